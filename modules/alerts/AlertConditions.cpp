@@ -37,15 +37,15 @@ double PriceOrNone(const CStockKey& symbol, int price)
     return price == NO_VALUE ? NO_DOUBLE : symbol.PriceToDouble(price);
 }
 
-// The change in hundredths of a percent, rounded as the quote table shows it.
+// The change of the trade's price from the reference price, in hundredths of a percent, rounded as in the quote table.
 int ChangeRatioOf(const CStockKey& symbol, const Trade& trade)
 {
     const int reference = symbol.GetQuote().reference;
     return CStockAttr::CalcPriceRatio(CStockAttr::CalcPriceDiff(trade.price, reference), reference);
 }
 
-// The user types what the quote table shows: for indices hundreds of millions, which come as tens of thousands, for
-// foreign stocks shares, which come as lots.
+// The volume in the unit of the quote table, in which the user types it: for indices 100 million dollars instead of
+// 10,000, for foreign stocks shares instead of lots.
 double ShownVolume(const CStockKey& symbol, int volume)
 {
     const int type = symbol.GetSymbolType();

@@ -1,4 +1,4 @@
-// The conditions that the user's alerts can have, and their words.
+// Tests the conditions that the user's alerts can have, and puts them into words.
 #pragma once
 
 #include "modules/alerts/AlertDefinition.h"
@@ -11,7 +11,7 @@ class CStockKey;
 
 struct AlertKind {
     AlertTest test;
-    int field;                    // field and comparison name the test in the file
+    int field;                    // `field` and `comparison` together identify the condition in the alert file
     std::string_view comparison;  // "ge", "le" or "eq"
     AlertDirection direction;
     UINT textId;
@@ -23,10 +23,10 @@ struct AlertKind {
 std::span<const AlertKind> GetAlertKinds();  // indexed by AlertTest
 const AlertKind& KindOf(AlertTest test);
 
-// "成交價 ≥ 950"
+// The condition in words, such as "成交價 ≥ 950".
 CString GetConditionText(const AlertDefinition& alert);
 
-// The trade is one of the symbol's today.
+// `trade` must be one of the symbol's trades of today.
 bool IsConditionMet(const AlertDefinition& alert, const CStockKey& symbol, const Trade& trade);
 KeloSymbolAlertCenterDataItem MakeAlertRecord(const AlertDefinition& alert, const CStockKey& symbol,
                                               const Trade& trade);

@@ -94,7 +94,7 @@ public:
         m_alerts.clear();
         m_bySymbol.clear();
         std::vector<KeloSymbolAlertCenterDataItem> stored;
-        if (m_isOnline)  // offline, no stored alert would be accepted
+        if (m_isOnline)  // offline, Accepts would refuse every stored alert
             stored = LoadAlertHistory(m_manager.GetDataFolder(), day, m_manager.GetUser());
         for (KeloSymbolAlertCenterDataItem& alert : stored) {
             if (Accepts(alert))
@@ -119,7 +119,7 @@ public:
     }
 
 private:
-    // Holds the requests that wait for a sink, so that they are dropped together with it.
+    // A sink with its unanswered requests, so that the requests are dropped when the sink unregisters.
     struct Listener {
         Sink* sink;
         std::set<int> requests{};

@@ -5,11 +5,11 @@
 enum class AlertTest {
     PriceRises,  // the price rises to the value or above
     PriceFalls,
-    ChangeAbove,  // percent
+    ChangeAbove,  // the value is a percentage
     ChangeBelow,
     TotalVolumeAbove,
     VolumeAbove,  // volume of one trade
-    LimitUp,      // the limits need no value
+    LimitUp,      // LimitUp and LimitDown need no value
     LimitDown,
 };
 
@@ -26,7 +26,7 @@ struct AlertDefinition {
     AlertRepeat repeat = AlertRepeat::Once;
     CString sound;  // a file of the sound folder; empty: the built-in chime
     bool popsUp = true;
-    int triggerDate = 0;  // the trading day on which it triggered last
+    int triggerDate = 0;  // the last trading day on which the alert triggered
     CString user;         // the login ID that it belongs to
 
     bool operator==(const AlertDefinition&) const = default;

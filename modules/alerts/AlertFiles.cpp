@@ -64,7 +64,7 @@ Path HistoryFile(const Path& folder, int day)
     return folder / fmt::format("{}{}.jsonl", HISTORY_PREFIX, day);
 }
 
-// True after a crash or on a full disk: the last line is cut short.
+// True when a crash or a full disk has cut off the file's last line. The next line must then start on a new one.
 bool EndsInsideLine(const Path& file)
 {
     std::ifstream stream(file, std::ios::binary);

@@ -5,11 +5,11 @@
 #include "modules/alerts/AlertItem.h"
 #include "platform/core/Files.h"
 
-// A damaged file is kept aside and reported; the alerts in it that are sound are saved again.
+// If the file is damaged, renames it, reports this to the user and saves the alerts that are still readable.
 std::vector<AlertDefinition> LoadAlertList(const Path& folder);
-void SaveAlertList(const Path& folder, const std::vector<AlertDefinition>& alerts);  // a failure is reported
+void SaveAlertList(const Path& folder, const std::vector<AlertDefinition>& alerts);  // reports a failure to the user
 
 void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCenterDataItem& alert);
-// Oldest first, without the lines that cannot be read, and without what other users had set.
+// Oldest alert first. Leaves out unreadable lines and alerts set by other users.
 std::vector<KeloSymbolAlertCenterDataItem> LoadAlertHistory(const Path& folder, int day, cstr user);
 std::vector<int> ListAlertHistoryDays(const Path& folder);  // newest first

@@ -4,7 +4,7 @@
 
 enum class AlertDirection { Any = 0, Long = 1, Short = 2 };
 
-enum class AlertSource { StrategyCenter = 0, General = 1, WarrantStrategy = 2 };  // General: the user's own
+enum class AlertSource { StrategyCenter = 0, General = 1, WarrantStrategy = 2 };  // General: set by the user himself
 
 CString GetSourceName(AlertSource source);
 
@@ -35,7 +35,7 @@ struct KeloSymbolAlertCenterDataItem {
     double barVolume = NO_DOUBLE;
     double totalVolume = NO_DOUBLE;
 
-    // Given by the store.
+    // Set by IKeloSymbolAlertData::AddRecord.
     int sequence = 0;      // from 1 within the day
     int triggerCount = 0;  // alerts of this symbol today, this one included
 };

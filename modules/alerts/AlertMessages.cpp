@@ -14,9 +14,9 @@ using TextOfField = std::function<CString(const char* name)>;
 
 constexpr std::string_view SIGNAL_RECORD = "02";
 constexpr std::size_t SENSOR_ID_LENGTH = 36;
-constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // among the types of sensor messages
-constexpr int REFRESH = 1;                       // among the types of market messages
-// stands in our files only: a server can't pass its alert off as the user's
+constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // values of the attribute "Type" in a sensor message
+constexpr int REFRESH = 1;                       // value of the attribute "Type" in a market message
+// Marks an alert as the user's own. Read from local files only, so that a server cannot send alerts in the user's name.
 constexpr const char* USERS_OWN = "General";
 constexpr const char* USER = "User";
 
@@ -34,7 +34,7 @@ constexpr std::pair<const char*, double Alert::*> numbers[] = {
     {"Downlimit", &Alert::limitDown},
 };
 
-// "yyyymmdd-hhmmss"
+// Splits "yyyymmdd-hhmmss" into date and time.
 std::pair<int, int> DateAndTimeOf(cstr text)
 {
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
@@ -67,7 +67,7 @@ std::optional<Alert> ReadFields(const TextOfField& textOf)
 std::optional<Alert> ParseSignalJson(std::string_view text, Json::Value& signal)
 {
     try {
-        // Made once: a day can have thousands of alerts.
+        // The reader is kept, since a day can have thousands of alerts.
         thread_local const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
         if (!reader->parse(text.data(), text.data() + text.size(), &signal, nullptr) || !signal.isObject())
             return std::nullopt;
@@ -77,7 +77,7 @@ std::optional<Alert> ParseSignalJson(std::string_view text, Json::Value& signal)
     }
 }
 
-// Empty when the message holds no XML.
+// The XML part of a pushed message. Empty when there is none.
 CXmlDoc XmlOfPushed(std::string_view message)
 {
     constexpr std::size_t CLASS_DIGITS = 3;

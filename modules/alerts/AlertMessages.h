@@ -1,27 +1,28 @@
-// A triggered alert as a text: the two forms in which the quote service delivers it, and a line of the history.
+// Converts triggered alerts from the two forms in which the quote service sends them, and from and to a line of the
+// history file.
 #pragma once
 
 #include "modules/alerts/AlertItem.h"
 
 #include <variant>
 
-// Nothing for any other message, for one that cannot be read, and for an alert that names no symbol.
+// The functions return nullopt for unreadable text, for other kinds of messages, and for alerts without a symbol.
 
-// Two digits of kind, the sensor's ID, JSON.
+// Reads two digits for the kind, the sensor's ID, and JSON.
 std::optional<KeloSymbolAlertCenterDataItem> ReadAlertRecord(std::string_view message);
 
-// JSON, without a line break.
+// Writes the alert as JSON without line breaks.
 std::string WriteAlertLine(const KeloSymbolAlertCenterDataItem& alert);
 std::optional<KeloSymbolAlertCenterDataItem> ReadAlertLine(std::string_view line);
 
-// Another program of the user has changed what he keeps in the cloud.
+// Tells that another program has changed the data that the user keeps in the cloud.
 struct CloudUserData {
     CString applicationId, userId, fileType, lastUpdate;
 };
 
-struct AlertsRefresh {};  // the day's alerts are to be shown afresh
+struct AlertsRefresh {};  // tells the client to show the day's alerts anew
 
-// Messages that the quote service pushes to the user: three digits of class, a header behind its 32-bit length, XML.
-// Other classes give monostate.
+// What the quote service pushes to the user: three digits for the class, a 32-bit header length, the header, and XML.
+// Unknown classes give monostate.
 using PushMsgData = std::variant<std::monostate, KeloSymbolAlertCenterDataItem, AlertsRefresh, CloudUserData>;
 PushMsgData CreatePushMsgData(std::string_view message);

@@ -4,14 +4,14 @@
 #include "platform/core/Files.h"
 #include "platform/windows/Messaging.h"
 
-// Sent to the application manager: opens the set-up. Carries an AlertSetupRequest.
+// Posted to the application manager with an AlertSetupRequest, to open the dialog for setting alerts.
 constexpr UINT WM_SETUP_ALERT = WM_USER + 421;
 // Posted to the windows of IAlertMgr::AddNotifyWnd.
 constexpr UINT WM_ALERTS_CHANGED = WM_USER + 423;
 
 struct AlertSetupRequest {
     CString symbol;               // may be empty
-    std::optional<double> price;  // proposed for the first condition
+    std::optional<double> price;  // value proposed for the first condition
 };
 
 // The user's own alerts. For the main thread.
@@ -19,18 +19,18 @@ class IAlertMgr {
 public:
     virtual const Path& GetDataFolder() const = 0;
     virtual const Path& GetSoundFolder() const = 0;
-    virtual const CString& GetUser() const = 0;  // the user whose alerts these are
+    virtual const CString& GetUser() const = 0;  // the user who owns the alerts
 
     virtual const std::vector<AlertDefinition>& GetAlerts() const = 0;
-    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // saves them, too
+    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // replaces all alerts and saves them
 
-    // The prices of the symbol's price alerts that are switched on: in dollars or points, each once, rising.
+    // The prices at which the symbol's enabled alerts trigger, in dollars or points, sorted and without duplicates.
     virtual std::vector<double> GetAlertPrices(cstr symbol) const = 0;
 
-    // The symbol's trading date while one of its alerts is on; else 0. A night session belongs to the next day.
+    // The symbol's trading date, which for a night session is the next day. 0 when no alert for the symbol is enabled.
     virtual int GetTradingDate(cstr symbol) const = 0;
 
-    // The window hears of every change of the alerts for as long as it lives. Adding it twice keeps one entry.
+    // `window` gets WM_ALERTS_CHANGED after every change, until it is destroyed. Adding it twice has no effect.
     virtual void AddNotifyWnd(HWND window) = 0;
 
 protected:
@@ -40,7 +40,7 @@ protected:
     friend IAlertMgr* GetAlertMgr();
 };
 
-// Null before the start, after the end, and in tests of single windows.
+// Null while the program starts or ends, and in tests that need no alerts.
 inline IAlertMgr* GetAlertMgr()
 {
     return IAlertMgr::s_instance;

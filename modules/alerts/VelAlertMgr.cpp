@@ -51,7 +51,8 @@ void CVelAlertMgr::SetAlerts(std::vector<AlertDefinition> alerts)
     SaveAlertList(m_dataFolder, m_alerts);
 }
 
-// An unknown alert that has already triggered today counts as met: else each start would trigger it again.
+// A new or changed alert that has triggered today already counts as met. Otherwise each start of the program would
+// trigger it again.
 void CVelAlertMgr::TakeAlerts(std::vector<AlertDefinition> alerts)
 {
     std::map<CString, int> metDates;
@@ -98,7 +99,7 @@ void CVelAlertMgr::ReleaseStockKeys()
     m_watches.clear();
 }
 
-// Of the trades before a watch begins, only the last one counts. It is tested when the symbol has been announced again.
+// A new watch ignores earlier trades except the latest, which is tested at the event that UpdateData causes.
 void CVelAlertMgr::UpdateWatches()
 {
     std::set<CString, LessNoCase> symbols;
@@ -141,8 +142,8 @@ void CVelAlertMgr::HoldTests(bool isHeld)
     }
 }
 
-// Tests trades, not quotes: events are merged, and a price that was only touched would be missed. Trial matches don't
-// count.
+// Tests every single trade. A quote shows only the latest, and a price that was touched between two events would be
+// missed. Trades of simulated auctions don't count.
 void CVelAlertMgr::TestNewTrades(Watch& watch)
 {
     if (std::exchange(watch.tradingDate, watch.symbol.GetTradingDate()) != watch.symbol.GetTradingDate())
@@ -166,8 +167,8 @@ void CVelAlertMgr::TestNewTrades(Watch& watch)
     }
 }
 
-// The first of the new trades at which the condition turns true: one event triggers an alert once at most. The volume
-// of a trade is its own: the next large one counts again.
+// Returns the first new trade at which the condition becomes true, so one event triggers an alert only once.
+// VolumeAbove is tested for each trade anew, since the next large trade is another event.
 const Trade* CVelAlertMgr::FindTrigger(const AlertDefinition& alert, const Watch& watch)
 {
     const SharedSeries<Trade>& trades = watch.symbol.GetTrades();

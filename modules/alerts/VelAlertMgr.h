@@ -3,7 +3,7 @@
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/records/StockKey.h"
 
-// How a triggered alert reaches the user.
+// Tells the user that an alert has triggered.
 class IAlertPrompt {
 public:
     virtual void PlayAlertSound(const Path& file) = 0;  // empty: the built-in chime
@@ -13,8 +13,8 @@ protected:
     ~IAlertPrompt() = default;
 };
 
-// Keeps the user's alerts and tests every trade of their symbols. An alert triggers when its condition turns true;
-// it then goes into the day's store. There is one manager at a time.
+// Keeps the user's alerts and tests every trade of their symbols. An alert triggers when its condition becomes true,
+// and is then added to the day's alerts. There is only one manager at a time.
 class CVelAlertMgr : public IAlertMgr {
 public:
     CVelAlertMgr() = default;
@@ -25,18 +25,18 @@ public:
     void Fini();
     // `dataFolder`: the user's own, with his alerts.
     void SetUser(cstr user, const Path& dataFolder, const Path& soundFolder);
-    void AlertParamUpdate();  // reads the file again
+    void AlertParamUpdate();  // reads the alert file again
 
-    // From the login to the logout it holds and subscribes the symbols of the alerts that are on.
+    // GetNewStockKey, called at the login, subscribes the symbols of all enabled alerts; ReleaseStockKeys, at the
+    // logout, drops them.
     void GetNewStockKey();
     void ReleaseStockKeys();
     void OnNyDSDataNotify(int event, const NyDNotify* notice);
-    void HoldTests(bool isHeld);  // trades that come meanwhile are tested afterwards
+    void HoldTests(bool isHeld);  // true: trades are not tested until the call with false, which then tests them
 
     void AddAlertHistDlg(IAlertPrompt& prompt) { m_prompt = &prompt; }
     void RemoveAlertHistDlg() { m_prompt = nullptr; }
 
-    // IAlertMgr
     const Path& GetDataFolder() const override { return m_dataFolder; }
     const Path& GetSoundFolder() const override { return m_soundFolder; }
     const CString& GetUser() const override { return m_user; }
@@ -46,7 +46,8 @@ public:
     int GetTradingDate(cstr symbol) const override;
     void AddNotifyWnd(HWND window) override { m_notifyWindows.insert(window); }
 
-    // Either keeps the history from popping up: the user's choice, and a hidden program.
+    // The alert history pops up only if neither function prevents it: SetAlertHistSys is the user's setting,
+    // SetShowAletMsg is false while the program is hidden.
     void SetAlertHistSys(bool isQuiet) { m_isQuiet = isQuiet; }
     void SetShowAletMsg(bool showsMessages) { m_showsMessages = showsMessages; }
 
@@ -69,7 +70,8 @@ private:
     Path m_soundFolder;
     CString m_user;
     std::vector<AlertDefinition> m_alerts;
-    std::map<CString, int> m_metDates;  // by alert ID: the trading day on which its condition still holds, else 0
+    // By alert ID: the trading day on which the condition is met at the moment; 0: not met
+    std::map<CString, int> m_metDates;
     std::map<CString, Watch, LessNoCase> m_watches;  // by symbol
     bool m_isWatching = false;
     bool m_areTestsHeld = false;

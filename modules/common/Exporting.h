@@ -8,15 +8,15 @@ class CWnd;
 struct ExportFile {
     UINT titleId = 0;  // title of the file dialog, and subject of a mail
     CString name;      // proposed, with its extension
-    CString filter;    // in the form of a file dialog's filters
+    CString filter;    // filter of the file dialog, as CFileDialog takes it
     std::function<Result<>(const Path& file)> write;
 };
 
-// ExportToFile and ExportToMail tell the user how it went. False: nothing was written.
+// Both functions tell the user when the export fails. False: it failed or was cancelled.
 bool ExportToFile(CWnd* owner, const ExportFile& what);
 bool ExportToMail(CWnd* owner, const ExportFile& what);
 
-// MailFile opens a new mail in the user's mail program, which reads the file whenever it likes: write it to a path of
-// MakeMailPath.
+// Makes a path for a file to be mailed, where the file stays for at least a day: the user's mail program may read it
+// late.
 Path MakeMailPath(cstr name);
 bool MailFile(CWnd* owner, cstr subject, const Path& file);

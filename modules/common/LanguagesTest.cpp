@@ -10,7 +10,7 @@ constexpr UINT IDD_NETWORK = 355;
 constexpr UINT IDM_MAIN = 2;
 constexpr UINT IDS_BAD_FILE_NAME = 35071;
 
-// The next menu or modal window must show these texts; it is then closed.
+// Checks that the next menu or modal window shows these texts, and closes it.
 void ExpectTexts(std::vector<CString> texts, int& windowsSeen)
 {
     WhenModal([texts, &windowsSeen](CWnd& window) {

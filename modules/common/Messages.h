@@ -1,4 +1,4 @@
-// Telling and asking the user. Styles and answers are those of the message box: MB_YESNO, IDYES ...
+// Shows messages and questions to the user. Styles and results are those of a message box: MB_YESNO, IDYES ...
 #pragma once
 
 #include "platform/core/Result.h"
@@ -8,21 +8,21 @@
 // Shows the text with the given style, under the program's title.
 int velShowMessageStr(CWnd* owner, cstr text, UINT style);
 
-// The arguments fill the placeholders of the string; they are never read as a pattern.
+// Shows the string `textId` with `args` in its placeholders. Placeholders inside `args` stay as they are.
 template <class... Args>
 int velShowMessage(CWnd* owner, UINT textId, UINT style, const Args&... args)
 {
     return velShowMessageStr(owner, Format(LoadString(textId), args...), style);
 }
 
-// Without an icon in the style it shows the exclamation mark.
+// Shows the exclamation mark when `style` names no icon.
 int ShowMessageBox(CWnd* owner, cstr text, UINT style = MB_OK);
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style = MB_OK);
 
-// Asks OK or cancel, as the one settings dialog of the moment. Also false when the window did not outlive the question.
+// Asks for OK or Cancel. Also false when another settings dialog is open, or when `window` was destroyed meanwhile.
 bool Confirm(CWnd& window, UINT questionId, UINT titleId);
 
-// Yes or no; Enter answers no.
+// Asks for Yes or No. Enter chooses No.
 bool AskUser(CWnd* owner, cstr question);
 
 // The error's text, and its detail below, both in the user's language.

@@ -2,19 +2,20 @@
 
 #include "platform/windows/Wnd.h"
 
-// At most one settings dialog at a time. AskAlone below is the short way for a command that opens one.
+// Makes sure that only one settings dialog is open at a time. A command that opens a dialog should call AskAlone
+// instead.
 class CSingleDBChecker {
 public:
     CSingleDBChecker() = default;
     CSingleDBChecker(const CSingleDBChecker&) = delete;
     ~CSingleDBChecker();
 
-    // True when no other guard is held and the window, if any, takes input. This one is then held as long as it lives.
-    // Otherwise the open dialog comes to the front.
+    // Call Check before opening a dialog. True when no settings dialog is open and `window`, if given, accepts input:
+    // no other dialog can then open until this object is destroyed. False: the dialog already open comes to the front.
     [[nodiscard]] bool Check(const CWnd* window);
 
-    // Call these for a window that is a modal state without a loop of its own, such as the print preview. They come in
-    // pairs.
+    // For windows that block settings dialogs without being a dialog, such as the print preview. Each AddRef needs a
+    // Release.
     static void AddRef() { ++s_count; }
     static void Release() { --s_count; }
 
@@ -25,8 +26,8 @@ private:
     bool m_isHeld = false;
 };
 
-// Runs `ask` as the one settings dialog of the moment, about `window`. The answer is empty when another is open, and
-// when the window did not outlive the question: the session may have ended, or the program is on its way out.
+// Opens a settings dialog for `window` by calling `ask`, unless another one is open. The result is empty if another was
+// open, or if `window` was destroyed meanwhile, as at a logout or the end of the program.
 //
 //     if (const auto name = AskAlone(*this, [&] { return AskTabName(this, oldName, taken); }))
 //         Rename(*name);

@@ -45,10 +45,10 @@ CString CURLRespStrUtil::GetRespStr(cstr url, CString& error, cstr sessionKey)
     return reply.value_or({});
 }
 
-// The "/" keeps out "host.elsewhere" and "host@elsewhere".
+// Compares with a "/" after the host, so that "host.elsewhere" and "host@elsewhere" get no key.
 bool CURLRespStrUtil::MayGetKey(cstr url)
 {
-    // requests within this machine can't be overheard
+    // http is safe within this machine only
     const CString scheme = IsLoopbackUrl(url) ? "http://" : "https://";
     return std::ranges::any_of(s_keyHosts, [&](cstr host) {
         return !host.empty() && StartsWithNoCase(GetSubstringBefore(url, "?") + '/', scheme + host + '/');

@@ -5,13 +5,12 @@
 // Fetches a short answer from a web server. For the main thread.
 class CURLRespStrUtil {
 public:
-    // Waits at most ten seconds. Windows, timers and input are served meanwhile, so the caller's window may be gone
-    // afterwards. `error` is empty exactly when it worked.
-    // A session key is sent only to one of the key hosts, and over https unless that is this machine; for any other
-    // address nothing is asked.
+    // Waits at most ten seconds. Messages are processed meanwhile, so the caller's window may be destroyed. `error` is
+    // empty exactly when it worked. `sessionKey` is sent only to the hosts of SetKeyHosts, over https unless the host
+    // is this machine; for any other address the request fails.
     static CString GetRespStr(cstr url, CString& error, cstr sessionKey = "");
 
-    // "host" or "host:port", as addresses write them.
+    // Each host as "host" or "host:port", as in the addresses.
     static void SetKeyHosts(std::vector<CString> hosts) { s_keyHosts = std::move(hosts); }
 
 private:

@@ -1,17 +1,17 @@
-// Running dialogs, and whether the user is in one.
+// Runs dialogs, and tells whether the user is busy in one.
 #pragma once
 
 #include "platform/controls/DropDown.h"
 #include "platform/dialogs/Dialog.h"
 
-// Timers and quotes go on while a dialog runs. A wizard answers ID_WIZFINISH.
+// Runs a modal dialog while timers and quotes continue. Returns ID_WIZFINISH for a finished wizard.
 inline int velDoModal(CDialog& dialog)
 {
     return static_cast<int>(dialog.DoModal());
 }
 
-// True in a dialog, a menu or an open list, and with a mouse button held: nothing turns away by itself then. A list
-// that the user has left open to work in another program doesn't count.
+// True while a dialog, menu or drop-down list is open or a mouse button is held: the program should not change pages by
+// itself then. A list left open while the user works in another program doesn't count.
 inline bool IsUserBusy()
 {
     return CWnd::GetInnermostModal() || CWnd::GetCapture()

@@ -2,18 +2,19 @@
 
 #include "modules/lists/ListID.h"
 
-// The lists that a user can choose from, in two levels.
+// A category of symbol lists, with all lists in it that the user can choose.
 struct ListCategory {
     CString name;
-    std::vector<CListID> lists;  // with their names
+    std::vector<CListID> lists;  // each carries its name
 };
 
 enum class Rankings { No, Yes };
 
-// The user's lists first, then holdings and the market's categories, as far as they have lists.
+// The user's own lists come first, then his holdings, then the market's categories. Categories without lists are left
+// out.
 std::vector<ListCategory> GetListCategories(const CVELSymbolListMgr& lists, Rankings rankings);
 
-// ListPlace: -1 means nowhere. A list that has gone may still have its category.
+// The position of a list in the result of GetListCategories. -1: not found. A deleted list can still have a category.
 struct ListPlace {
     int category = -1;
     int list = -1;

@@ -14,7 +14,7 @@ constexpr UINT IDS_TOO_MANY_WORDS = 21723;  // 檔案的內容太多，不是商
 
 constexpr std::size_t MAX_FILE_BYTES = 4 << 20;
 constexpr std::size_t MAX_LISTS = 1000;
-constexpr std::size_t MAX_WORDS = 50'000;  // different words in a file: more than there are symbols
+constexpr std::size_t MAX_WORDS = 50'000;  // limit for the different words in a file; higher than the number of symbols
 
 CString ItemName(int index)
 {
@@ -23,8 +23,8 @@ CString ItemName(int index)
 
 using ListsByName = std::unordered_map<CString, std::vector<CString>>;
 
-// Gives a list a number behind its name if another one of that name holds other symbols. False: the same list is there
-// already.
+// Adds a number to the list's name if another list with that name has other symbols. False: an equal list already
+// exists.
 bool MakeDistinct(CSymbolList& list, bool isNameCut, const ListsByName& held)
 {
     const CString name = list.name;
@@ -78,8 +78,8 @@ Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<
     return codes;
 }
 
-// FindCodeColumn keeps the numbers of a table from being read as codes. It answers nothing for a mere list, which has
-// codes in all places.
+// Finds the column with the symbol codes, so that numbers in other columns are not read as codes. nullopt when the text
+// is a plain list, which may have codes anywhere.
 std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const CodesByWord& codes)
 {
     std::vector<int> counts;
@@ -143,8 +143,8 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
         CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
-        // When names were cut, the part that told them apart may be gone: then only the ID tells whether a list is
-        // there.
+        // Long names get cut, and can become equal to the names of other lists. Then only the ID tells whether a list
+        // already exists.
         const bool isNameCut = Big5Length(list.GetName()) > CSymbolList::MAX_NAME_LENGTH;
         if ((isNameCut && lists.FindList(made.id)) || !MakeDistinct(made, isNameCut, held))
             continue;

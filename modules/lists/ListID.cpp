@@ -16,7 +16,8 @@ constexpr struct {
     {ListType::Group105, GroupClass::Further105},
 };
 
-// A group's own ID has one comma, so only a second one can belong to a type in front.
+// Tells whether `id` starts with the type's number and a comma. Group IDs contain a comma themselves, so only two
+// commas mean that there is a type.
 bool CarriesType(ListType type, cstr id)
 {
     if (!id.starts_with(fmt::format("{},", static_cast<int>(type))))

@@ -4,26 +4,26 @@
 
 class CVELSymbolListMgr;
 
-// The numbers stand in page files.
+// The kinds of symbol lists. Page files store the numbers: never change one.
 enum class ListType {
     Default = 0,     // the user's default list; no ID
-    User = 1,        // ID of a list of the user
-    Group = 2,       // "category,group"
-    Special = 3,     // "category,group"; its members follow one source symbol
-    AllSymbols = 4,  // no ID
-    Symbols = 5,     // the ID is the list: "2330.TW,2317.TW"
-    Holdings = 6,    // ID of a list that a trade service fills
-    Group101 = 7,    // "category,group"
-    Group105 = 8,    // "category,group"
+    User = 1,        // one of the user's lists, by its ID
+    Group = 2,       // a market group; ID "category,group"
+    Special = 3,     // a ranking; ID "category,group"
+    AllSymbols = 4,  // has no ID
+    Symbols = 5,     // symbols without a stored list; the ID names them: "2330.TW,2317.TW"
+    Holdings = 6,    // the holdings of an account, sent by a trade service
+    Group101 = 7,    // a market group; ID "category,group"
+    Group105 = 8,    // a market group; ID "category,group"
 };
 
 constexpr const char* FIRST_SYSTEM_LIST_ID = "KeloSYSLIST1";
 constexpr const char* ALL_HOLDINGS_LIST_ID = "ALLMYSTOCKLISTS";
 
-// 0 for lists that are no group.
+// The GroupClass in which the groups of this type are found. 0 for other lists.
 int GroupClassOf(ListType type);
 
-// Names a symbol list. It can also carry the list's name and symbols, so that a page takes its lists along.
+// Identifies a symbol list. Can also carry the list's name and symbols, for pages that are exported with their lists.
 class CListID {
 public:
     CListID() = default;
@@ -35,20 +35,20 @@ public:
     cstr GetSymbolList() const { return m_type == ListType::Symbols ? m_id : m_symbols; }
     bool IsGroup() const { return GroupClassOf(m_type) != 0; }
 
-    // `id` may still carry the type in front, as ToString writes it.
+    // `id` may start with the type, as in the result of ToString.
     void SetData(ListType type, cstr id);
     void SetNameAndList(cstr name, cstr symbols);
     void SetNameAndList(const CVELSymbolListMgr& lists);
 
-    // "1,KeloSYSLIST1". A text that is refused changes nothing.
+    // The type and ID, such as "1,KeloSYSLIST1". FromString changes nothing when it refuses a text.
     CString ToString() const;
     bool FromString(cstr text);
 
-    // "1,KeloSYSLIST1|name|2330.TW,2317.TW"
+    // The type and ID with name and symbols: "1,KeloSYSLIST1|name|2330.TW,2317.TW".
     CString ToStringForList() const;
     bool FromStringForList(cstr text);
 
-    // Whether both name the same list.
+    // Compares type and ID only, not the name and symbols carried along.
     bool operator==(const CListID& other) const { return m_type == other.m_type && m_id == other.m_id; }
 
 private:

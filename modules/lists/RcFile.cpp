@@ -46,7 +46,8 @@ std::vector<CString> FilesIn(const Path& folder)
 
 }  // namespace
 
-// A language that is new to the user begins with his copies of the other one, for they hold his drawings.
+// A user who works in a region for the first time gets copies of his changed pages from the other region, because they
+// contain his drawings.
 void velRCSetPath(const Path& userDataFolder, cstr region)
 {
     copiesFolder = userDataFolder / ("SysFile" + region);

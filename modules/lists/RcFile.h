@@ -1,28 +1,29 @@
-// Built-in pages and layouts ("個股分析", "1.vels"), each perhaps with a copy that the user has changed.
-// Names come from page addresses, so one that could lead out of the folder is treated as unknown.
+// Reads the pages and layouts that are built into the program ("個股分析", "1.vels") or the user's changed copies of
+// them. Names come from page addresses, so a name that could lead out of the folder counts as unknown.
 #pragma once
 
 #include "platform/core/Files.h"
 
-// The user's copies lie below the user's data folder, apart by region ("TW" or "CN").
+// The copies are stored in the user's data folder, separately for each region ("TW" or "CN").
 void velRCSetPath(const Path& userDataFolder, cstr region);
 
-// The texts are UTF-8. A name with "_800" or "_1024" at its end falls back on the plain name.
-std::optional<CString> velRcLoadFile(cstr name);  // the user's copy, else the built-in one
+// The functions return UTF-8. If a name that ends in "_800" or "_1024" is unknown, the name without that ending is
+// used.
+std::optional<CString> velRcLoadFile(cstr name);  // the user's copy, or else the built-in text
 std::optional<CString> velRcLoadSysFile(cstr name);
 std::optional<CString> velRcLoadRWFile(cstr name);
 
-// Writes the user's copy; only what is built in can have one.
+// Writes the user's copy. Fails for a name that is not built in.
 Result<> velRcSaveSysFile(cstr name, std::string_view text);
 
-// Makes the place of the user's copies, if it is missing.
+// Makes the folder for the user's copies if it is missing.
 Result<> velRcMakeStore();
 
-// The names that have a user's copy.
+// The names of all pages and layouts that the user has changed.
 std::vector<CString> velRcGetRWFileArr();
 
-// Drops the user's copy. Answers whether there was one, so that a retry cannot loop.
+// Deletes the user's copy. False when there was none: the caller must not try to load it again.
 bool velRcDoResetSysFileByName(cstr name);
 
-// Puts a copy that can't be read beside the kept ones, where it doesn't count as one of them.
+// Renames an unreadable copy, so that the built-in text is used again.
 void velRcKeepDamagedFileAside(cstr name);

@@ -4,19 +4,19 @@
 
 #include <map>
 
-// The container of exported pages (.velo) and symbol lists (.velsl): bytes under names.
-// It is built in memory and written whole, so a failed export leaves no half file.
+// The file format of exported pages (.velo) and symbol lists (.velsl): named blocks of bytes. The file is written in
+// one step, so a failed export leaves no incomplete file.
 class CSSFile {
 public:
-    // Larger files are neither written nor read: the window waits for them.
+    // Limit for reading and writing, because the window is blocked meanwhile.
     static constexpr std::size_t MAX_BYTES = 16 << 20;
 
     static bool HasSignature(const Path& file);
-    // Refuses a file that is cut short or is no such container.
+    // Fails when the file is incomplete or has another format.
     static Result<CSSFile> Open(const Path& file, std::size_t maxBytes = MAX_BYTES);
     Result<> Save(const Path& file) const;
 
-    // "FileContent" + "FileName" + "_3"
+    // Joins the parts to the name of an entry: "FileContent" + "FileName" + "_3".
     static CString ItemName(cstr group, cstr item, int index);
 
     bool Exists(cstr name) const { return m_entries.contains(name); }

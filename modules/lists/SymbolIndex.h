@@ -9,11 +9,11 @@ public:
 
     bool IsEmpty() const { return m_byExchange.empty(); }
 
-    // Looks only at the exchanges that the query names.
+    // Finds symbols on the exchanges in `query.exchanges` only; an empty list finds nothing.
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
 
 private:
-    // The texts are in upper case.
+    // A symbol with its texts in upper case, for searching without regard to case.
     struct Entry {
         CString id;
         CString name;
@@ -23,5 +23,5 @@ private:
     template <class Condition>
     std::vector<const Entry*> Collect(const SymbolQuery& query, Condition matches) const;
 
-    std::map<int, std::vector<Entry>> m_byExchange;  // entries of each exchange, by code
+    std::map<int, std::vector<Entry>> m_byExchange;  // by exchange number; each exchange's entries are sorted by ID
 };

@@ -1,4 +1,5 @@
-// <SymbolLists Version="1" Default="ID"><List ID="" Name="" System="0">2330.TW,2317.TW,separator:</List></SymbolLists>
+// Format of the list file: <SymbolLists Version="1" Default="ID"><List ID="" Name=""
+// System="0">2330.TW,2317.TW,separator:</List></SymbolLists>
 #include "modules/lists/SymbolListMgr.h"
 
 #include "modules/lists/Title.h"
@@ -61,7 +62,8 @@ bool IsPosition(const std::vector<CString>& entries, int position)
     return position >= 0 && position < std::ssize(entries);
 }
 
-// <WuzelUserList><List Index="0" IDs="2330.TW,2317.TW"/></WuzelUserList>, left by the set-up. False: no such file.
+// Takes over the lists that the set-up has left in a file: <WuzelUserList><List Index="0"
+// IDs="2330.TW,2317.TW"/></WuzelUserList>. False: there is no such file.
 bool AddListsOfOlderProgram(CVELSymbolListMgr& lists, const Path& file)
 {
     CXmlDoc document;
@@ -117,7 +119,7 @@ void CVELSymbolListMgr::Init(const Path& userDataFolder, std::vector<CString> fi
     UpdateVELSymbolList();
     ReLoadDefaultExch();
 
-    // The new file name tells the set-up that the lists have been taken over.
+    // Renames the file of old lists after they were added, so that the set-up knows it and they are not added twice.
     const Path oldLists = m_folder / "OldHVMList.xml";
     if (std::error_code ignored; AddListsOfOlderProgram(*this, oldLists) && !m_isUnsaved)
         std::filesystem::rename(oldLists, m_folder / "Added_OldHVMList.xml", ignored);

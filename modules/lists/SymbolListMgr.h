@@ -10,14 +10,14 @@
 struct CSymbolList {
     static constexpr int MAX_NAME_LENGTH = 62;  // Big5 bytes
 
-    // A line that parts the symbols is kept among them, with a ":" at its end.
+    // A separator line is stored among the symbols, as a text with ":" at its end.
     static bool IsSeparator(cstr entry) { return entry.Contains(":"); }
-    // Reads "2330.TW,separator:". A name that is too long is cut; without a name the ID stands for it.
+    // Reads entries such as "2330.TW,separator:". Cuts a name that is too long; without a name the ID is used.
     static CSymbolList FromTexts(cstr id, cstr name, cstr entries);
     static CString MakeSeparator(cstr text);
     static CString SeparatorText(cstr entry);
 
-    CString GetDispName() const;              // tells system lists from the user's
+    CString GetDispName() const;              // the name, with a mark for lists that came with the program
     std::vector<CString> GetSymbols() const;  // without the separators
     bool operator==(const CSymbolList&) const = default;
 
@@ -27,57 +27,58 @@ struct CSymbolList {
     bool isSystem = false;
 };
 
-// The user's lists, the holdings lists and the market's groups. For the main thread.
-// References and pointers that it answers last until its next change.
+// The user's lists, the lists of holdings and the market's groups. For the main thread only. Returned references and
+// pointers are valid until the next change.
 class CVELSymbolListMgr {
 public:
-    // Reads the lists of a user; may be repeated. `firstSymbols` replace those of a new user's first list.
+    // Reads a user's lists; called again for another user. A new user's first list gets `firstSymbols`, if there are
+    // any.
     void Init(const Path& userDataFolder, std::vector<CString> firstSymbols = {});
-    void UpdateVELSymbolList();  // reads them again, and tells nobody
+    void UpdateVELSymbolList();  // reads the lists again, without telling the panes
 
     CSymbolTableMgr& GetSymbolTableMgr() { return m_table; }
     const CSymbolTableMgr& GetSymbolTableMgr() const { return m_table; }
 
-    // Default exchanges: the user's own, or else those of the login.
+    // Sets the exchanges whose symbols need no suffix: the user's own choice, or else those from the login.
     void SetUseUserDefExch(bool useOwn, std::vector<int> own);
     void ReLoadDefaultExch();
 
-    // Lists; `type` is Default, User or Holdings.
+    // `type` is Default, User or Holdings.
     const std::vector<CSymbolList>& GetLists(ListType type = ListType::User) const;
     const CSymbolList* FindList(cstr id, ListType type = ListType::User) const;
-    int GetDefaultListIdx() const;                                            // -1 without any list
+    int GetDefaultListIdx() const;                                            // -1 when there are no lists
     CString GetSymbolListIDs(cstr id, ListType type = ListType::User) const;  // the list's symbols, joined with ","
 
-    // Editing the user's lists. Every change is written at once. Positions count separators.
+    // Changes the user's lists. Every change is saved at once. Positions count separators, too.
     bool AddSymbolList(cstr id, cstr name, cstr entries);  // false when the ID exists
-    void AddLists(std::vector<CSymbolList> lists);         // a list whose ID exists gets a new ID
+    void AddLists(std::vector<CSymbolList> lists);         // gives a list a new ID if its ID is already in use
     void SetLists(std::vector<CSymbolList> lists, cstr defaultId);
     bool SetEntries(cstr id, std::vector<CString> entries);
-    bool InsertSymbolList(cstr id, int position, cstr entry);  // before the position, which may be the end
+    bool InsertSymbolList(cstr id, int position, cstr entry);  // inserts before `position`, or at the end
     bool ReplaceSymbolList(cstr id, int position, cstr entry);
     bool DeleteSymbolList(cstr id, int position);
     bool SwapSymbolList(cstr id, int position, int other);
     static CString NewListID();
 
-    // Ends an edit: every pane hears of it.
+    // Call SaveSymbolList after editing, to tell all panes that the lists have changed.
     enum class Changed { Symbols, Lists };
     void SaveSymbolList(Changed changed = Changed::Symbols);
     static constexpr const char* LIST_COUNT_CHANGED = "ListCntChange";  // the notice's text for Changed::Lists
 
-    // Holdings: one list of all, then one an account.
+    // Makes the lists of holdings: one with the holdings of all accounts, then one for each account.
     void UpdateTSLogin(cstr tsid, bool isLoggedIn);
     void LoadTSList();
     static CString HoldingsListID(int accountKind, cstr accountId);
     // Symbols that one account, or all accounts of a kind, hold; joined with ",".
     static CString GetTSSymbolLists(cstr tsid, int accountKind, cstr accountId = "");
 
-    // Groups, by GroupClass; `id` is "category" or "category,group".
+    // `groupClass` is a GroupClass; `id` is "category" or "category,group".
     const std::vector<SymbolGroup>& GetGroups(int groupClass) const;
     const SymbolGroup* FindGroup(int groupClass, cstr id) const;
     std::optional<CString> GetGroupName(int groupClass, cstr id) const;
     void UpdateGroupType(int groupClass) { m_groups.erase(groupClass); }
 
-    // Follows a symbol that has moved to another exchange. A symbol that is still listed on the old one stays.
+    // Returns the symbol's new ID if it has moved from the old to the new exchange, else `id`.
     CString ReplaceSymbolListExchID(cstr id, cstr oldSuffix, cstr newSuffix) const;
 
     const Path& GetFolder() const { return m_folder; }

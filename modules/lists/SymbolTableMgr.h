@@ -14,42 +14,43 @@ struct CodeAndExchange {
 struct SymbolQuery {
     CString text;                  // the start of a code or ID, or a part of a name; empty: everything
     std::vector<int> exchanges;    // searched in this order; empty: all, in the user's order
-    std::vector<int> symbolTypes;  // empty: any
-    int limit = 0;                 // 0: none
+    std::vector<int> symbolTypes;  // empty: all types
+    int limit = 0;                 // maximum number of results; 0: no limit
 };
 
-// Finds symbols and their attributes by what a user types. Any thread may use it.
-// A copy is the same table, which a worker can keep for as long as it needs.
+// Finds symbols and their attributes from what a user types. Any thread may use it. Copies share the same table, so a
+// worker thread can keep its own copy.
 class CSymbolTableMgr {
 public:
     // Splits at the last "."; a leading one is no separator.
     static CodeAndExchange GetSymbolAndExchID(cstr id);
 
-    // An ID, a code with its exchange's suffix, or a bare code, which is tried on the default exchanges.
-    // Null when it is unknown.
+    // `symbol` is an ID, or a code that is looked up on `exchange`, or else on the default exchanges. Null for an
+    // unknown symbol.
     SharedAttr LookUpSymbol(cstr symbol, cstr exchange = "") const;
-    // False, and `out` as it was, for an unknown symbol and for a field that it lacks.
+    // Returns false, and leaves `out` unchanged, when the symbol is unknown or has no value for the field.
     bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const;
     bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const;
 
-    // Matches of the code, by exchange and code; then those of the name, the closest first.
+    // Symbols whose code matches come first, sorted by exchange and code; then those whose name matches, the shortest
+    // name first.
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
-    // Symbols have been added, renamed or removed.
+    // Call after symbols were added, renamed or removed.
     void RebuildSymbolTable();
 
-    // Default exchanges: their symbols need no suffix. Without any, every exchange is one.
+    // Sets the exchanges whose symbols can be typed without a suffix. An empty list means all exchanges.
     void SetDefaultExchanges(std::vector<int> exchanges);
     void LoadDefExchOrder(std::vector<int> exchanges);  // the user's order; exchanges that are not named come last
     bool IsDefaultExchange(int exchange) const;
-    CString GetDefaultExchange(cstr code) const;         // the suffix that a bare code gets; empty: none
-    CString HandleDefaultExchangeSymbol(cstr id) const;  // without its suffix when the code alone finds it
+    // Suffix of the exchange on which a code without suffix is found; empty: not found
+    CString GetDefaultExchange(cstr code) const;
+    CString HandleDefaultExchangeSymbol(cstr id) const;  // removes the suffix when the code alone finds the same symbol
 
-    // Exchanges as texts
     static CString FindExchID(int exchange);         // suffix of the exchange; empty: unknown
     static int FindExchNumber(cstr suffixOrName);    // 0: unknown
     static CString MapExchIDsToExchName(cstr list);  // "1,3" -> "TW,TF"
 
-    // Exchanges that the login grants
+    // Reads the exchanges that the login grants.
     void InitAuthorizedExch();
     bool IsAuthorizedExch(cstr suffixOrName) const;
 
@@ -72,5 +73,5 @@ private:
     std::shared_ptr<State> m_state = std::make_shared<State>();
 };
 
-// "1,2,3" -> its numbers
+// Reads numbers such as "1,2,3".
 std::vector<int> ParseExchangeList(cstr list);

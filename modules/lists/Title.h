@@ -7,7 +7,7 @@
 // A column shows up to three fields in turn.
 constexpr int TITLE_LEVELS = 3;
 
-// Field numbers by display level; 0: not set.
+// The fields that a column shows in turn; 0: none.
 using VELTitleField = std::array<int, TITLE_LEVELS>;
 
 // A column set: the fields that a quote table shows.
@@ -20,17 +20,18 @@ public:
 
     cstr GetID() const { return m_id; }
     cstr GetName() const { return m_name; }
-    CString GetDispName() const;  // tells system sets from the user's
+    CString GetDispName() const;  // the name, with a mark for column sets that came with the program
     int GetCycleTime() const { return m_cycleSecs; }
     bool IsSystem() const { return m_system; }
 
     int GetCount() const { return static_cast<int>(m_columns.size()); }
     const std::vector<VELTitleField>& GetColumns() const { return m_columns; }
-    // Without a field at that level, the one of the next lower level; 0 outside the set.
+    // The field that the column shows at this level, or at the next lower level that has one. 0 when there is no such
+    // column.
     int GetField(int level, int column) const;
     int GetLevelCount() const;
     bool HasField(int field) const;
-    // Columns are parted by ",", the levels of one by "/": "1,2,48,78/79".
+    // The columns as text: "," separates columns, "/" the fields of one column, as in "1,2,48,78/79".
     CString GetFieldList() const;
 
     void SetCycleTime(int secs) { m_cycleSecs = secs > 0 ? secs : DEFAULT_CYCLE_SECS; }
@@ -41,10 +42,10 @@ public:
 private:
     CString m_id;
     CString m_name;
-    int m_cycleSecs = DEFAULT_CYCLE_SECS;  // how long each level stays
+    int m_cycleSecs = DEFAULT_CYCLE_SECS;  // seconds before a column shows its next field
     bool m_system = false;
     std::vector<VELTitleField> m_columns;
 };
 
-// A name with the mark of what came with the program.
+// Adds the mark for lists and column sets that came with the program.
 CString WithSystemMark(cstr name);

@@ -1,4 +1,5 @@
-// <TitleLists Version="1"><Title ID="" Name="" System="0" CycleTime="10" Value="1,2,48,78/79"/></TitleLists>
+// Format of the file: <TitleLists Version="1"><Title ID="" Name="" System="0" CycleTime="10"
+// Value="1,2,48,78/79"/></TitleLists>
 #include "modules/lists/TitleMgr.h"
 
 #include "modules/login/Login.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-constexpr UINT FIELD_NAME_STRINGS = 22000;  // plus the field's number
+constexpr UINT FIELD_NAME_STRINGS = 22000;  // add a field's number to get the string ID of its name
 
 std::vector<CVELTitle> ReadTitles(const CXmlDoc& document)
 {
@@ -118,7 +119,7 @@ int CVELTitleMgr::GetFieldCount()
 
 CString CVELTitleMgr::GetFieldName(int field)
 {
-    constexpr int lastPlain = 229, firstOdd = 847;  // the strings between them belong to others
+    constexpr int lastPlain = 229, firstOdd = 847;  // the string IDs between the two ranges are no field names
     const bool canHaveName = (field >= 1 && field <= lastPlain) || (field >= firstOdd && field <= GetFieldCount());
     return canHaveName ? LoadString(FIELD_NAME_STRINGS + field) : CString();
 }

@@ -3,15 +3,15 @@
 #include "modules/lists/Title.h"
 #include "platform/core/Files.h"
 
-// The user's column sets and the names of all quote fields. The sets that come with the program
-// can be changed but are never missing. Pointers and references last until the next change.
+// The user's column sets, and the names of all quote fields. Sets that came with the program can be changed but not
+// deleted. Returned pointers and references are valid until the next change.
 class CVELTitleMgr {
 public:
     static constexpr const char* DEFAULT_TITLE_ID = "_1";
 
     // Reads the sets of a user; may be repeated.
     void Init(const Path& userDataFolder);
-    void Update();  // reads them again, and tells nobody
+    void Update();  // reads the column sets again, without telling the panes
 
     const std::vector<CVELTitle>& GetTitleList() const { return m_titles; }  // in the user's order
     int GetCount() const { return static_cast<int>(m_titles.size()); }
@@ -23,7 +23,7 @@ public:
     bool AddNewTitle(cstr id, cstr name, int cycleSecs, cstr fieldList);  // false when the ID exists
     void SetTitle(const CVELTitle& title);                                // replaces the set of its ID, or is appended
     void SetTitleList(std::vector<CVELTitle> titles);
-    // Ends an edit: every pane hears of it.
+    // Call AnnounceChange after editing, to tell all panes that column sets have changed.
     static void AnnounceChange();
 
     // Fields are numbered from 1 to this count; those that no column can show have no name.

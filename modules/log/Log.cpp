@@ -24,7 +24,8 @@ struct Channels {
 
 Guarded<Channels>& AllChannels()
 {
-    static auto* const channels = new Guarded<Channels>;  // static objects may log while they are destroyed
+    // Never deleted, because static objects may still log while they are destroyed
+    static auto* const channels = new Guarded<Channels>;
     return *channels;
 }
 
@@ -38,7 +39,7 @@ std::unique_ptr<spdlog::logger> OpenChannel(const Path& folder, const char* name
             std::make_unique<spdlog::logger>(name, std::make_shared<Sink>(folder / name, 0, 0, false, 0, events));
         channel->set_pattern("%n %H:%M:%S.%e %l %v");
         channel->set_level(spdlog::level::debug);
-        channel->flush_on(spdlog::level::debug);  // the last lines before a crash are the ones that matter
+        channel->flush_on(spdlog::level::debug);  // writes each line at once: the last lines before a crash matter most
         return channel;
     } catch (const spdlog::spdlog_ex&) {
         return nullptr;
@@ -134,7 +135,8 @@ void CVELLog::Write(LogLevel level, std::string_view text) const
 void CVELLog::Content(LogLevel level, std::string_view content, std::string_view text) const
 {
     Write(level, text);
-    const CString masked = MaskSecrets(content);  // before the text is cut: a cut could part a secret from its name
+    // Must come before the text is cut into lines, which could separate a secret from its name
+    const CString masked = MaskSecrets(content);
     for (std::string_view rest = masked; !rest.empty(); rest.remove_prefix(FittingLength(rest)))
         Write(level, rest.substr(0, FittingLength(rest)));
 }

@@ -4,7 +4,7 @@
 
 #include <chrono>
 
-// Bits: a line is written when its bit is in the level given to VELLogInit.
+// Each level is a bit. A line is written when its bit is set in the `levels` given to VELLogInit.
 enum class LogLevel { Error = 8, Result = 32, Info = 64, Detail = 128, Timing = 256 };
 
 // Lines written before VELLogInit and after VELLogFini are dropped.
@@ -12,7 +12,7 @@ void VELLogInit(const Path& folder, int levels);
 void VELLogFini();
 Path VELLogFolder();  // empty before VELLogInit
 
-// "Password=abc&x=1" -> "Password=****&x=1". A safety net: secrets are not to be logged in the first place.
+// Hides secrets: "Password=abc&x=1" becomes "Password=****&x=1". Only a safety net: do not log secrets at all.
 CString MaskSecrets(std::string_view text);
 
 // CVELLog: a channel of the log. Channels of the same name write to the same file.
@@ -38,7 +38,7 @@ public:
     }
 
     void Write(LogLevel level, std::string_view text) const;
-    // The text, then the content, such as an answer to a request, in as many lines as it needs.
+    // Logs `text`, then `content`, such as a server's answer, in as many lines as it needs.
     void Content(LogLevel level, std::string_view content, std::string_view text) const;
 
 private:
@@ -55,7 +55,7 @@ constexpr CVELLog TradeLog()
     return CVELLog("TS");
 }
 
-// Logs how long its scope took.
+// Logs how much time has passed between its construction and its destruction.
 class CTickMeter {
 public:
     explicit CTickMeter(const char* label, CVELLog log = MainLog())

@@ -51,7 +51,8 @@ void ReadElement(pugi::xml_node element, LoginGrant& grant)
     } else if (text.empty()) {
         return;
     } else if (serversByElement.contains(name)) {
-        // A content server on this machine has another port at each start.
+        // Keeps the address of a content server on this machine: its port changes at each start, so the stored address
+        // is outdated.
         if (name != "HTMLServer" || !IsLoopbackHost(grant.servers.html))
             grant.servers.*serversByElement.at(name) = text;
     } else if (name == "RTPort") {

@@ -2,7 +2,7 @@
 
 #include "modules/login/LoginTypes.h"
 
-// These functions put the values that they read over those of the grant. False: the text can't be read, and nothing has
-// changed.
+// Both functions replace values in `grant` by those in the text. False, and nothing is changed, when the text cannot be
+// read.
 bool ReadCachedLogin(cstr resultXml, LoginGrant& grant);
 bool ReadTaggedValues(cstr taggedValues, LoginGrant& grant);

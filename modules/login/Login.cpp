@@ -53,7 +53,7 @@ void RunLogin(std::stop_token stop, const std::shared_ptr<ILoginServer>& server,
         VELSCall("", -1, VelsCall::PasswordChangeDemanded, "");
 }
 
-// True when a login ran or held.
+// Logs out and stops a login in progress. True when there was one or the other.
 bool EndLogin()
 {
     LoginWorker() = {};
@@ -82,7 +82,7 @@ void KeepNewerFiles(std::vector<UpdateGroup>& groups, const std::function<CStrin
 void AnswerCheck(int type, std::vector<UpdateGroup> groups)
 {
     WithState([&](const LoginState& state) {
-        // VELSGetUpdateInfo reads both kinds of updates, so each list is put there just before its notice arrives.
+        // Both kinds of updates share `updates`, so each list is stored there just before its notice is delivered.
         PostCall(state.window, [window = state.window, type, groups = std::move(groups)] {
             WithState([&](LoginState& later) { later.updates = groups; });
             SendMessage(window, WM_LOGIN_EVENT, type);

@@ -124,7 +124,7 @@ BOOL VELSServerGroupDefault()
     return ChooseFirst(ServerGroups());
 }
 
-// Goes round the groups, so that each gets its turn.
+// Chooses the group after the current one, so that repeated calls try all groups in turn.
 BOOL VELSServerGroupNext(cstr name)
 {
     const CString current = VELSGetLoginInfo(LoginItem::ServerGroupId);

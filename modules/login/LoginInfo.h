@@ -3,17 +3,19 @@
 
 #include "modules/login/LoginTypes.h"
 
-// VELSGetLoginInfo and VELSGetUserInfo read the same table by LoginItem. `key` counts only for items that have one.
+// `item` is a LoginItem. `key` matters only for items that have several values. VELSGetLoginInfo and VELSGetUserInfo
+// return the same.
 CString VELSGetLoginInfo(int item, cstr key = {});
 CString VELSGetUserInfo(int item, cstr key = {});
 void VELSSetLoginInfo(int item, cstr text);
 void VELSSetUserInfo(int item, cstr text, cstr key = {});
 
-// Named values, without their tags; names are matched without regard to case.
+// Returns a named value. Upper and lower case in the name make no difference.
 CString VELSGetUserExtraValue(cstr name);
 CString VELSGetExtraValue(cstr name);
 
-// A trade login hands its values over as texts with one tag a name: "<RTVer>3</RTVer><MultiUID>5</MultiUID>".
+// Adds the named values that a trade login sends as a text with one tag for each:
+// "<RTVer>3</RTVer><MultiUID>5</MultiUID>".
 BOOL VELSSetExtra(cstr taggedValues);
 BOOL VELSSetTradeExtra(cstr taggedValues);
 BOOL VELSSetUserExtra(cstr taggedValues);
@@ -23,6 +25,7 @@ QuoteServers VELSGetNyDSInfo();
 CString VELSGetHtmlHost();
 TORInfo VELSGetTORInfo();
 
-// Choose a server group, by name or any other one. FALSE: there is none, and the client stays where it is.
+// Chooses the server group for the next connection: the first one, or the next one with this name. FALSE: there is
+// none, and nothing changes.
 BOOL VELSServerGroupDefault();
 BOOL VELSServerGroupNext(cstr name);

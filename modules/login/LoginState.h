@@ -1,4 +1,4 @@
-// Inside the login module.
+// For the login module only.
 #pragma once
 
 #include "modules/login/LoginTypes.h"
@@ -11,13 +11,13 @@ struct LoginState {
         std::vector<VELS_ACCOUNTINFO> accounts;
     };
 
-    // Posts a notice that carries a record.
+    // Posts a notice whose details the receiver fetches with VELSGetNotify.
     BOOL Post(VELS_NOTIFY notice);
 
-    // Takes another grant. Items that the client itself has set stay.
+    // Replaces `grant`, but keeps the items that the client itself has set.
     void TakeOver(LoginGrant next);
 
-    std::shared_ptr<ILoginServer> server;  // never called with the lock held: it calls back
+    std::shared_ptr<ILoginServer> server;  // call it only after releasing the lock, because it calls back
     std::vector<LoginServerEntry> serverList;
     HWND window;
     CString applicationId;
@@ -38,4 +38,4 @@ struct LoginState {
 };
 
 Guarded<LoginState>& TheLoginState();
-std::shared_ptr<ILoginServer> TheLoginServer();  // null before the start and after the end
+std::shared_ptr<ILoginServer> TheLoginServer();  // null before the module's start and after its end

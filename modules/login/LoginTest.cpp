@@ -12,7 +12,7 @@
 
 namespace {
 
-using Events = std::vector<std::pair<int, int>>;  // type and code
+using Events = std::vector<std::pair<int, int>>;  // type and code of each notice
 
 struct CReceiver : CWnd {
     CReceiver() { CreateMessageWindow(); }
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Client, "the result goes to the window of the login alone, wit
     CHECK(VELSGetUserExtraValue("UIFUNC") == "RTSORT");
     CHECK(VELSGetLoginInfoAuth(RightKind::Application).at(0).id == "APP");
     CHECK(VELSGetTORInfo().kind == 0);
-    CHECK(VELSServerGroupNext(""));  // the second of two that all users are offered
+    CHECK(VELSServerGroupNext(""));  // switches to the second of the two groups that every user has
 
     VELSLogout(manager.GetSafeHwnd());
     VELSLogout(manager.GetSafeHwnd());
@@ -246,7 +246,7 @@ TEST_CASE("web pages are there as soon as their server finds a port")
     rlimit most{};
     getrlimit(RLIMIT_NOFILE, &most);
     const rlimit none{0, most.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);  // no socket, and so no port
+    setrlimit(RLIMIT_NOFILE, &none);  // no socket can be opened, so the server finds no port
     const bool hasBegun = VELSInitData2();
     const CString before = VELSGetHtmlHost();
     setrlimit(RLIMIT_NOFILE, &most);

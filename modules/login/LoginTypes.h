@@ -1,12 +1,13 @@
-// Numbers and records of the login module.
+// The codes and structures of the login module.
 #pragma once
 
 #include "platform/core/Calendar.h"
 #include "platform/windows/Messaging.h"
 #include "protocol/login/LoginGrant.h"
 
-// Posted by the module: wParam is a VelsNotify type, lParam a result code (Connection) or a handle for VELSGetNotify.
-// Sent on from there to every registered window with lParam = const VELS_NOTIFY*.
+// Posted by the login module: wParam is a VelsNotify type; lParam a result code for VelsNotify::Connection, else a
+// handle for VELSGetNotify. The stock manager then sends the message to every registered window, with a const
+// VELS_NOTIFY* as lParam.
 constexpr UINT WM_LOGIN_EVENT = WM_USER + 110;
 
 struct VELS_NOTIFY {
@@ -19,7 +20,7 @@ struct VELS_NOTIFY {
     int accountKind = 0;
 };
 
-// Codes of VELSCall.
+// The codes that VELSCall sends to all parts of the program.
 namespace VelsCall {
 enum : int {
     CloseOthers = 0,
@@ -37,7 +38,7 @@ enum : int {
     SystemParametersChanged = 12,
     PageNumbersChanged = 13,
     PaneDefaultsChanged = 14,
-    ConnectionState = 18,  // text: the state, a blank, the trade service's id if it is one
+    ConnectionState = 18,  // text: a ConnState; for a trade service also a blank and its ID
     ConfigurationFileChanged = 19,
     AppInitState = 20,
     VersionUpdate = 21,
@@ -76,7 +77,7 @@ struct VELS_ACCOUNTINFO {
 };
 
 struct VELS_TDATE {
-    CTime date;  // midnight of the day, as in dateLast
+    CTime date;  // midnight of the day; dateLast, too
     int value = 0;
     CTime dateLast;
     int subKey = 0;

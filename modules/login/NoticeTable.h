@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-// Records of posted notices, each kept until its handle is handed in. The owner locks.
+// Keeps the details of posted notices until the receiver fetches them by handle. Has no lock of its own.
 template <class Record>
 class CNoticeTable {
 public:

@@ -6,7 +6,7 @@ namespace {
 
 using TradeService = LoginState::TradeService;
 
-// An unknown service gives an empty answer.
+// Calls `use` with the trade service, under the lock. An unknown service gives an empty result.
 template <class Use>
 auto WithService(cstr tsid, Use use)
 {

@@ -1,4 +1,4 @@
-// The board on which the trade side publishes accounts and holdings for the rest of the program. Any thread; FALSE for
+// Publishes the accounts and holdings of the trade services for the rest of the program. Any thread may call. FALSE for
 // an unknown service or account.
 #pragma once
 
@@ -11,6 +11,7 @@ BOOL VELSAddTSAccount(cstr tsid, const VELS_ACCOUNTINFO& account);
 BOOL VELSClearTSAccount(cstr tsid);
 std::vector<VELS_ACCOUNTINFO> VELSGetTSAccounts(cstr tsid);
 
-// Setters that post VelsNotify::TradeStatus and Holdings; holdings only when the list has changed.
+// VELSSetTSStatus posts VelsNotify::TradeStatus; VELSSetAccountHolding posts VelsNotify::Holdings if the holdings have
+// changed.
 BOOL VELSSetTSStatus(cstr tsid, BOOL isLoggedIn);
 BOOL VELSSetAccountHolding(cstr tsid, cstr accountId, int accountKind, cstr symbols);

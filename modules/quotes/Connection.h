@@ -7,61 +7,65 @@
 
 #include <functional>
 
-// Life of the quote module, its line and its events.
+// Starts and ends the quote module, connects it to the servers and delivers its events.
 
 class IQuoteFeed;
 
-// Posted to the window of NyDSInit: wParam is a NyDEvent, lParam a handle for NyDGetNotify.
-// Sent on from there to every registered window with lParam = const NyDNotify*.
+// Posted to the window of NyDSInit: wParam is a NyDEvent, lParam a handle for NyDGetNotify. The stock manager then
+// sends the message to every registered window, with a const NyDNotify* as lParam.
 constexpr UINT WM_QUOTE_EVENT = WM_USER + 100;
 
-// Start: call these in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
-void NyDInit();                                      // keeps the servers until NyDFini
+// To start the module, call these functions in this order. Queries return data from NyDInitData on; after NyDFiniData
+// they return nothing.
+void NyDInit();                                      // keeps the result of GetServers alive until NyDFini
 BOOL NyDInitData();                                  // with the feed of GetServers
 BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // with any other source
 BOOL NyDSInit(HWND window);
 
-// End: call these in this order.
+// To end the module, call these functions in this order.
 void NyDSFini();
 void NyDFiniData();
-void NyDFini();  // no callback is left, no refresh open
+void NyDFini();  // removes all callbacks and ends an open refresh
 
-// What the login has granted. Without its key neither channel opens.
+// Sets what the login has granted. Without FeedRights::key no connection can be opened.
 void NyDSetAuth(const FeedRights& rights);
-void NyDSetExch(const CString& substitutes);  // "code:number;code:number", for both channels
+void NyDSetExch(const CString& substitutes);  // exchanges that stand in for others: "code:number;code:number"
 
-// The login's date and time. They go on by the local clock while the feed tells none; -1 forgets them.
+// Sets the date and time from the login, which then continue by the local clock. Used only while the feed does not tell
+// the time; -1 forgets them.
 void NyDSetServerTime(int date, int time);
 
-// The channel of bars, data series and tables, then that of the quotes. Disconnecting twice does no harm.
+// NyDDBConnect opens the connection for price bars, data series and tables; NyDRTConnect the one for quotes.
+// Disconnecting twice does no harm.
 BOOL NyDDBConnect(const CString& server);
 void NyDDBDisconnect();
 BOOL NyDRTConnect(const ConnectionInfo& info);  // TRUE: started; the outcome comes as NyDEvent::SystemStatus
 void NyDRTDisconnect();
-BOOL NyDRTGetPullState();  // whether the quotes are pulled over HTTP
+BOOL NyDRTGetPullState();  // TRUE: quotes are fetched by repeated HTTP requests
 
-// Has a whole exchange pushed. FALSE: the login has not granted it.
+// Makes the server send the quotes of a whole exchange. FALSE: the login has not granted the exchange.
 BOOL NyDAddExchange(int exchange);
 void NyDRemoveExchange(int exchange);
 
-// Further LineOptions.
+// These functions set single LineOptions.
 void NyDSetPullFreq(int exchange, int frequency);
 void NyDRTSetEcho(int echo);
 void NyDRTSetNoDelay(int noDelay);
 void NyDRTSetEchoPeriod(int period);
 void NyDRTSetMonitorSymbol(const CString& symbol);
 
-// Takes the record of a posted event. A handle that is unknown, used or overtaken by a new
-// trading day gives NyDEvent::Invalid. Until it is taken, further changes of its symbol join it.
+// Returns the posted event and forgets it. Until then, further changes of the same symbol are added to the event.
+// NyDEvent::Invalid when the handle is unknown or used, or when a new trading day has begun meanwhile.
 NyDNotify NyDGetNotify(LPARAM handle);
 
-// Posts an event that comes back as NyDEvent::MsgData on the window's thread; equal kinds merge. Any thread may ask.
+// Posts NyDEvent::MsgData with this kind, a MsgDataKind. If the same kind is still waiting, there is only one event.
+// Any thread may call.
 void NyDAddMsgDataNotify(int kind);
 
 int NyDGetServerDate();  // yyyymmdd; 0: unknown
 int NyDGetServerTime();  // hhmmss; -1: unknown
 
-// A forced logout or relogin waits a random time of at most this.
+// At a forced logout or relogin the client waits a random time, at most this long.
 int NyDGetLongestLogoutDelaySecs();
 
 struct FrameSummary {
@@ -72,12 +76,12 @@ struct FrameSummary {
 };
 FrameSummary NyDGetFrameSummary();
 
-bool NyDStandsStill(int lineStatus);  // no quote comes from then on
+bool NyDStandsStill(int lineStatus);  // true: no more quotes come in this LineStatus
 
-// NyDDescribeLoss tells the user since when prices stand still. Empty while quotes flow.
+// The text that tells the user since when no quotes have come. Empty while they come.
 CString NyDDescribeLoss();
 
-// Callbacks come on the module's thread, and never after their removal has returned.
+// Callbacks run on the module's thread, and never after the function that removes them has returned.
 void NyDAddTimerEvent(std::function<void(int date, int time)> callback);  // about once a second
 void NyDRemoveTimerEvent();
 void NyDAddMsgEvent(std::function<void(MessageKind kind, const CString& data)> callback);

@@ -3,17 +3,17 @@
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Types.h"
 
-// Exchanges, symbols, groups and tables. Any thread may ask, also before the login.
-// IDs are matched without regard to case; a list of symbols is their IDs joined with ",".
+// Looks up exchanges, symbols, groups and tables. Any thread may call, also before the login. Upper and lower case in
+// IDs make no difference; a list of symbols is their IDs joined with ",".
 
 std::vector<ExchangeInfo> NyDGetExch();
 
-SymbolHandle NyDGetSymbol(const CString& id);    // 0: unknown. Handles need no release
-SharedAttr NyDGetBaseAttr(SymbolHandle symbol);  // null: unknown
+SymbolHandle NyDGetSymbol(const CString& id);    // 0: unknown symbol
+SharedAttr NyDGetBaseAttr(SymbolHandle symbol);  // null: unknown symbol
 SharedAttr NyDGetBaseAttr(const CString& id);
 std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // an entry for each ID, null when unknown
 std::vector<SharedAttr> NyDGetAllBaseAttrs();
-std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);  // unknown ones left out
+std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);  // leaves out unknown symbols
 
 std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation);
 std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation);
@@ -22,15 +22,15 @@ std::vector<SymbolInfo> NyDGetSymbolBenchmark(SymbolHandle symbol);
 // Symbols whose code begins with the text or whose name holds it; an exact match comes first.
 std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange = Exchange::Any);
 
-// The codes that orders carry. Empty answers mean "not tradable" and "unknown".
+// Converts between IDs and the codes that orders use. Empty: the symbol cannot be traded, or is unknown.
 CString NyDGetTradeID(const CString& id);
 CString NyDGetKeloID(int exchange, const CString& tradeCode);
 std::vector<CString> NyDEX2KeloID2(const CString& exchangeCode);
 SharedAttr NyDGetTradeSymbolInfo2(const CString& id);  // null unless tradable
 
-std::vector<SymbolGroup> NyDGetGroups(int groupClass);  // the categories, with all below them
+std::vector<SymbolGroup> NyDGetGroups(int groupClass);  // the categories, each with all its groups and symbols
 
-// The symbols of one group. Text pages are grouped under the number of their exchange.
+// The symbols of one group. For groups of text pages, `groupClass` is the number of their exchange.
 std::vector<SymbolInfo> NyDGetGroupSymbol(int groupClass, const CString& groupId);
 
 TextTable NyDGetInfoTable(int table);

@@ -5,7 +5,8 @@
 
 namespace {
 
-// The codes after FREQ_NONE ask for the bars of a stock's own exchange, which are the only ones we have.
+// Codes above FREQ_NONE ask for the bars of a stock's own exchange. There are no other bars, so they mean the same as
+// the plain frequencies.
 int PlainFrequency(int code)
 {
     constexpr FrequencyType OF_OWN_EXCHANGE[] = {FREQ_DAY,     FREQ_WEEK,      FREQ_MONTH,

@@ -2,31 +2,31 @@
 
 #include "modules/quotes/QuoteTypes.h"
 
-// Finished days, oldest first. Any thread may ask; nothing waits. What is not at hand answers empty, and
-// a subscribed symbol gets NyDEvent::HistDataChange, TADataChange, DBDataChange or PastDayLoaded when it has come.
-// When a day joins the history, subscribed symbols get NyDEvent::HistDataChange.
+// The history of finished days, oldest first. Any thread may call, and no call waits: data that are not loaded yet give
+// an empty result and are requested. When they have come, subscribed symbols get NyDEvent::HistDataChange,
+// TADataChange, DBDataChange or PastDayLoaded. They also get HistDataChange when a finished day is added.
 
-// `frequency` is a chart's frequency code. Tick history comes as bars of one price.
+// `frequency` is a chart's frequency code. In a tick history each bar has a single price.
 SharedSeries<VELHistData> NyDGetHistData(SymbolHandle symbol, int frequency);
 
 // The date up to which the history is complete; 0: none.
 int NyDGetHistAckDate(SymbolHandle symbol);
 
-// A past day as it stood at its close; without attributes when the symbol did not trade then.
-// CMinuteBuilder makes its minutes.
+// A past day as it was at its close; without attributes if the symbol did not trade that day. CMinuteBuilder makes the
+// day's minutes from its trades.
 QuoteSnapshot NyDGetHistDailyData(SymbolHandle symbol, int date);
 
 // The number of values in a record of the data series, 1 to 4; 0: there is no such series.
 int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency);
 
-// Records of a data series, as many as the frequency has bars.
+// The records of a data series, one for each bar of that frequency.
 std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key);
 
-// Whether bars (data type 0) or a data series still have to come. Ask for them first, which sends for them.
+// True while price bars (data type 0) or a data series are being loaded. Request them first: this function does not.
 bool NyDLacksHistory(SymbolHandle symbol, int frequency, int dataType = 0, const CString& key = {});
 
 std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block);
-bool NyDLacksDBData(SymbolHandle symbol, int block);  // asked for, and still to come
+bool NyDLacksDBData(SymbolHandle symbol, int block);  // true: requested, but not loaded yet
 
-// Drops what is at hand of the symbol, so that it is fetched anew.
+// Forgets the loaded data of the symbol, so that they are fetched again when next needed.
 void NyDClearBuffer(SymbolHandle symbol);

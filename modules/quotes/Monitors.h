@@ -6,8 +6,8 @@
 
 #include <functional>
 
-// Single trades and signals for those who must see every one. Callbacks come on the module's
-// thread, and never after their removal has returned. Symbols and lists are counted.
+// Reports single trades and signals to receivers that must not miss any. Callbacks run on the module's thread, and
+// never after the function that removes them has returned. A symbol or list that was added twice must be removed twice.
 
 struct MatchRecord {
     SharedAttr attr;
@@ -20,20 +20,20 @@ struct MatchRecord {
 
 using MatchCallback = std::function<void(const MatchRecord&)>;
 
-// These functions are for touch orders.
+// For touch orders: reports each trade of the symbols added by NyDSymbolAddTick.
 void NyDAddAlertEvent(MatchCallback callback);
 void NyDRemoveAlertEvent();
 BOOL NyDSymbolAddTick(SymbolHandle symbol);
 BOOL NyDSymbolRemoveTick(SymbolHandle symbol);
 
-// These functions are for the match monitors.
+// For the match monitors: reports each trade of the symbols added by NyDAddAlertTS.
 void NyDAddAlertTSEvent(MatchCallback callback);
 void NyDRemoveAlertTSEvent();
 void NyDAddAlertTS(const CString& symbols);
 void NyDRemoveAlertTS(const CString& symbols);
 
-// For the signal pane. A list that is added brings its signals of the day at once, in one block,
-// on the thread of the caller; a signal may so come twice, under the same serial.
+// For the signal pane. NyDAddCallBackData reports the list's signals of the day so far in one block, on the caller's
+// thread. A signal can therefore come twice, with the same serial number.
 void NyDAddCallBackDataEvent(std::function<void(const SignalBlock&)> callback);
 void NyDRemoveCallBackDataEvent();
 void NyDAddCallBackData(const CString& alertLists);

@@ -43,8 +43,8 @@ void CNoticeQueue::Post(NyDNotify notice)
     if (!m_window || JoinWaiting(notice))
         return;
 
-    // Changes of the day before are dropped: their reader would fetch today's shorter series before he hears of the new
-    // day.
+    // Drops the waiting changes of the day before. Otherwise their receiver would load today's shorter series before he
+    // hears of the new day.
     if (notice.event == NyDEvent::Sunrise) {
         DropWaiting(KeyOf(NyDEvent::SymbolChange, notice.handle));
         DropWaiting(KeyOf(NyDEvent::SymbolTick, notice.handle));

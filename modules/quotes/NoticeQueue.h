@@ -5,16 +5,16 @@
 #include <mutex>
 #include <unordered_map>
 
-// The records of the events that are on their way to the window. While a symbol's change waits,
-// its further changes join it: however slow the window, the queue stays as short as the list of symbols.
+// The events that were posted to the window but not fetched yet. Further changes of a symbol are added to its waiting
+// event, so even with a slow window the queue is never longer than the list of symbols.
 class CNoticeQueue {
 public:
-    void SetWindow(HWND window);  // null: drop everything
+    void SetWindow(HWND window);  // null: drops all waiting events
 
     void Post(NyDNotify notice);
     NyDNotify Take(LPARAM handle);
 
-    void DropLineEvents();  // after closing a line, or its last events would pass for those of the next line
+    void DropLineEvents();  // call after disconnecting, or these events would be taken for those of the next connection
 
 private:
     using MergeKey = std::int64_t;

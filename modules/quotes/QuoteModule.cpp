@@ -159,7 +159,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
 {
     const int status = notice.event == NyDEvent::SystemStatus ? notice.As<StatusDetail>().status : 0;
     const CTime serverNow = status != 0 ? CTime(NyDGetServerDate(), NyDGetServerTime()) : CTime();
-    // Under the lock, so that no event follows that of a disconnection.
+    // Posts under the lock, so that no event can follow after Disconnect.
     const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
         if (!wishes.isConnected)
             return false;
@@ -184,7 +184,8 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
         SendNewTrades(notice.handle);
 }
 
-// Requests that were under way when the line was cut are never answered, so their windows must ask anew.
+// Makes windows request history and tables again after a reconnection: requests from before the interruption are never
+// answered.
 void CQuoteModule::AnnounceHistoryAgain(const Wishes& wishes)
 {
     for (const auto& [symbol, held] : wishes.holders) {
@@ -238,7 +239,8 @@ void CQuoteModule::SendNewTrades(SymbolHandle symbol)
     }
 }
 
-// Passes over trades that come late, which are too old to touch an order. Never goes back: no trade may be sent twice.
+// Marks trades that are reported late as read: they are too old to trigger a touch order. Never marks a trade as
+// unread, because it would be sent twice.
 void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapshot& now)
 {
     if (stretch.series != TickSeries::Trades)
@@ -249,7 +251,7 @@ void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapsh
     tradesRead = std::max(tradesRead, static_cast<int>(end));
 }
 
-// lostAt is the time of the last data, not that of the notice: a silent line is given up long after.
+// Sets lostAt to the time of the last data, not of the failure: a silent connection is given up long after.
 void CQuoteModule::Wishes::NoteLine(int status, CTime serverNow)
 {
     if (LineStatus::IsUp(status))

@@ -9,7 +9,8 @@
 
 #include <set>
 
-// A function that is never called after it has been replaced, except by its own thread.
+// A function that can be replaced. When Set returns, the old function has ended and is not called again, unless Set was
+// called from within it.
 template <class... Args>
 class Callback {
 public:
@@ -31,7 +32,7 @@ private:
     std::function<void(Args...)> m_function;
 };
 
-// LineState: the client's settings for its line.
+// The client's settings for its connection to the quote server.
 struct LineState {
     FeedRights rights;
     LineOptions options;
@@ -41,33 +42,33 @@ struct LineState {
 
 enum class Monitor { TouchOrders, Matches };
 
-// Keeps count of who wants what from the feed, and passes on what the feed tells.
+// Knows which data the parts of the program want from the feed, and passes the feed's events on to them.
 class CQuoteModule : private IFeedListener {
 public:
     static CQuoteModule& Get();
     ~CQuoteModule() override;
 
-    // Everything that was asked of the old feed is forgotten.
+    // Forgets all subscriptions and monitors of the old feed.
     void SetFeed(std::shared_ptr<IQuoteFeed> feed);
     std::shared_ptr<IQuoteFeed> Feed() const { return m_feed.Get(); }
 
     bool Connect(const ConnectionInfo& info);
     void Disconnect();
     FrameSummary Frames() const;
-    std::optional<CTime> LostAt() const;  // the server's time of the last data, while the line is down
+    std::optional<CTime> LostAt() const;  // while disconnected: the server's time of the last data
 
-    // Makes a new subscription when `subscription` is 0. Answers 0 for an unknown one.
+    // Replaces the symbols of a subscription, or makes a new one for 0. Returns 0 if the subscription is unknown.
     Subscription Subscribe(Subscription subscription, const CString& symbols);
     bool Unsubscribe(Subscription subscription);
 
-    // `change` is 1 for one more holder, -1 for one less.
+    // `change` is 1 to add a monitor of the symbol, -1 to remove one.
     bool CountMonitor(Monitor monitor, SymbolHandle symbol, int change);
     void CountAlertList(const CString& listId, int change);
     void SetNewsOn(const CString& provider, bool isOn);
 
     void SendSignalsOf(const CString& listId);
 
-    // IFeedListener; also for what the module announces again
+    // Called by the feed, and by the module itself to post an event again.
     void OnNotify(const NyDNotify& notice) override;
 
     Guarded<LineState> line;
@@ -79,7 +80,7 @@ public:
     Callback<const MatchRecord&> onMatch;
 
 private:
-    // Holders: who holds a symbol, and how far its monitors have read.
+    // How many subscriptions and monitors a symbol has, and how many trades the monitors were sent.
     struct Holders {
         int subscriptions = 0;
         std::array<int, 2> monitors{};
@@ -95,7 +96,7 @@ private:
         Subscription lastSubscription = 0;
         std::unordered_map<Subscription, std::vector<SymbolHandle>> subscriptions;
         std::unordered_map<SymbolHandle, Holders> holders;
-        std::map<CString, int, LessNoCase> alertLists;  // by code
+        std::map<CString, int, LessNoCase> alertLists;  // how often each list was added, by its code
         std::set<CString> newsProviders;
         FrameSummary frames;
         std::optional<CTime> lostAt;
@@ -124,7 +125,7 @@ Answer AskFeed(Answer (IQuoteFeed::*query)(Parameters...) const, Args&&... args)
     return feed ? ((*feed).*query)(std::forward<Args>(args)...) : Answer{};
 }
 
-// AskFeed for a call that changes something.
+// Calls a function that changes the feed. Without a feed the result is empty.
 template <class Answer, class... Parameters, class... Args>
 Answer TellFeed(Answer (IQuoteFeed::*call)(Parameters...), Args&&... args)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-// The constants and records in which the quote module answers: Field, TickSeries, NyDEvent,
-// SymbolType, DataType ...; BaseAttr, Quote, Trade, Minute, VELHistData, NyDNotify ...
+// Includes the constants and structures in the results of the quote module: Field, TickSeries, NyDEvent, SymbolType,
+// DataType ...; BaseAttr, Quote, Trade, Minute, VELHistData, NyDNotify ...
 
 #include "protocol/feed/Events.h"
 #include "protocol/feed/History.h"

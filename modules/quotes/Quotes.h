@@ -3,26 +3,26 @@
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Types.h"
 
-// Today's quotes and tick series. Any thread may ask; everything answers at once.
+// Today's quotes and tick series. Any thread may call, and no call waits.
 
-// Subscriptions are counted per symbol: one event a change, however many hold it.
-// They bring no picture; NyDGetQuote does. `symbols` are IDs joined with ",".
+// A subscription brings the events of its symbols, but no data: these are read with NyDGetQuote. Each change causes
+// only one event, however many subscriptions include the symbol. `symbols` are IDs joined with ",".
 using Subscription = int;  // 0: failed
 Subscription NyDAddQuote(const CString& symbols);
 BOOL NyDUpdateQuote(Subscription subscription, const CString& symbols);
 BOOL NyDRemoveQuote(Subscription subscription);
 
-// Announces the symbols again with NyDEvent::SymbolChange, alert lists with their signals.
+// Posts NyDEvent::SymbolChange for the symbols again, and reports the signals of alert lists again.
 void NyDUpdateData(const CString& symbols);
 
 // The quote with its trades (TickSeries::Trades, OddTrades). No trade is copied.
 QuoteSnapshot NyDGetQuote(SymbolHandle symbol);
 
-// TickSeries::Minutes, ChartMinutes, MinuteStatistics; of odd lots OddMinutes.
+// The series TickSeries::Minutes, ChartMinutes and MinuteStatistics; for odd lots OddMinutes.
 MinuteSeries NyDGetMinutes(SymbolHandle symbol, Lot lot = Lot::Board);
 
-// Every other series: statistics of indices and contracts, volume by price, simulated matches.
-// Of MinuteStatistics it has what a Minute lacks, one record for each of the minutes.
+// All other series: statistics of indices and contracts, volume by price, simulated matches. For MinuteStatistics, the
+// values that a Minute lacks, with one record for each minute.
 FieldSeries NyDGetFieldSeries(SymbolHandle symbol, int series);
 
 // The symbol's text pages; NyDEvent::SymbolFixPageChange tells when they have changed.

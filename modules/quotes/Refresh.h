@@ -5,12 +5,12 @@
 
 #include <vector>
 
-// Fetches parts of the directory anew, between NyDRefreshBegin and NyDRefreshEnd. The calls wait for
-// the server, and answer what has been refreshed. Masks are made of RefreshItem.
+// Fetches parts of the symbol directory again. Call these functions between NyDRefreshBegin and NyDRefreshEnd: they
+// wait for the server and return what they have fetched. `mask` is a combination of RefreshItem values.
 
 BOOL NyDRefreshBegin(const CString& server, const CString& key);  // FALSE: another refresh is open
 unsigned NyDRefreshSetting(unsigned mask);
 std::vector<int> NyDRefreshSymbol(const std::vector<int>& exchanges);
 BOOL NyDRefreshGroup();
-void NyDRefreshAbort();  // from any thread: the call that runs returns soon, and the rest fetch nothing
+void NyDRefreshAbort();  // for any thread: the running call returns soon, and further calls fetch nothing
 void NyDRefreshEnd();

@@ -2,10 +2,11 @@
 
 #include "modules/records/StockAttr.h"
 
-// Emerging and foreign stocks are written from their shares, while their trades count lots. Only hands stay hands.
+// Emerging and foreign stocks are shown in shares, while their trades count lots. Only Chinese shares are shown in
+// lots, too.
 int GetSharesPerCountedUnit(const CStockAttr& symbol)
 {
-    constexpr int CHINESE_SHARES = 1;  // sub-type of foreign stocks
+    constexpr int CHINESE_SHARES = 1;  // a sub-type of foreign stocks
     const bool isInShares =
         symbol.GetSymbolType() == SymbolType::EmergingStock
         || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetSubType() != CHINESE_SHARES);

@@ -2,5 +2,5 @@
 
 class CStockAttr;
 
-// Shares in one unit of a trade's volume, where the screen has shares; else 1.
+// How many shares one unit of a trade's volume has, if the symbol's volumes are shown in shares; else 1.
 int GetSharesPerCountedUnit(const CStockAttr& symbol);

@@ -2,15 +2,15 @@
 
 #include <vector>
 
-// Values of Field::Entitlement: what a user gets who has no right to the exchange's live data.
+// Values of Field::Entitlement: which data a user gets without the right to an exchange's live data.
 namespace Entitlement {
 enum : int { Live = 0, Delayed = 1, EndOfDay = 2, AfterClose = 3 };
 }
 
-// Whether the user sees a symbol's data late. Any thread may ask.
+// Tells whether the user gets a symbol's data late. Any thread may call.
 class CExchAuthUtil {
 public:
-    // The exchanges whose data are live whatever their symbols say; set at each login.
+    // Sets the exchanges whose data this user gets live, whatever Field::Entitlement says. Called at each login.
     static void SetRealTimeExchanges(std::vector<int> exchanges);
     static bool IsRealTimeExchange(int exchange);
 
@@ -21,7 +21,7 @@ public:
         return KindOf(exchange, entitlement) == Entitlement::AfterClose;
     }
 
-    // `state` is Field::State. The marks for late data are shown only while this holds.
+    // `state` is a TradingState. Marks for late data are shown only while this is true.
     static bool IsInTradingTime(int state);
 
 private:

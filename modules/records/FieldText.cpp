@@ -83,7 +83,7 @@ Form FormOf(int field)
     return field >= 0 && field < std::ssize(forms) ? forms[field] : Form::Number;
 }
 
-// Works in integers, so that no digit depends on rounding.
+// Puts the decimal point into an integer, so that no digit is changed by rounding.
 CString ScaledText(int value, int decimals)
 {
     CString text = fmt::format("{:0{}}", std::abs(value), decimals + 1);

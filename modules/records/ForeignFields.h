@@ -2,15 +2,15 @@
 
 #include "modules/quotes/QuoteTypes.h"
 
-// Numbers that only servers other than the embedded market fill. A name that ends in 6 begins five levels.
+// Fields that only real servers send, not the embedded market. A name that ends in 6 is the first of five levels.
 namespace Field {
 enum : int {
-    StaticFirstCalendarDate = 182,  // among the attributes, for a symbol without a quote
+    StaticFirstCalendarDate = 182,  // from the symbol's attributes, for symbols without a quote
     StaticSecondCalendarDate = 183,
     SecondLast = 268,
     SecondChange = 269,
     SecondChangePercent = 270,
-    FurtherPrice = 83,  // with the next two numbers
+    FurtherPrice = 83,  // the first of three prices with consecutive numbers
     BidPrice6 = 231,
     AskPrice6 = 241,
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A series whose values of today are fields of the quote.
+// A data series whose value for today is read from fields of the quote.
 struct InstantRow {
     int dataType;
     std::array<int, 3> fields;
@@ -85,7 +85,7 @@ std::optional<Values> OpeningOrders(const CStockKey& symbol, bool withoutWarrant
     return values[0] == NO_DOUBLE ? std::nullopt : std::optional(values);
 }
 
-// Close, open, high and low of the symbol that the key begins with.
+// The last, open, high and low price of the symbol with which `key` begins.
 std::optional<Values> ComparedSymbol(const CStockKey& symbol, cstr key)
 {
     CStockKey other;

@@ -16,7 +16,7 @@ OptionTerms TermsAt(const CStockAttr& option, double underlyingPrice)
     return {option.GetBaseAttr().isCall, underlyingPrice, double(option.GetBaseAttr().strike)};
 }
 
-// In the last days hours matter.
+// Counts the hours of the last day, too, since they matter shortly before expiry.
 double YearsToExpiry(const CStockKey& option, const CStockKey& underlying)
 {
     const int days = DayNumberOf(option.GetBaseAttr().lastTradingDate) - DayNumberOf(option.GetTradingDate());
@@ -33,7 +33,7 @@ bool CanBeValued(const CStockKey& option, const CStockKey& underlying)
     return option.GetBaseAttr().strike > 0 && option.IsQuoteValid() && PriceOf(underlying) > 0;
 }
 
-// The price rises with the volatility, so halving finds it.
+// Finds the volatility by repeated halving, because the price always rises with it.
 double ImpliedVolatility(OptionTerms terms, double price)
 {
     const auto priceAt = [&](double volatility) {

@@ -9,16 +9,16 @@
 
 namespace {
 
-// Nothing: the field is not among those that the function knows.
+// nullopt: the function does not know this field.
 using Answer = std::optional<double>;
 
 constexpr int LEVELS = std::tuple_size_v<BookSide>;
 constexpr char NOT_DEFERRED = '0';
 
-// Views compare the dates of two symbols, so all carry the same time of day.
+// The time of day that is added to every trading date, so that the dates of two symbols can be compared.
 constexpr int TIME_OF_TRADING_DATE = 120000;
 
-// The book stands in four runs of five fields: bid prices, bid volumes, ask prices, ask volumes.
+// Reads the order book as 20 fields: five bid prices, five bid volumes, five ask prices, five ask volumes.
 Answer BookField(const Quote& quote, int offset)
 {
     if (offset < 0 || offset >= 4 * LEVELS)
@@ -54,8 +54,8 @@ double InnerShareOf(const Quote& quote)
     return both > 0 ? std::round(quote.innerVolume * 100000.0 / both) : NO_DOUBLE;
 }
 
-// Share of the day's volume that is usually traded by a certain part of the day's hours: the opening trades most, and
-// the close more than noon. A night of many hours has no course of its own.
+// The share of a day's volume that is usually traded when `part` of the trading time has passed. Most is traded at the
+// opening, and more at the close than at noon. With a night session the volume is assumed to grow evenly.
 double UsualShareAt(double part, const TradeSessions& sessions)
 {
     const bool hasNight =
@@ -181,7 +181,7 @@ Answer OddLotField(const QuoteSnapshot& snapshot, int field)
     }
 }
 
-// Unless the market says otherwise, an emerging stock's book is the ordinary one, in whole units.
+// For emerging stocks whose market sends no fields of their own: reads the ordinary order book, without odd shares.
 Answer EmergingField(const Quote& quote, int field)
 {
     const bool isOfLevel = field >= Field::EmergingBidShares1 && field < Field::EmergingAskShares1 + LEVELS;
@@ -223,7 +223,7 @@ Answer DerivedField(const CStockKey& symbol, int field)
     }
 }
 
-// Values of options are computed here: the market's own are as old as its last message, and follow another formula.
+// Computes the option's values here. Those from the market are as old as its last message and use another formula.
 double ValueOfOption(const CStockKey& option, int field)
 {
     CStockKey underlying;
@@ -251,7 +251,8 @@ int OddSharesFieldOf(int field)
     }
 }
 
-// The odd shares stand behind the point: 3 units and 250 shares are "3.25". Nothing when there are none.
+// Writes the odd shares behind the decimal point: 3 units of 1000 shares and 250 shares are "3.25". nullopt without odd
+// shares.
 std::optional<CString> EmergingVolumeText(const CStockKey& symbol, int field)
 {
     const int shares = symbol.GetField(OddSharesFieldOf(field));

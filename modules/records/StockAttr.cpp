@@ -39,7 +39,7 @@ CString ExchangeName(int number)
     return {};
 }
 
-// Columns whose values stand among the extended attributes.
+// Fields whose values are stored among the extended attributes.
 struct AttributeColumn {
     int field;
     int attribute;
@@ -55,13 +55,13 @@ double AttributeColumnValue(const CStockAttr& symbol, int field)
     return ParseNumber<double>(symbol.GetExtAttrField(column->attribute, column->key).value_or("")).value_or(NO_DOUBLE);
 }
 
-// Prices this far out mean "none" or "at the market"; stepping from them could overflow.
+// Values outside this range mean "none" or "at the market". Computing the next price from them could overflow.
 bool IsRealPrice(int price)
 {
     return price > -MARKET_PRICE && price < MARKET_PRICE;
 }
 
-// The rates of bills come as fractions and are read in percent.
+// Moves the decimal point for bills, whose rates are sent as fractions but shown as percentages.
 SharedAttr AsRead(SharedAttr attr)
 {
     if (attr->type != SymbolType::BillRate && attr->type != SymbolType::BillTrades)

@@ -2,7 +2,7 @@
 
 #include "modules/quotes/QuoteTypes.h"
 
-// How a value is written.
+// How FormatField writes a value.
 enum class TextOption {
     Plain,  // changes carry their sign, dates their slashes
     Bare,   // a change without its sign, for cells that draw a triangle; dates as yyyymmdd
@@ -17,12 +17,12 @@ public:
     CStockAttr();
     explicit CStockAttr(SharedAttr attr);
 
-    // Identity
     bool IsKnown() const { return m_attr->handle != 0; }
     const BaseAttr& GetBaseAttr() const { return *m_attr; }
     cstr GetID() const { return m_attr->id; }
-    cstr GetReadID() const { return m_attr->readId; }  // the real month of a continuous contract; else empty
-    bool IsMyID(cstr id) const;                        // id or read id, without regard to case
+    // For a continuous contract: the contract month behind it; else empty
+    cstr GetReadID() const { return m_attr->readId; }
+    bool IsMyID(cstr id) const;  // compares with GetID and GetReadID, without regard to case
     cstr GetName() const { return m_attr->name; }
     cstr GetCurrency() const { return m_attr->currency; }
     cstr GetSpotID() const { return m_attr->spotId; }
@@ -36,42 +36,43 @@ public:
     // Fields that need no quote: type, exchange, unit, decimals, company data ...
     int GetFieldValue(int field) const;
     double GetDoubleFieldValue(int field) const;
-    // Nothing unless the field is a text, such as a name.
+    // nullopt unless the field is a text, such as a name.
     std::optional<CString> GetTextField(int field) const;
 
-    // Extended attributes, by ExtAttr; keys are "V1", "V2" ...
+    // `attribute` is an ExtAttr. The parts of its text have the keys "V1", "V2" ...
     CString GetExtendAttr(int attribute) const;
     std::optional<CString> GetExtAttrField(int attribute, cstr key = "V1") const;
     std::optional<int> GetExtAttrIntField(int attribute, cstr key = "V1") const;
     static std::optional<CString> ParseExtAttr(cstr text, cstr key);
 
-    // Session 0 to 3 as HHMMhhmm; -1: none. TradeSessions.h has them as seconds.
+    // The hours of session 0 to 3 as HHMMhhmm; -1: no such session. TradeSessions.h has them in seconds.
     int GetTradeTime(int session) const;
     int GetOddTradeTime(int session) const;
 
-    // The price grid, mirrored below 0. NO_VALUE stays NO_VALUE.
+    // Decimals and valid prices. Negative prices have the same steps as positive ones; NO_VALUE stays NO_VALUE.
     int GetDecimalPt() const { return m_attr->decimals; }
-    int FindSpread(int price) const;       // the step at that price, at least 1
-    int FindUpperPrice(int price) const;   // the next price above
-    int FindLowerPrice(int price) const;   // the next below; the lowest price stays, except of spreads
-    int CheckUpperPrice(int price) const;  // itself when on the grid, else the next above
+    int FindSpread(int price) const;      // the step at that price, at least 1
+    int FindUpperPrice(int price) const;  // the next valid price above
+    // The next valid price below; the lowest price returns itself, except for spreads
+    int FindLowerPrice(int price) const;
+    int CheckUpperPrice(int price) const;  // `price` itself if it is valid, else the next valid price above
     int CheckLowerPrice(int price) const;
     double PriceToDouble(int price) const;
     int PriceFromDouble(double price) const;
-    static bool IsScaledByDecimals(int field);  // prices and their changes
+    static bool IsScaledByDecimals(int field);  // true for prices and price changes
 
-    // Texts; NO_VALUE gives "--".
+    // The functions return texts; "--" for NO_VALUE.
     CString GetPriceString(int price) const;
     CString GetPriceChangeString(int price, int reference) const;        // "+1.50"
     static CString GetPriceChangeRatioString(int price, int reference);  // "+1.23%"
     CString FormatField(int field, double value, TextOption option = TextOption::Plain) const;
 
-    // NO_VALUE when an argument is, or when nothing can be divided.
+    // These functions return NO_VALUE when an argument is NO_VALUE or the divisor is 0.
     static int CalcPriceDiff(int price, int reference);
     static int CalcPriceRatio(int difference, int reference);  // hundredths of a percent
     static int CalcVolumeAverage(int volume, int count);       // hundredths
 
-    // Whether the traded value is the symbol's volume, as that of indices is.
+    // True when the traded value counts as the symbol's volume, as for indices.
     static bool IsShowStockValueFieldAsVol(int symbolType);
 
 protected:
@@ -86,10 +87,10 @@ class CStaticKey : public CStockAttr {
 public:
     explicit CStaticKey(cstr id);
 
-    // Answers the value, 0 for a text; NO_VALUE and "--" when symbol or field is unknown.
+    // Returns the value, or 0 for a text. For an unknown symbol or field returns NO_VALUE and sets `text` to "--".
     int GetFieldString(int field, CString& text) const;
     static int GetFieldString(cstr id, int field, CString& text) { return CStaticKey(id).GetFieldString(field, text); }
 };
 
-// Cuts off the fraction; what an int cannot hold becomes NO_VALUE.
+// Cuts off the fraction. NO_VALUE when the value does not fit into an int.
 int ToFieldValue(double value);

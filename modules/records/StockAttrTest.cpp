@@ -23,7 +23,7 @@ CStockAttr Symbol(int type = SymbolType::Stock, int subType = SubType::Common, i
     return CStockAttr(std::make_shared<const BaseAttr>(attr));
 }
 
-// A record of a kind that the embedded market lacks.
+// A record with the given fields, for symbol types that the embedded market lacks.
 struct HandMadeKey : CStockKey {
     HandMadeKey(int type, std::map<int, double> numbers, std::map<int, CString> extended = {})
     {
@@ -164,7 +164,7 @@ TEST_CASE("sessions take the dates of the quote before those of the attributes")
     const auto dated = [&] { return ToSessionDateTimes(HandMadeKey(SymbolType::Futures, dates), night).at(0); };
     CHECK(dated() == TradeSession{At(20240105, 150000), At(20240106, 50000)});
 
-    dates[Field::FirstCalendarDate] = At(20400131, 120000);  // this moment lies beyond 32 bits
+    dates[Field::FirstCalendarDate] = At(20400131, 120000);  // a time whose seconds since 1970 do not fit into 32 bits
     dates[Field::SecondCalendarDate] = At(20400201, 120000);
     CHECK(dated() == TradeSession{At(20400131, 150000), At(20400201, 50000)});
 }
@@ -172,7 +172,7 @@ TEST_CASE("sessions take the dates of the quote before those of the attributes")
 TEST_CASE("a day that begins the evening before is cut into its sessions, and its volume estimated over both")
 {
     BaseAttr attr = Symbol(SymbolType::Futures).GetBaseAttr();
-    attr.sessions = {15000500, 9001200, -1, -1};  // 14 hours and 3
+    attr.sessions = {15000500, 9001200, -1, -1};  // one session of 14 hours, and one of 3
     const auto dayWith = [&](std::vector<int> times) {
         std::vector<Trade> trades;
         for (const int time : times)
@@ -191,7 +191,7 @@ TEST_CASE("a day that begins the evening before is cut into its sessions, and it
     CHECK(dayWith({10000})->GetField(Field::EstimatedVolume) == 300 * 17 / 10);
     CHECK(dayWith({100000})->GetField(Field::EstimatedVolume) == 300 * 17 / 15);
 
-    // By a quarter past nine a sixth of the day is usually over, by half past ten nearly half.
+    // By 9:15 usually a sixth of the day's volume has been traded, by 10:30 nearly half.
     attr.sessions = {9001330, -1, -1, -1};
     CHECK(dayWith({91500})->GetField(Field::EstimatedVolume) == doctest::Approx(300 * 6).epsilon(0.05));
     CHECK(dayWith({103000})->GetField(Field::EstimatedVolume) == doctest::Approx(300 * 2.1).epsilon(0.05));

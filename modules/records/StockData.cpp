@@ -1,4 +1,5 @@
-// <StockData><Data Name="Benchmark" Value="0"><Text>TSE.TW</Text><Number>1</Number></Data></StockData>
+// Format of the files: <StockData><Data Name="Benchmark"
+// Value="0"><Text>TSE.TW</Text><Number>1</Number></Data></StockData>
 #include "modules/records/StockData.h"
 
 #include "modules/xml/XmlDoc.h"

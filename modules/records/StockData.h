@@ -1,4 +1,4 @@
-// Data that the user keeps with a symbol, such as its benchmarks: one file a symbol.
+// Stores the user's own data about a symbol, such as its benchmarks. Each symbol has its own file.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -10,8 +10,8 @@ struct StockData {
     bool operator==(const StockData&) const = default;
 };
 
-// The user's data folder; until it is set, the program's.
+// Sets the folder of the user's data. Before the first call, the program's data folder is used.
 void SetStockDataFolder(const Path& userDataFolder);
 
 std::optional<StockData> fnStockDataGet(cstr symbol, cstr name);
-bool fnStockDataSet(cstr symbol, cstr name, const StockData& data);  // writes the file
+bool fnStockDataSet(cstr symbol, cstr name, const StockData& data);  // also writes the file

@@ -29,14 +29,14 @@ bool ShowsTheSame(const MinuteSeries& a, const MinuteSeries& b)
     return a.size() == b.size() && a.current == b.current;
 }
 
-// A series that only grows keeps its buffer for long; one that is replaced must be compared.
+// Compares the values only if the buffer is another one: a series that just grows keeps its buffer.
 bool ShowsTheSame(const FieldSeries& a, const FieldSeries& b)
 {
     return a.values.size() == b.values.size()
            && (a.values.begin() == b.values.begin() || std::ranges::equal(a.values, b.values));
 }
 
-// Takes `fresh` over. True: it differs from what was held.
+// Replaces `held` by `fresh`. True when the two differ.
 template <class Data>
 bool Take(Data& held, Data fresh)
 {
@@ -114,7 +114,7 @@ void CStockKey::SetQuoteData(QuoteSnapshot snapshot)
         SetBaseAttr(m_day.snapshot.attr);
 }
 
-// Subscribing comes first: a change between the two steps is then announced, not lost.
+// Subscribes before it reads the quote, so that no change in between is lost.
 bool CStockKey::UpdateQuote()
 {
     if (m_isFrozen)
@@ -167,7 +167,8 @@ bool CStockKey::IsTickUpdated(int series) const
 bool CStockKey::LoadSeries(int series)
 {
     switch (series) {
-    case TickSeries::Trades:  // trades come with the quote, but a bill's trade has more fields than a Trade
+    // Trades are read with the quote, except those of bills, which have more fields than a Trade
+    case TickSeries::Trades:
         return GetSymbolType() == SymbolType::BillTrades
                && Take(m_day.fieldSeries[series], NyDGetFieldSeries(Handle(), series));
     case TickSeries::OddTrades: return false;
@@ -221,7 +222,8 @@ bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* notice)
     return true;
 }
 
-// A pane and its view may both digest the same event: both must get the same answers.
+// Marks all that the event has touched as updated, even if it was read before: when a pane and its view both pass on
+// the same event, both must repaint.
 void CStockKey::Refresh(SeriesSet touched)
 {
     LoadQuote();

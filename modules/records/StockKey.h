@@ -19,7 +19,7 @@ struct VELMinTick {
     bool operator==(const VELMinTick&) const = default;
 };
 
-// A place in a history.
+// A position in a price history.
 struct BarKey {
     static constexpr int NEWEST = -1;
     static constexpr int ANY_SEQUENCE = -1;
@@ -31,47 +31,47 @@ struct BarKey {
 
 enum class BarRange { UpToKey, BeforeKey, FromKey, AfterKey };
 
-// The record of one symbol. It shows the market as of its last refresh, so what is read between two
-// events agrees. Fields are those of Field, series those of TickSeries, frequencies the charts' codes.
-// Nothing throws: an unknown field, series or index gives NO_VALUE, "--" or a count of 0.
+// The data of one symbol: attributes, quote, tick series and history. The quote and tick series change only when they
+// are refreshed, so values read between two events fit together. `field` is a Field, `series` a TickSeries, `frequency`
+// a chart's frequency code. Nothing throws: an unknown field, series or index gives NO_VALUE, "--" or a count of 0.
 class CStockKey : public CStockAttr {
 public:
     CStockKey();
     CStockKey(const CStockKey&) = delete;
     ~CStockKey();
 
-    // Starts afresh with attributes only; false for an unknown symbol.
+    // Sets the symbol and drops all data of the former one. False for an unknown symbol.
     bool Setup(cstr id);
     bool Setup(SharedAttr attr);
 
-    // Refreshing. These fill the record before they return and subscribe the symbol for as long as the
-    // record lives, which also brings the events of its history and data series.
-    // They answer whether they, or the symbol's last event, brought something new.
+    // UpdateQuote and UpdateTick read the data at once. They also subscribe the symbol until this object is destroyed,
+    // which brings the events of its history and data series, too. True when this call or the symbol's last event has
+    // brought something new.
     bool UpdateQuote();
-    bool UpdateTick(int series);                // works for series that are replaced whole, too
-    void RemoveTickID(int series);              // stops following the series
-    void UpdateData();                          // has the symbol announced again
-    void ClearBuffer();                         // has its bars, data series and tables fetched anew
-    void LoadQuote();                           // without subscribing, for owners that subscribe a whole list
-    void SetQuoteData(QuoteSnapshot snapshot);  // takes a quote that is at hand
+    bool UpdateTick(int series);    // also notices when a series was replaced as a whole
+    void RemoveTickID(int series);  // stops updating the series
+    void UpdateData();              // requests a new update event for the symbol
+    void ClearBuffer();             // makes the quote module fetch bars, data series and tables again
+    void LoadQuote();               // reads the quote without subscribing, for owners that subscribe a whole list
+    void SetQuoteData(QuoteSnapshot snapshot);  // sets a quote that the caller already has
 
-    // Digests a quote event. True: it concerned this symbol, so read again and repaint.
+    // Updates the data after a quote event. True when the event concerns this symbol: its values must then be read and
+    // painted again.
     bool OnNyDSDataNotify(int event, const NyDNotify* notice);
     bool IsTickUpdated(int series) const;
 
-    // The quote
     bool IsQuoteValid() const { return GetTradingDate() > 0; }
     int GetTradingDate() const { return GetQuote().tradingDate; }  // yyyymmdd; 0: no quote
     const Quote& GetQuote() const { return m_day.snapshot.quote; }
     int GetField(int field) const { return ToFieldValue(GetDoubleField(field)); }
     double GetDoubleField(int field) const;
-    // Write the text and answer the value, 0 for a field that is a text.
+    // Sets `text` and returns the value; 0 for a field that is a text.
     int GetFieldString(int field, CString& text, TextOption option = TextOption::Plain) const;
     double GetDoubleFieldString(int field, CString& text, TextOption option = TextOption::Plain) const;
     CString GetFieldText(int field, TextOption option = TextOption::Plain) const;
     std::optional<double> GetStockValue() const;  // traded value in dollars
 
-    // Today's tick series. Trades come with every quote; the others after UpdateTick.
+    // Today's tick series. Trades are read with every quote, the other series only after UpdateTick.
     const SharedSeries<Trade>& GetTrades(Lot lot = Lot::Board) const;
     const MinuteSeries& GetMinutes(Lot lot = Lot::Board) const;
     int GetTickCurrentIndex(int series) const;  // the number of records
@@ -79,48 +79,50 @@ public:
     double GetDoubleTickField(int series, int index, int field) const;
     int GetTickFieldString(int series, int index, int field, CString& text,
                            TextOption option = TextOption::Plain) const;
-    // Any series with time, price and volume, one bar a minute.
+    // Minute bars, made from any series that has times, prices and volumes.
     std::vector<VELMinTick> GetNewMinTickData(int series) const;
-    // The first and last index of the trades of each session that has any. Late trades count to the session before.
+    // The indexes of the first and last trade of each session that has trades. Trades reported late count to the
+    // session before.
     std::vector<std::pair<int, int>> GetTimeSections() const;
 
-    // Finished days, oldest first. Past ticks are bars of one price. Every frequency is stored as such,
-    // with volumes in the units of the quote.
-    SharedSeries<VELHistData> GetHistData(int frequency) const;  // the whole series, without a copy
+    // The history of finished days, oldest first. In a tick history each bar has a single price. Volumes have the same
+    // unit as in the quote.
+    SharedSeries<VELHistData> GetHistData(int frequency) const;  // all bars, without copying them
     std::vector<VELHistData> GetNewKData(int frequency, int first, int end) const;
     std::vector<VELHistData> GetNewKData(int frequency, BarKey key, int count,
                                          BarRange range = BarRange::UpToKey) const;
-    int GetHistAckDate() const;  // the history is complete up to this date; 0: none
+    int GetHistAckDate() const;  // date up to which the history is complete; 0: none
     int GetDBLotSize() const { return GetBaseAttr().tradingUnit; }
     bool IsAdjustDataAvailable() const { return GetBaseAttr().hasAdjustedBars; }
 
-    // Data series, by DataType. InstantData.h has today's value.
-    int GetTADataKind(int dataType, int frequency) const;  // values in a record, 1 to 4; 0: not supported
+    // Data series of finished days; `dataType` is a DataType. GetInstantData computes today's value.
+    int GetTADataKind(int dataType, int frequency) const;  // how many values a record has, 1 to 4; 0: not supported
     bool IsTADataTypeSupported(int dataType, int frequency) const { return GetTADataKind(dataType, frequency) > 0; }
     // The last `count` records up to a date, or up to BarKey::NEWEST.
     std::vector<TAData> GetNewTAData(int dataType, int frequency, cstr key, int endDate, int count) const;
 
-    // A past day as a record of its own, read like today's; null when the symbol did not trade then.
+    // A past day in an object of its own, which is read like the current day. Null if the symbol did not trade then.
     std::unique_ptr<CStockKey> GetHistDaily(int date) const;
 
-    // The symbol's tables, by DBBlock. They are read when asked for and then kept current.
-    bool UpdateDBData(int block);  // false: it is empty
+    // Tables of the symbol; `block` is a DBBlock. UpdateDBData reads a table, which is then kept up to date.
+    bool UpdateDBData(int block);  // false: the table is empty
     void ReleaseDBData(int block) { m_blocks.erase(block); }
     const std::vector<DBItem>& GetDBItems(int block) const;
     int GetDBItemCount(int block) const { return static_cast<int>(GetDBItems(block).size()); }
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
     int GetDBDataDate(int block) const;       // date of the newest item
-    CString GetDBBlockData(int block) const;  // all its texts as one, such as a page
+    CString GetDBBlockData(int block) const;  // all texts of the table joined, for tables that hold a page
 
-    // The symbol's text pages. They are read when asked for and then kept current, each as a whole.
-    bool AddFixPage();  // false: it has none
+    // Text pages of the symbol. AddFixPage reads them, and they are then kept up to date.
+    bool AddFixPage();  // false: the symbol has none
     const std::vector<FixPage>& GetFixPages() const;
-    bool IsFixPageUpdated() const { return m_fixPageUpdated; }  // true: the symbol's last event has updated them
+    bool IsFixPageUpdated() const { return m_fixPageUpdated; }  // true: the symbol's last event has changed the pages
 
-    // The market's tables, by InfoTable, read at first use. Rows live until their table is read again.
+    // Tables of the whole market; `table` is an InfoTable. Read at first use. The rows are valid until their table is
+    // read again.
     static const TextTable& GetInfoArray(int table);
-    static const TextRow* GetInfoStringArray(int table, cstr key);  // the row that begins with the key
-    static void SetInfoData(int table);                             // tells that the table has changed
+    static const TextRow* GetInfoStringArray(int table, cstr key);  // the row whose first text is `key`
+    static void SetInfoData(int table);                             // call it when the table has changed
     static void FreeInfoData();
 
 private:
@@ -142,11 +144,11 @@ private:
 
     Day m_day;
     std::map<int, std::vector<DBItem>> m_blocks;
-    std::optional<std::vector<FixPage>> m_fixPages;  // nothing: not followed
+    std::optional<std::vector<FixPage>> m_fixPages;  // nullopt: AddFixPage was never called
     SeriesSet m_followedSeries;
     SeriesSet m_updatedSeries;
     bool m_quoteUpdated = false;
     bool m_fixPageUpdated = false;
-    bool m_isFrozen = false;  // the record is one of a past day
+    bool m_isFrozen = false;  // true for a past day, whose data never change
     int m_subscription = 0;
 };

@@ -13,7 +13,7 @@
 
 namespace {
 
-// A pool that hears of the market, as that of a pane does.
+// Passes the market's events to a pool of symbols, as a pane does.
 struct Pane {
     Pane()
     {

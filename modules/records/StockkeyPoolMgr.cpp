@@ -49,7 +49,7 @@ CStockkeyPoolMgr::ListHandle CStockkeyPoolMgr::AddQuoteListWithData(cstr ids)
     return m_lastList;
 }
 
-// The new symbols come first, so that those in both lists keep their record.
+// Adds the new symbols before it drops the old ones, so that symbols in both lists keep their CStockKey.
 bool CStockkeyPoolMgr::UpdateQuoteListWithData(ListHandle list, cstr ids)
 {
     const auto found = m_lists.find(list);

@@ -4,18 +4,18 @@
 
 #include <map>
 
-// The records of one window, filled and subscribed. A record lives as long as somebody has added it
-// or a list names it: look it up at every use. IDs are matched without regard to case.
+// The symbols of one window, subscribed and with their data. A CStockKey exists only as long as it was added or belongs
+// to a list, so look it up at every use. Upper and lower case in IDs make no difference.
 class CStockkeyPoolMgr {
 public:
     using ListHandle = int;  // never 0
 
-    // Null for an unknown symbol. Each successful call needs its DelPoolStockKey.
+    // Null for an unknown symbol. Each successful call needs a call of DelPoolStockKey.
     CStockKey* AddPoolStockKey(cstr id);
     CStockKey* GetPoolStockKey(cstr id) const;
     int GetStockKeyRefCount(cstr id) const;
     void DelPoolStockKey(cstr id);
-    void ClearPoolStockKey();  // the lists stay, empty
+    void ClearPoolStockKey();  // removes all symbols; the lists remain, but are empty
 
     // `ids` are joined with ","; unknown ones are left out.
     ListHandle AddQuoteListWithData(cstr ids);
@@ -24,7 +24,7 @@ public:
     // Reads the quotes of these records again.
     void UpdateStocksData(cstr ids);
 
-    // Hands a quote event to the records that it concerns; answers their number.
+    // Passes a quote event to the symbols that it concerns. Returns their number.
     int DoNyDSDataNotify(int event, const NyDNotify* notice);
 
 private:

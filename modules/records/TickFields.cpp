@@ -1,4 +1,4 @@
-// CStockKey: today's tick series, read by field number and folded into bars.
+// CStockKey: reads today's tick series by field number, and makes minute bars from them.
 #include "modules/records/StockKey.h"
 
 #include "modules/quotes/Directory.h"
@@ -60,7 +60,7 @@ int FieldOf(const Minute& minute, int field)
     }
 }
 
-// The close of the last minute that did not start after `time`.
+// The closing price of the last minute that started at `time` or before.
 int CloseAt(const MinuteSeries& minutes, int time)
 {
     if (minutes.current && minutes.current->time <= time)

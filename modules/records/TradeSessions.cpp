@@ -15,7 +15,8 @@ TradeSessions SessionsOf(const BaseAttr::Sessions& tradeTimes)
         if (tradeTime <= 0)
             break;
         const TradeSession session = SessionOfTradeTime(tradeTime);
-        // A night comes in two parts, whose bars and labels run on through midnight.
+        // Joins the two parts of a night session, before and after midnight, so that its bars and labels continue
+        // through midnight.
         if (session.start == 0 && !sessions.empty() && sessions.back().end == SECONDS_PER_DAY)
             sessions.back().end = session.end;
         else
@@ -24,7 +25,7 @@ TradeSessions SessionsOf(const BaseAttr::Sessions& tradeTimes)
     return sessions;
 }
 
-// Midnight falls inside the session of that index, or before it.
+// Tells where midnight lies: inside the session with this index, or before it.
 struct Midnight {
     std::size_t index = 0;
     bool isInside = false;
@@ -119,7 +120,8 @@ int ToTradingSeconds(int time, const TradeSessions& sessions)
 {
     if (!FindMidnight(sessions))
         return time;
-    // Late reports and early ones stay with their day when it turns in the middle of its long break.
+    // The day changes in the middle of the break between its last and its first session, so that trades reported late
+    // or early keep their day.
     const std::int64_t turn = (sessions.back().end + sessions.front().start) / 2;
     return time < turn ? time + SECONDS_PER_DAY : time;
 }

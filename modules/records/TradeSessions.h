@@ -7,7 +7,7 @@
 class CStockAttr;
 class CStockKey;
 
-// TradeSession: both ends are part of it. In seconds of the day a night session ends before it starts.
+// A trading session, with both ends included. In seconds of the day, a night session ends before it starts.
 struct TradeSession {
     std::int64_t start = 0;
     std::int64_t end = 0;
@@ -23,19 +23,20 @@ TradeSession SessionOfTradeTime(int hhmmHhmm);
 TradeSessions GetTradeSessions(const CStockAttr* symbol);
 TradeSessions GetOddTradeSessions(const CStockAttr* symbol);
 
-// Seconds of the day that go on rising through a night session: after its midnight they count on from 24:00.
+// Makes seconds of the day rise through a night session: after midnight they continue above 24:00.
 int ToTradingSeconds(int time, const TradeSessions& sessions);
-// Null outside the trading hours.
+// The session at this time; null outside the trading hours.
 const TradeSession* FindSession(int time, const TradeSessions& sessions);
 
-// The second at which the bar of that length starts that a moment belongs to. Bars are counted from the start of
-// their session, and its closing trade belongs to the last one.
+// The second at which the bar with this time starts, for bars of `barSecs` seconds. Bars are counted from the start of
+// their session. The closing trade belongs to the last bar.
 int StartOfBar(int time, int barSecs, const TradeSessions& sessions);
 
-// Sessions across midnight do not count.
+// True when the two symbols trade at the same time of day. Ignores sessions across midnight.
 bool SessionsOverlap(const CStockAttr* a, const CStockAttr* b);
 
-// Seconds of the day -> seconds since 1970. What lies before midnight falls on the first date, the rest on the second.
+// Converts seconds of the day to seconds since 1970. Times before midnight get the first date, times after it the
+// second.
 TradeSessions ToSessionDateTimes(const TradeSessions& sessions, int firstDate, int secondDate);
-// Places the sessions on the symbol's dates. Without dates they are today, and tomorrow after midnight.
+// Uses the symbol's own dates. Without them, today is used, and tomorrow for times after midnight.
 TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& sessions);

@@ -17,7 +17,7 @@ ReportKind KindOf(const OrderReport& report, bool knowsPriceChange)
     }
 }
 
-// Tells the reports of one order apart.
+// The report's number within its order, by which reports of the same order differ.
 int SequenceOf(const OrderReport& report)
 {
     return static_cast<int>(&report.detail - report.order.details.data()) + 1;

@@ -2,5 +2,6 @@
 
 #include "modules/trade/BrokerLink.h"
 
-// The news of an update as records of type "10" (securities) or "11" (futures and options), under that account number.
+// Converts the new reports in `update` to the order router's text records: type "10" for securities, "11" for futures
+// and options.
 std::vector<CString> MatchRecordsOf(const AccountUpdate& update, cstr accountNumber);

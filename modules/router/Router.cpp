@@ -8,7 +8,7 @@
 
 namespace {
 
-// Copies the broker's reports into the router's stores for as long as it lives.
+// While it exists, stores the reports that come from the order router as trade messages.
 class CRouterConnection {
 public:
     CRouterConnection(IServers& servers, TORInfo info)

@@ -1,5 +1,5 @@
-// The order router: lets a sales user follow the orders of customers' accounts. Their reports arrive as trade
-// messages, with an entry's name of VELSGetTORInfo as ID and the seven-digit account as key. Main thread only.
+// The order router: lets a sales user follow the orders of his customers. Their reports arrive as trade messages, whose
+// message ID is the name of a TORInfo::Entry and whose key is the seven-digit account number. For the main thread only.
 #pragma once
 
 #include "platform/windows/Messaging.h"
@@ -7,19 +7,20 @@
 
 #include <optional>
 
-// Posted to the window of TORProxyInit when a check has ended: wParam is 0, lParam the handle of TORVerify.
+// Posted to the window of TORProxyInit when TORVerify has its result: wParam is 0, lParam the handle that TORVerify
+// returned.
 constexpr UINT WM_ROUTER_EVENT = WM_USER + 130;
 
 BOOL TORProxyInit(HWND window);
 void TORProxyFini();
 
-BOOL TORConnect();     // FALSE unless the user who is logged in has the router
+BOOL TORConnect();     // FALSE when the logged-in user has no access to the order router
 void TORDisConnect();  // harmless without a connection
 
-// The sales ids whose accounts the user may see; none listed means all. Nothing: no account at all.
+// The sales IDs whose accounts the user may see. An empty list means all accounts, nullopt none.
 std::optional<std::vector<CString>> TORGetSalesAuth();
 
-// Checks an account and the user's password. Answers a handle; 0 when no check could be started.
+// Checks an account with the user's password. Returns a handle for the result; 0 when the check could not start.
 LPARAM TORVerify(const TORParamVerify& request);
 int TORGetInterfaceVerify(LPARAM handle);  // a TORStatus
 void TORRelease(LPARAM handle);

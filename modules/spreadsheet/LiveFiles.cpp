@@ -26,8 +26,8 @@ CString AsAddress(const Path& file)
     return address;
 }
 
-// The workbook has one cell that draws in the whole table: a spreadsheet reads a linked range again by itself, but not
-// a linked sheet.
+// Makes a workbook whose first cell links to the whole table. Spreadsheet programs refresh a linked range
+// automatically, but not a linked sheet.
 std::string WorkbookOf(const Path& table, const TextTable& rows)
 {
     constexpr const char* names = "urn:oasis:names:tc:opendocument:xmlns:";
@@ -51,7 +51,8 @@ std::string WorkbookOf(const Path& table, const TextTable& rows)
                 const std::pair<const char*, CString> attributes[] = {
                     {"table:name", "CSV_all"},
                     {"table:filter-name", "Text - txt - csv (StarCalc)"},
-                    {"table:filter-options", "44,34,76,1"},  // comma, quote, UTF-8, from the first line
+                    // Comma as separator, quotes around texts, UTF-8, from the first line
+                    {"table:filter-options", "44,34,76,1"},
                     {"table:last-column-spanned", std::to_string(rows[0].size())},
                     {"table:last-row-spanned", std::to_string(rows.size())},
                     {"table:refresh-delay", "PT1S"},

@@ -1,4 +1,4 @@
-// The files of a live link: a table that is replaced again and again, and the workbook that reads it.
+// The files behind live quotes in a spreadsheet: a table that is written again and again, and a workbook that reads it.
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
@@ -9,14 +9,15 @@
 
 Path LiveFolder();
 
-// Makes the workbook only once, so that the user's own changes to it stay. Opens it with the desktop's spreadsheet.
+// Opens the workbook in the user's spreadsheet program. Creates it only if it is missing, so that the user's own
+// changes stay.
 Result<> OpenLiveWorkbook(cstr file, const TextTable& rows);
 
-// Writes tables on a thread of its own; of several for one file only the newest.
+// Writes tables to files on its own thread. If several tables for one file are waiting, only the newest is written.
 class CLiveWriter {
 public:
     CLiveWriter();
-    ~CLiveWriter();  // writes what waits
+    ~CLiveWriter();  // first writes all waiting tables
 
     void Write(cstr file, TextTable rows);
 

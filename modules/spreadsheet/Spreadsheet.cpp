@@ -21,10 +21,11 @@ bool IsNumber(std::string_view text)
     return ParseNumber<double>(text).has_value();
 }
 
-// Names and texts come from servers and page files: no spreadsheet must take one for a formula.
+// Makes sure that no spreadsheet program takes the text for a formula: names and texts come from servers and page
+// files.
 CString ToCell(CString text)
 {
-    const bool isBlankValue = text.find_first_not_of('-') == CString::npos;  // "--"
+    const bool isBlankValue = text.find_first_not_of('-') == CString::npos;  // such as "--"
     if (Trimmed(text).FindOneOf("=+-@") == 0 && !isBlankValue && !IsNumber(text))
         text.insert(0, "'");
     if (text.FindOneOf(",;\t\"\r\n") < 0)

@@ -5,19 +5,19 @@
 
 // Tables for the user's spreadsheet program. They go as CSV files.
 
-// Writes the rows to a new file, which it answers, and opens it with the desktop's spreadsheet.
+// Writes the rows to a new file, opens it in the user's spreadsheet program and returns its path.
 Result<Path> DDETA(cstr title, const TextTable& rows);
 
-// The quotes of the symbols, one column for each field, in a workbook that follows them. Both lists are joined with
-// ",".
+// Opens a workbook with the quotes of the symbols, one column for each field, which stay up to date. `symbols` and
+// `fields` are joined with ",".
 Result<> ddeQuoteSeltitle(cstr title, cstr symbols, cstr fields);
 
-// Makes workbooks whose quotes are kept fresh. Without a maker, quotes are exported as they are now.
+// Creates workbooks with live quotes. While none is set by SetQuoteLinkMaker, quotes are exported once, as they are.
 using QuoteLinkMaker =
     std::function<Result<>(cstr title, const std::vector<CString>& symbols, const std::vector<int>& fields)>;
 void SetQuoteLinkMaker(QuoteLinkMaker maker);
 
-// Steps of the export
+// The table that ddeQuoteSeltitle exports: field names in the first row, then a row for each symbol.
 TextTable QuoteRows(cstr symbols, cstr fields);
 std::string ToCsv(const TextTable& rows);
 Result<Path> WriteExport(cstr title, const TextTable& rows);

@@ -2,23 +2,22 @@
 
 #include "modules/trade/TradeProxy.h"
 
-// IBrokerLink: the one way from the trade proxy to a broker. Calls come from several threads at once and block until
-// the answer is there, the link's time-out has passed, or `stop` is asked for.
+// The only way from the trade proxy to a broker. Several threads may call at once. A call blocks until the answer is
+// there, the time is up or `stop` is requested.
 class IBrokerLink {
 public:
-    virtual ~IBrokerLink() = default;  // no event comes after it
+    virtual ~IBrokerLink() = default;  // no event comes after the destructor
 
     virtual ITSConfig Config() const = 0;
     virtual void Start(IBrokerEvents& events) = 0;
 
-    // Session
     virtual BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) = 0;
     virtual void LogOut(const NyTP_LOGOUT_INFO& info) = 0;
     virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;
     virtual BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) = 0;
 
-    // Sends exactly once; the rows are of one account. One result a row. NotSent only when it is certain that
-    // nothing left this machine; Refused and Accepted only on the broker's word; Unknown in every other case.
+    // Sends the rows, which belong to one account, exactly once. Returns one result for each row: NotSent only if
+    // certainly nothing has left this machine, Accepted and Refused only if the broker has said so, else Unknown.
     virtual std::vector<NyTP_ORDER_RESULT> TransmitOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) = 0;
 
     // Queries. Orders come with their details, which include the fills.
@@ -31,7 +30,7 @@ public:
 
     virtual BrokerReply<CString> QueryContact(Account, std::stop_token) { return BrokerError{TradeError::NotOffered}; }
 
-    // Certificates, for a broker whose logins bring them. A check answers the broker's complaint, if it has one.
+    // For brokers that require signed orders. CheckSignature returns the broker's complaint; empty: none.
     virtual ICAPlugin* GetCAObject(cstr /*pluginId*/) { return nullptr; }
     virtual BrokerReply<CertificateState> FetchCertificate(const CAInfo&, std::stop_token)
     {

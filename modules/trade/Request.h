@@ -10,17 +10,17 @@
 #include <stop_token>
 #include <unordered_map>
 
-// Posted to a view whose request has ended; lParam is its cookie.
+// Posted when a request has ended; lParam is NyTP_NOTIFYPARAM::cookie.
 constexpr UINT WM_TRADE_REQUEST_DONE = WM_USER + 313;
 
-// The window that gets the end of a request, with the cookie as lParam. A worker names no window and calls Wait.
+// The window that is told when a request has ended. Worker threads leave it empty and call ITSRequest::Wait instead.
 struct NyTP_NOTIFYPARAM {
     HWND window;
     UINT message = WM_TRADE_REQUEST_DONE;
     LPARAM cookie = 0;
 };
 
-// How a request ended. The NyTPResult_ functions read what it brought.
+// The result of a request: an error, or data that an NyTPResult_ function reads.
 class ITSResult {
 public:
     ITSResult() = default;
@@ -57,30 +57,30 @@ private:
 
 using TSResultPtr = std::shared_ptr<const ITSResult>;
 
-// Runs once. Any thread may call it; a request under way goes on when its holder lets go of it.
+// A request that can run once. Any thread may call. Dropping the last pointer does not stop a running request.
 class ITSRequest {
 public:
     virtual ~ITSRequest() = default;
 
-    // To be called before Call. Like Call it answers a negative number on failure.
+    // Sets the account that the request is for. Call it before Call. Both return a negative number on failure.
     virtual int SetAccountInfo(const NyTP_ACCOUNT_INFO& account) = 0;
 
-    // Exactly one end notice follows each accepted call, also after an error; none after Cancel.
+    // Starts the request. Exactly one notice tells its end, also after an error; there is none after Cancel.
     virtual int Call(const NyTP_NOTIFYPARAM& notify) = 0;
     int CallNoWait() { return Call({}); }
 
     virtual bool IsRunning() const = 0;
     virtual void Cancel() = 0;
 
-    // For workers: blocks until the request has a result, and says whether it has.
+    // For worker threads: blocks until the request has ended. True when it has a result.
     virtual bool Wait(std::chrono::milliseconds timeOut, std::stop_token stop = {}) = 0;
 
-    virtual TSResultPtr GetResult() const = 0;  // null until it has ended, and after Cancel
+    virtual TSResultPtr GetResult() const = 0;  // null while the request runs, and after Cancel
 };
 
 using TSRequestPtr = std::shared_ptr<ITSRequest>;
 
-// The rows of a query. A record keeps its address for as long as the list lives.
+// The records that a query has found. A record's address stays valid as long as the list exists.
 template <class Record>
 class CResultRecords {
 public:
@@ -89,7 +89,7 @@ public:
     auto begin() const { return m_records.begin(); }
     auto end() const { return m_records.end(); }
 
-    // Replaces the record with the same key, or appends; answers its index.
+    // Replaces the record with the same key, or adds a new one. Returns its index.
     int Update(const Record& record, bool& isNew)
     {
         const auto [place, added] = m_indexes.try_emplace(record.Key(), GetCount());

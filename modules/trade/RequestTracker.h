@@ -3,26 +3,26 @@
 #include "modules/trade/Request.h"
 #include "platform/windows/Wnd.h"
 
-// Waits for a request while the main thread goes on serving its messages.
+// Lets the main thread wait for a request while it continues to handle messages.
 class CRequestTracker {
 public:
     enum Status : int { Answered = 0, Cancelled = 1, TimedOut = -2 };
 
     BOOL Init();
-    void Fini();  // ends a wait as cancelled
+    void Fini();  // a running Wait ends as cancelled
 
-    // The argument for making the request.
+    // For starting the request that Wait is then called for.
     NyTP_NOTIFYPARAM GetNotifyParam() const { return {m_receiver.GetSafeHwnd()}; }
 
-    // FALSE when it cannot wait: before Init, and inside another wait. A request that is given up is cancelled.
-    // The tracker may be destroyed meanwhile. While a later wait or dialog holds up the return of this one, `onEnd`
-    // hears of the request's end all the same.
+    // FALSE if it cannot wait: before Init, or inside another Wait. Cancels the request when the time is up. The
+    // tracker may be destroyed meanwhile. If a later Wait or dialog keeps this function from returning, `onEnd` is
+    // called as soon as the request has ended.
     BOOL Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd = {});
 
-    // Ends the wait, from a window that runs meanwhile. Without a wait it does nothing.
+    // Ends a running Wait. For windows that handle messages meanwhile.
     void Abort();
 
-    // Calls at once, or, during a wait, after the waiting caller has dealt with the answer: `call` would disturb it.
+    // Calls `call` at once, or, during a Wait, after its caller has used the result, which `call` could change.
     void CallAfterWait(std::function<void()> call);
 
     ~CRequestTracker() { Fini(); }
@@ -30,11 +30,11 @@ public:
 private:
     struct WaitState {
         bool isAborted = false;
-        bool isHeldUp = false;  // true: its notice waits though the request has ended
+        bool isHeldUp = false;  // true: the request has ended, but Wait cannot return yet
         std::function<void()> next;
     };
 
-    // CReceiver gets the notice that the request has ended, which wakes the loop.
+    // Receives the notice that the request has ended.
     struct CReceiver : CWnd {
         LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
@@ -42,5 +42,5 @@ private:
     };
 
     CReceiver m_receiver;
-    std::weak_ptr<WaitState> m_wait;  // lives as long as a wait
+    std::weak_ptr<WaitState> m_wait;  // set while a Wait is running
 };

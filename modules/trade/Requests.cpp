@@ -11,7 +11,8 @@ using Account = const NyTP_ACCOUNT_INFO&;
 using Orders = std::vector<NyTP_QUERYORDER_RECORD>;
 using Holdings = std::vector<NyTP_HOLDING>;
 
-constexpr const char* session = "session";  // subject of logins and logouts: they wait for each other
+// Subject of the jobs for login and logout, so that they wait for each other
+constexpr const char* session = "session";
 
 TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work, JobTurn turn = {})
 {
@@ -151,7 +152,7 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
 {
-    JobTurn turn;  // a cancel waits for no other job: changes that come after it are refused
+    JobTurn turn;  // a cancel does not wait for other jobs; quantity and price changes wait for each other
     if (info.action == OrderAction::Quantity || info.action == OrderAction::Price)
         std::ranges::transform(info.rows, std::back_inserter(turn.subjects), &NyTP_ORDER_ROW::oid);
     return Make(
@@ -204,7 +205,7 @@ std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, 
     return list;
 }
 
-// Fills come as the details of their orders, so both lists always agree.
+// Queries the orders, whose details include the fills. That way the lists of orders and fills always agree.
 TSRequestPtr NyTPRequest_QueryMatch(ITSObject* service, const NyTP_QUERY_INFO& info)
 {
     return NyTPRequest_QueryAll(service, info);

@@ -1,5 +1,5 @@
-// The requests of the trade proxy and the readers of their results.
-// A maker answers null without a service; a reader nothing for a failure or the result of another request.
+// The requests to brokers, and the functions that read their results. NyTPRequest_ functions return null without a
+// service. NyTPResult_ functions return nullopt when the request has failed or was of another kind.
 #pragma once
 
 #include "modules/trade/Request.h"
@@ -9,32 +9,34 @@
 
 class ITSObject;
 
-// Session
+// Requests for logins, passwords, certificates and trading dates
 
 TSRequestPtr NyTPRequest_Login(ITSObject* service, NyTP_LOGIN_INFO info);
 std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result);
 
-TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info);  // waits for orders under way
+// Waits for orders that are being sent
+TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info);
 
 TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info);
 std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result);
 
 TSRequestPtr NyTPRequest_CASignCheck(ITSObject* service, const NyTP_CASIGNCHECK& info);
-std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result);  // the broker's complaint; empty: none
+std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result);  // what the broker objects to; empty: nothing
 
-// Makes a key, has the broker issue a certificate for it, and keeps both. Only the result code is read.
+// Makes a private key, gets a certificate for it from the broker, and stores both. The result has no data besides its
+// code.
 TSRequestPtr NyTPRequest_CAFetch(ITSObject* service, const CAInfo& certificate);
 
 TSRequestPtr NyTPRequest_TDate(ITSObject* service, int accountKind);
 std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
 
-// Orders. CDealMgr::SendOrder is their only caller. One result a row, at the row's index.
+// Sends orders. Only CDealMgr::SendOrder may call this. The result has one entry for each row, in the same order.
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
 
-// Looks for orders that got no answer after each of the pauses: for new ones by their CID, for changes by what they
-// were to bring about. It never sends them. Found: Accepted or Refused. Missing in every answer: NotSent. Otherwise
-// they stay Unknown.
+// Finds out what became of orders without an answer; sends nothing. After each pause it queries the broker's orders:
+// new orders are found by their CID, changes by their effect. Found: Accepted or Refused. Missing in all answers:
+// NotSent. Otherwise the state stays Unknown.
 using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
 constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
 TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info,
@@ -42,7 +44,7 @@ TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& i
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result);
 
-// Queries of the broker's current trade date. Each needs SetAccountInfo, and each asks the broker.
+// Queries about the current trade date. Call SetAccountInfo before each; each one asks the broker.
 
 struct NyTP_QUERY_INFO {
     int tradeType = NyT_TT::AllSecurities;  // an NyTP_TTType; the "All" ones stand for several
@@ -79,13 +81,13 @@ std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult
 TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info = {});
 std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
 
-// NyTPResult_QueryMyHolding reads only the trade codes of a holdings answer, each once.
+// Returns each trade code among the holdings only once.
 inline constexpr auto& NyTPRequest_QueryMyHolding = NyTPRequest_QueryHolding;
 TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service);
 std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result);
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result);
 
-// Sub-brokerage: the same records, of an account of that kind.
+// The queries for sub-brokerage accounts. Their records are those of other accounts.
 using ITSResultHKHolding = std::vector<NyTP_HOLDING>;
 
 TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service);
@@ -94,19 +96,20 @@ inline constexpr auto& NyTPRequest_QueryHKMyHolding = NyTPRequest_HKQueryHolding
 std::optional<ITSResultHKHolding> NyTPResult_HKQueryHolding(const ITSResult& result);
 inline constexpr auto& NyTPResult_QueryHKMyHolding = NyTPResult_QueryMyHolding;
 
-// Whether an account can be queried: only the result code is read.
+// Checks whether the account can be queried. Only the result code matters.
 TSRequestPtr NyTPRequest_QueryTrade(ITSObject* service);
 TSRequestPtr NyTPRequest_TFX_QueryTrade(ITSObject* service);
 
-// Any further page of the broker, by name ("eTransMoney"). Its data are a text "<Info><Data>...</Data></Info>".
+// Requests any other page of the broker by its name, such as "eTransMoney". Returns a text
+// "<Info><Data>...</Data></Info>".
 TSRequestPtr NyTPRequest_MIXQueryData(ITSObject* service, cstr page, std::vector<CString> parameters = {});
 std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result);
 
-// Whom the customer of an account can ask, in such a text: a Record with branch, account, telephone and mail as F0 to
-// F3.
+// Asks for the customer's contact at the broker. NyTPResult_MIXQueryData reads the result: a Record with branch,
+// account, telephone and mail as F0 to F3.
 TSRequestPtr NyTPRequest_QueryContact(ITSObject* service);
 
-// Orders and fills that a notice has announced. Read at once, without asking the broker.
+// Orders and fills that the broker has already reported. Returned at once, without asking him.
 
 struct ITSResultOrderMatch {
     NyTP_QUERYORDER_RECORD order;

@@ -1,5 +1,5 @@
-// Reports that brokers and the order router push. A channel is named by a message ID; a message symbol,
-// named by ID and key, is a store of records that are numbered from 1. Any thread may call.
+// The reports that brokers and the order router push. They arrive on channels, which are named by a message ID. The
+// records for a message ID and key are stored, numbered from 1. Any thread may call.
 #pragma once
 
 #include "platform/core/String.h"
@@ -9,8 +9,9 @@
 constexpr UINT WM_TRADE_MESSAGE = WM_USER + 120;
 
 namespace ChannelState {
-enum : int { Connected = 100, Disconnected = 200 };  // 101, 201 and 202 mean the same; negative: failed
-}
+// 101 also means connected, 201 and 202 disconnected; negative: connecting has failed
+enum : int { Connected = 100, Disconnected = 200 };
+}  // namespace ChannelState
 
 struct TradeMsgNotice {
     enum Kind : int {
@@ -27,14 +28,14 @@ struct TradeMsgNotice {
     Kind kind = Invalid;
     CString messageId, messageKey;
     int first = 0, count = 0;
-    CString channels;  // names with commas
+    CString channels;  // channel names, joined with ","
     int state = 0;
     CString text;
 };
 
 class ITradeMsgEvent {
 public:
-    // Kind Pushed, on a thread of the module: only queue the handle.
+    // Called on a thread of the module with kind Pushed. Must return at once: only store the handle.
     virtual BOOL TradeMsgNotify(int kind, LPARAM handle) = 0;
 
 protected:
@@ -42,23 +43,23 @@ protected:
 };
 
 BOOL NyTMInit(HWND window, ITradeMsgEvent* event);
-void NyTMFini();  // the event is not called any more when it returns
+void NyTMFini();  // after its return, the event is not called any more
 
-// Connecting and disconnecting are answered by a notice of kind Channels. The day's records are in the stores by then.
+// NyTMsgConnect and NyTMsgDisconnect are answered by a notice of kind Channels. The day's records are stored by then.
 void NyTMsgConnect(cstr channel);
 void NyTMsgDisconnect(cstr channel);
 
-// Registrations are counted. Without one, a symbol has no notices.
+// Notices come only for records that were added. A record added twice must be removed twice.
 BOOL NyTAddMsg(cstr messageId, cstr messageKey);
 void NyTRemoveMsg(cstr messageId, cstr messageKey);
 
 int NyTGetMsgSymbolCount(cstr messageId, cstr messageKey);
-// fewer than `count` at the end
+// Returns fewer than `count` records at the end of the list.
 std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int first, int count);
 
-// Takes the record of a notice. An unknown or used handle gives Invalid.
+// Returns the posted notice and forgets it. An unknown or used handle gives kind Invalid.
 TradeMsgNotice NyTMGetNotify(LPARAM handle);
 
-// Channels of the order router are channels like any other.
+// The order router's channels work like those of brokers.
 inline constexpr auto& NyDMsgConnect = NyTMsgConnect;
 inline constexpr auto& NyDMsgDisconnect = NyTMsgDisconnect;

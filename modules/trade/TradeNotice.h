@@ -4,11 +4,11 @@
 #include "platform/windows/Messaging.h"
 #include "protocol/broker/TradeCodes.h"
 
-// Posted to the window of NyTPInit: wParam is a TradeNotice kind, lParam a handle for NyTGetNotify.
-// Sent on from there to every registered window with lParam = const TradeNotice*.
+// Posted to the window of NyTPInit: wParam is a TradeNotice::Kind, lParam a handle for NyTGetNotify. Then sent to every
+// registered window, with a const TradeNotice* as lParam.
 constexpr UINT WM_TRADE_NOTICE = WM_USER + 150;
 
-// Trade types here are NyT_TT, products trade codes.
+// Refers to an order. `tradeType` is an NyT_TT; products are trade codes.
 struct OrderRef {
     int tradeType = NyT_TT::WholeLots;
     CString oid;
@@ -20,7 +20,8 @@ struct SingleOrderNotice : OrderRef {
     bool hasNewFill = false;
 };
 
-// Says "look again". It carries no amounts, and the NyTPGet_ functions have the new state before it is posted.
+// Tells that an account's orders, fills or connection have changed. The notice has no amounts: read them with the
+// NyTPGet_ functions, which already return the new state.
 struct TradeNotice {
     enum Kind : int { Invalid = -1, Link = 0, Report = 1, QueryAll = 2, OtherAccount = 3, Several = 4, One = 5 };
     static constexpr int linkIsUp = 100;
@@ -29,7 +30,7 @@ struct TradeNotice {
     CString tsid, accountId;
     int accountKind = 0;
     int code = 0, flag = 0;                 // for the kinds Link and Report
-    int orders = 0, fills = 0, ignore = 0;  // QueryAll: what has changed
+    int orders = 0, fills = 0, ignore = 0;  // for QueryAll: not 0 if orders or fills have changed
     std::vector<OrderRef> list;             // for the kind Several
     SingleOrderNotice one;
 };

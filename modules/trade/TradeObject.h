@@ -1,4 +1,5 @@
-// The program's data for the trade side, and the trading dates that it hands back. Any thread may call.
+// The program's own data for trade logins, and the trading dates that the trade services have sent. Any thread may
+// call.
 #pragma once
 
 #include "modules/login/LoginTypes.h"
@@ -6,7 +7,7 @@
 
 #include <optional>
 
-// Start and end. What is set in between goes to the broker with every login.
+// NyTInit comes first, NyTFini last. The values set in between are sent to the broker with every login.
 BOOL NyTInit(cstr programId);  // FALSE without an id
 void NyTSetVersionNum(cstr version);
 BOOL NyTInitData(cstr applicationId);  // FALSE before NyTInit
@@ -17,16 +18,16 @@ void NyTFini();
 
 void NyTSetServerTime(int date, int hhmmss);
 
-// Trading dates by service, TDateKind and sub-key.
-BOOL NyTSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);  // FALSE without a date
-void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // a product that keeps dates of its own
+// Stores the trading dates of a trade service; `dateKind` is a TDateKind.
+BOOL NyTSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);  // FALSE when `date` has no date
+void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // for a product with trading dates of its own
 void NyTSetSubTT2Session(cstr tsid, int subKey, int session);
-void NyTTDateClearSubTTMap(cstr tsid);  // undoes the two above
+void NyTTDateClearSubTTMap(cstr tsid);  // forgets what NyTSetID2SubTT and NyTSetSubTT2Session have set
 
 struct NyT_TDATE {
     int date = 0;  // yyyymmdd
     int session = 0;
-    bool isOver = false;  // by the server's clock the next date has begun; it has not been handed in yet
+    bool isOver = false;  // the next trading date has begun by the server's clock, but the service has not sent it yet
 };
 
 std::optional<NyT_TDATE> NyTGetTDate(cstr tsid, int dateKind, cstr id = {});

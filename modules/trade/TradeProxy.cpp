@@ -12,7 +12,7 @@ namespace {
 
 struct Proxy {
     Guarded<CNoticeTable<TradeNotice>> notices;
-    // declared last: services post notices until they are destroyed
+    // Must be the last member: services post notices until they are destroyed.
     Guarded<std::vector<std::unique_ptr<CServiceProxy>>> services;
 };
 
@@ -51,7 +51,7 @@ BOOL NyTPInit(HWND window)
 {
     if (!IsWindow(window))
         return FALSE;
-    // The end of a link releases the only plug-in: an earlier link must go before the plug-in is readied again.
+    // Ends earlier links first: their end releases the plug-in, of which there is only one.
     NyTPFini();
 
     const std::shared_ptr<IServers> servers = GetServers();

@@ -1,4 +1,4 @@
-// Life of the trade proxy, and its services.
+// Starts and ends the trade proxy, and gives access to its services.
 #pragma once
 
 #include "modules/login/LoginTypes.h"
@@ -12,13 +12,14 @@ class ITSObject {
 public:
     virtual const ITSConfig& GetConfig() const = 0;
 
-    // A ConnState, kept for the client. Notices are posted while it is In.
+    // A ConnState that the client sets. Notices are posted only while it is ConnState::In.
     virtual int GetState() const = 0;
     virtual void SetState(int state) = 0;
 
-    // The client puts the accounts of a login here. An account is named by its kind and id.
+    // The accounts of the logged-in users, added by the client. An account is identified by its kind and ID.
     virtual std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const = 0;
-    virtual void AddAccount(NyTP_ACCOUNT_INFO account) = 0;  // adds or updates; only the link keeps a password
+    // Adds or replaces the account; its password is not stored here
+    virtual void AddAccount(NyTP_ACCOUNT_INFO account) = 0;
     virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
     virtual void ClearAccounts() = 0;  // removes the certificates, too
 
@@ -29,25 +30,26 @@ protected:
     ~ITSObject() = default;
 };
 
-// Main thread. The window gets WM_TRADE_NOTICE. After a failure see NyTGetLastError.
-BOOL NyTPInit(HWND window);                                                   // with the broker of GetServers
-BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // with any other brokers
+// For the main thread. `window` gets WM_TRADE_NOTICE. After a failure, NyTGetLastError tells the reason.
+BOOL NyTPInit(HWND window);                                                   // uses the broker of GetServers
+BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // uses the given brokers
 
-// Ends the requests under way and joins their threads. The client's own workers must have stopped.
+// Stops all running requests and waits for their threads. The client's own worker threads must have ended before.
 void NyTPFini();
 
 int NyTPGetTSCount();
 BOOL NyTPGetTSInfo(int index, NyTP_TSINFO& info);
-ITSObject* NyTPGetTSObject(cstr tsid);      // null: unknown
-ICAPlugin* NyTPGetCAObject(cstr pluginId);  // null: no broker has brought it
-std::string_view NyTLoadBitmap(cstr tsid);  // the banner of its login, as PNG; empty without one
+ITSObject* NyTPGetTSObject(cstr tsid);      // null: unknown service
+ICAPlugin* NyTPGetCAObject(cstr pluginId);  // null: no broker has this certificate plug-in
+std::string_view NyTLoadBitmap(cstr tsid);  // the picture for the login dialog, as PNG; may be empty
 
-// Takes the record of a posted notice; an unknown or used handle gives TradeNotice::Invalid.
+// Returns the posted notice and forgets it. An unknown or used handle gives TradeNotice::Invalid.
 TradeNotice NyTGetNotify(LPARAM handle);
 
-// Forgets the orders of a service that is logged out.
+// Forgets the orders and positions of a service after its logout.
 void NyTClearAllCache(cstr tsid);
 
-// SupportTrade bits, at first those of the service's configuration; 0 for an unknown service.
+// SupportTrade bits. Before NyTSetTSServiceType is called, those of the service's configuration; 0 for an unknown
+// service.
 int NyTGetTSServiceType(cstr tsid);
 void NyTSetTSServiceType(cstr tsid, int bits);

@@ -64,7 +64,7 @@ Result<std::string> LoadOrMakeUserKey()
 
 enum class Direction { Decrypt, Encrypt };
 
-// Encrypting fills the tag; decrypting checks it.
+// Encrypts or decrypts with AES-256-GCM. Encrypting sets `tag`; decrypting fails if `tag` does not match.
 std::optional<std::string> RunGcm(Direction direction, std::string_view key, std::string_view nonce,
                                   std::string_view input, std::string& tag)
 {

@@ -2,20 +2,21 @@
 
 #include "platform/core/Files.h"
 
-// May the user give a page, layout or list this name? It then can only mean a file directly in a folder.
+// True when the user may give this name to a page, layout or list. Such a name cannot lead out of its folder.
 bool IsValidFileName(std::string_view name);
 
-// Is the path the folder or something below it, once ".." and links are resolved?
+// True when `path` is `folder` or lies inside it, after resolving ".." and links.
 bool IsInsideFolder(const Path& path, const Path& folder);
 
-// `personsFile` lies in a person's own folder, beside the folders of others. True when any of them has such a file.
+// True when any person has this file. Each person has a folder of his own; `personsFile` is the path in one of them.
 bool HasAnyPerson(const Path& personsFile);
 
 inline namespace CVelcUtil {
 
-// FolderDelFiles and PruneOldFiles delete the files that match a pattern such as "*.tmp", whatever their case, and
-// answer how many. They follow no link, and leave the root and the home folder alone.
+// Both functions delete files that match a pattern such as "*.tmp", ignoring upper and lower case, and return their
+// number. They follow no links, and do nothing if `folder` is the root or the home folder.
 int FolderDelFiles(const Path& folder, cstr pattern);
-int PruneOldFiles(const Path& folder, cstr pattern, int days);  // below the folder too
+// Only files older than `days` days; includes subfolders
+int PruneOldFiles(const Path& folder, cstr pattern, int days);
 
 }  // namespace CVelcUtil

@@ -1,4 +1,4 @@
-// The periods of a chart's bars.
+// The lengths of a chart's bars, such as 5 minutes or a week.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,7 +6,7 @@
 
 #include <array>
 
-// The codes are stored in pages, and their order is not the one the user sees.
+// Pages store these codes: never change one. CFrequencyUtility::ALL has them in the order that the user sees.
 enum FrequencyType : int {
     FREQ_TICK = 1,
     FREQ_1_MIN,
@@ -71,16 +71,16 @@ public:
         return IsAdjustDWM(code) ? code - (FREQ_ADJUSTED_DAY - FREQ_DAY) : code;
     }
 
-    // 0 for all but the minute frequencies.
+    // The length of a minute bar; 0 for all other frequencies.
     static int GetMinutes(int code);
 
-    // The place in ALL; its size for a code that is not valid.
+    // The index of the frequency in ALL; ALL.size() for an invalid code.
     static int GetOrderIndex(int code);
 
-    // "日線圖"; empty for a code that is not valid.
+    // The name of the chart, such as "日線圖"; empty for an invalid code.
     static CString GetKChartString(int code);
 
-    // From command to frequency and back; FREQ_NONE and 0 for what is unknown.
+    // Convert a menu command to a frequency and back. FREQ_NONE or 0 when it is unknown.
     static FrequencyType SwitchFrequencyType(UINT command);
     static UINT SwitchKChartPopupID(int code);
 };

@@ -14,7 +14,7 @@ constexpr UINT IDS_CHECK_NOT_RUN = 46710;  // 無法執行系統的網路檢查�
 constexpr auto TIME_LIMIT = 90s;
 constexpr int STOP_POLL_MS = 50;
 
-// The target is typed by the user; with a "-" in front the tool would take it for an option.
+// Checks what the user has typed. A text that begins with "-" would be taken for an option of the tool.
 bool IsHostOrAddress(cstr target)
 {
     constexpr std::size_t longestName = 253;

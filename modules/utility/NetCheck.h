@@ -1,4 +1,5 @@
-// Can a server be reached? The system's own tools say. They take many seconds: call these on a worker.
+// Checks with the system's tools whether a server can be reached. This takes many seconds: call the functions on a
+// worker thread.
 #pragma once
 
 #include "platform/core/Result.h"
@@ -7,8 +8,8 @@
 
 inline namespace CVelcUtil {
 
-// The output of the tool, also when the target did not answer. Errors: a target that is no host name or address, a tool
-// that is not installed, and soon after `stop` was requested.
+// Returns the tool's output, even if the target did not answer. Fails for an invalid target, when the tool is not
+// installed, and when `stop` is requested.
 Result<CString> GetSysPingResult(cstr target, std::stop_token stop = {});
 Result<CString> GetSysTracertResult(cstr target, std::stop_token stop = {});
 

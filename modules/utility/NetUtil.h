@@ -2,12 +2,12 @@
 
 #include "platform/core/String.h"
 
-// Percent encoding.
+// Encodes special characters as "%" and two hex digits.
 CString UrlEncode(std::string_view text);
 
 class CUrlEncoder {
 public:
-    static CString Decode(CString text);  // "+" is read as a blank
+    static CString Decode(CString text);  // also turns "+" into a blank
 };
 
 // The value of a name in "a=1&b=2".

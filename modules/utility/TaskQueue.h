@@ -7,23 +7,23 @@
 #include <functional>
 #include <thread>
 
-// One thread that runs what is posted to it, in turn.
+// Runs tasks one after the other on its own thread.
 class CTaskQueue {
 public:
-    explicit CTaskQueue(CString name);  // `name` is for the error lines
+    explicit CTaskQueue(CString name);  // the name appears in error messages
     ~CTaskQueue() { Stop(); }
 
-    // For the owner's thread. A second call does nothing.
+    // Call it on the owner's thread. A second call has no effect.
     void Start();
-    void Stop();  // waits for the running task; those that wait are dropped
+    void Stop();  // waits for the running task; drops all waiting tasks
 
-    // Any thread. What is posted while the queue stands waits for the next Start.
+    // For any thread. Tasks that are posted before Start wait until then.
     void Post(std::function<void()> task);
     void Clear();
 
 private:
     void Run(std::stop_token stop);
-    std::function<void()> WaitForTask(std::stop_token stop);  // empty: it is to stop
+    std::function<void()> WaitForTask(std::stop_token stop);  // empty: the thread must end
 
     const CString m_name;
     std::mutex m_mutex;

@@ -4,24 +4,26 @@
 
 inline namespace CStrUtil {
 
-// Both cut at the first mark. Without one, the whole text stands before it and nothing after it.
+// Both functions split at the first `mark`. Without a mark, GetSubstringBefore returns the whole text,
+// GetSubstringAfter nothing.
 CString GetSubstringBefore(std::string_view text, std::string_view mark);
 CString GetSubstringAfter(std::string_view text, std::string_view mark);
 
-// The text in at most that many Big5 bytes, a closing "..." among them.
+// Shortens the text to at most `big5Length` bytes in Big5, including the "..." at its end.
 CString GetShortText(std::string_view text, int big5Length);
 
-// For texts in menus and on buttons, where "&" marks the key.
+// Doubles each "&" for menus and buttons, where a single "&" marks the shortcut key.
 CString EscapeAmpersands(CString text);
 
-// "1.500" -> "1.5", "2.00" -> "2"
+// Removes zeros at the end: "1.500" gives "1.5", "2.00" gives "2".
 CString TrimNumberString(CString number);
 
 }  // namespace CStrUtil
 
 inline namespace CNumberUtil {
 
-// "-1234.5" -> "-1,234.5". With decimals of 0 or more it is rounded or filled to them. What is no number stays.
+// Adds separators: "-1234.5" gives "-1,234.5". Rounds to `decimals`, unless that is negative. Text that is no number
+// stays unchanged.
 CString ConvertNumber(cstr number, int decimals = -1);
 
 }  // namespace CNumberUtil

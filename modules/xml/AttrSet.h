@@ -8,7 +8,7 @@ namespace pugi {
 class xml_node;
 }
 
-// Named values with sets below them: what a settings object is loaded from and saved to.
+// A set of named values that can contain further sets. Settings objects are loaded from it and saved to it.
 class IAttrSet {
 public:
     virtual ~IAttrSet() = default;
@@ -16,7 +16,7 @@ public:
     virtual std::optional<CString> GetText(cstr name) const = 0;
     virtual void SetText(cstr name, cstr text) = 0;
 
-    // The child of that name. A missing one is made in a writable set; otherwise the answer is null.
+    // Returns the child with this name. If it is missing, a writable set creates it; otherwise returns null.
     virtual std::unique_ptr<IAttrSet> GetChild(cstr name) = 0;
     virtual std::unique_ptr<IAttrSet> GetKeyedChild(cstr name, cstr keyName, int key) = 0;
     virtual std::vector<std::unique_ptr<IAttrSet>> GetChildren(cstr name) = 0;
@@ -24,10 +24,11 @@ public:
     virtual CString GetXml() const = 0;
     virtual std::string GetFileBytes() const = 0;
 
-    // Takes over the attributes and children of an earlier GetXml. Saving on top of that keeps what was not understood.
+    // Copies the attributes and children from a text that GetXml has returned. Saving settings afterwards keeps the
+    // values that this version does not know.
     virtual bool SetXml(cstr xml) = 0;
 
-    // Nothing when the value is missing or malformed.
+    // nullopt when the value is missing or cannot be read.
     template <class T>
     std::optional<T> Get(cstr name) const
     {

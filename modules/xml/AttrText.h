@@ -1,4 +1,4 @@
-// How values are written in attributes. For a type of your own, specialise AttrText.
+// Converts values to the text of XML attributes and back. Specialise AttrText for further types.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -9,7 +9,7 @@
 #include <cstdint>
 
 template <class T>
-struct AttrText;  // static CString Write(const T&);  static std::optional<T> Read(cstr);
+struct AttrText;  // a specialisation has: static CString Write(const T&); static std::optional<T> Read(cstr);
 
 template <>
 struct AttrText<CString> {
@@ -17,14 +17,14 @@ struct AttrText<CString> {
     static std::optional<CString> Read(cstr text) { return text; }
 };
 
-// Whole numbers, enumerations, and bool as 1 or 0.
+// For integers, enumerations and bool. true is written as 1, false as 0.
 template <class T>
 requires std::integral<T> || std::is_enum_v<T>
 struct AttrText<T> {
     static CString Write(T value) { return std::to_string(static_cast<std::int64_t>(value)); }
     static std::optional<T> Read(cstr text)
     {
-        // Files hold 32-bit values, colours above all, both signed and unsigned.
+        // Accepts signed and unsigned 32-bit numbers: files contain both, mainly for colours.
         const auto number = ParseNumber<std::int64_t>(Trimmed(text));
         const bool fits = number && (sizeof(T) == 8 || (*number >= INT32_MIN && *number <= UINT32_MAX));
         return fits ? std::optional(static_cast<T>(*number)) : std::nullopt;
@@ -41,40 +41,40 @@ struct AttrText<double> {
     }
 };
 
-// "a,b,c"
+// A list of numbers is written as "a,b,c".
 template <>
 struct AttrText<std::vector<int>> {
     static CString Write(const std::vector<int>& values);
     static std::optional<std::vector<int>> Read(cstr text);
 };
 
-// "a|b|c"; a "|" inside a text is doubled.
+// A list of texts is written as "a|b|c". A "|" inside a text is doubled.
 template <>
 struct AttrText<std::vector<CString>> {
     static CString Write(const std::vector<CString>& values);
     static std::optional<std::vector<CString>> Read(cstr text);
 };
 
-// "cx,cy"
+// A CSize is written as "cx,cy".
 template <>
 struct AttrText<CSize> {
     static CString Write(CSize size);
     static std::optional<CSize> Read(cstr text);
 };
 
-// "left,top,right,bottom"
+// A CRect is written as "left,top,right,bottom".
 template <>
 struct AttrText<CRect> {
     static CString Write(const CRect& rect);
     static std::optional<CRect> Read(cstr text);
 };
 
-// Numbers that are stored with their count in front: "3,255,65280,-1".
+// A list of numbers that is written with its length in front: "3,255,65280,-1".
 class CUIntArray2 : public std::vector<int> {
 public:
     using std::vector<int>::vector;
 
-    // A count that does not match leaves the list empty.
+    // If the length is wrong, the list becomes empty.
     bool FromString(cstr text);
     CString ToString() const;
 };

@@ -1,4 +1,5 @@
-// One row a setting gives load, save, copy and defaults. A member's initial value is its default.
+// A table of settings with one row for each. Loads, saves and copies them, and sets defaults. The default of a setting
+// is the initial value of its member.
 //
 //     const SettingsTable<CTickModeData> CTickModeData::s_settings{
 //         {"Chart", &CTickModeData::m_chart, Required, Range{1, 5}},
@@ -13,7 +14,7 @@
 enum SettingNeed { Optional, Required };
 enum SettingWriting { WriteAlways, WriteIfChanged };
 
-// A stored number outside it is replaced by the default.
+// The allowed range of a setting. A stored number outside is replaced by the default.
 struct Range {
     std::int64_t min = INT64_MIN;
     std::int64_t max = INT64_MAX;
@@ -59,7 +60,7 @@ struct Setting {
     SettingWriting writing;
     Range range;
     std::function<CString(const Owner&)> get;
-    std::function<bool(Owner&, cstr)> set;  // false: malformed or out of range, nothing changed
+    std::function<bool(Owner&, cstr)> set;  // false, and nothing is changed, when the text is invalid or out of range
 };
 
 template <class Owner>
@@ -70,7 +71,7 @@ public:
     {
     }
 
-    // Reads every row; one without a sound value gets its default. False when a required one is missing.
+    // Reads all settings. A missing or invalid one gets its default. False when a required setting is missing.
     bool Load(Owner& owner, const IAttrSet& set) const
     {
         bool isComplete = true;

@@ -13,7 +13,8 @@ class xml_node;
 
 pugi::xml_node ElementOf(const IAttrSet& set);
 
-// The attributes and children of an element that this version does not know, kept to be written back.
+// Keeps the attributes and children of an element that this version does not know, so that they are not lost when it is
+// saved.
 class CUnknownParts {
 public:
     using Names = std::initializer_list<std::string_view>;
@@ -23,5 +24,5 @@ public:
     std::vector<CString> GetChildNames() const;
 
 private:
-    std::shared_ptr<const pugi::xml_document> m_parts;  // null: there are none
+    std::shared_ptr<const pugi::xml_document> m_parts;  // null: there are no unknown parts
 };

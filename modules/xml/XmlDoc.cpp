@@ -11,12 +11,13 @@ CString DeclarationOf(std::string_view bytes)
     return bytes.starts_with("<?xml") ? ToLower(bytes.substr(0, bytes.find('>'))) : CString();
 }
 
-// DepthLimit refuses documents so deep that code which walks them by recursion would overflow the stack.
+// Refuses deeply nested documents: functions that visit them recursively would overflow the stack.
 struct DepthLimit : pugi::xml_tree_walker {
     bool for_each(pugi::xml_node&) override { return depth() < CXmlDoc::MAX_DEPTH; }
 };
 
-// Texts can hold any character as a numeric reference; names cannot.
+// True when a name cannot be written in Big5. In texts such characters can be written as numbers (&#...;), in names
+// they cannot.
 bool HasNameOutsideBig5(pugi::xml_node node)
 {
     const auto isOutside = [](const pugi::xml_attribute& attribute) { return !ToBig5(attribute.name()); };
@@ -41,8 +42,8 @@ Result<> CXmlDoc::LoadString(std::string_view text)
     return Error{0, parsed ? "nested too deeply" : fmt::format("{} at byte {}", parsed.description(), parsed.offset)};
 }
 
-// Counts the parts before any of them takes memory. In Big5 and GB2312, too, the characters that it looks for are part
-// of no other.
+// Counts tags and attributes before parsing takes memory for them. Also correct for Big5 and GB2312, where "<" and
+// quotes are never part of another character.
 bool CXmlDoc::HasTooManyParts(std::string_view bytes)
 {
     const auto isQuote = [](char each) { return each == '"' || each == '\''; };

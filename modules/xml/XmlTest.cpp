@@ -56,7 +56,7 @@ TEST_CASE("a broken or bottomless document leaves no root")
     }
 }
 
-// The window waits while a file is read.
+// Large files must be refused quickly, because the window is blocked while a file is read.
 TEST_CASE("a file that no user can have made is refused before it is read through")
 {
     const CFreshDataFolder folder;
@@ -71,7 +71,7 @@ TEST_CASE("a file that no user can have made is refused before it is read throug
     CHECK_FALSE(CXmlDoc().LoadStringA("<A " + many(CXmlDoc::MOST_ATTRIBUTES + 1, "b=''") + "/>"));
     const std::string own = "<A>" + many(CXmlDoc::MOST_TAGS, "<b c=\"1\"/>") + "</A>";
     REQUIRE(WriteFileAtomically(file, own));
-    CHECK(CXmlDoc().LoadSettingsFile(file));  // a file of the user's own may grow beyond the limit for others
+    CHECK(CXmlDoc().LoadSettingsFile(file));  // the user's own files may have more parts than others
 }
 
 TEST_CASE("settings come back from a file as they were saved")

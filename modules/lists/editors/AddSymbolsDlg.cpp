@@ -1,4 +1,4 @@
-// Adding and importing symbols: both ask for the list that is to take them.
+// The dialogs that add symbols to a list or import them: both let the user choose the list.
 #include "modules/common/Messages.h"
 #include "modules/lists/ListExchange.h"
 #include "modules/lists/SSFile.h"
@@ -74,7 +74,7 @@ const MessageMap CAddSymbolsDlg::s_messages{&CDialog::s_messages, {
 }};
 // clang-format on
 
-// An import replaces what a list holds, so it proposes none.
+// Selects no list for an import, since it would replace the symbols of that list.
 BOOL CAddSymbolsDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();

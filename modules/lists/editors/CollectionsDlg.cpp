@@ -61,7 +61,8 @@ void CCollectionsDlg::OnOK()
         EndDialog(IDOK);
 }
 
-// Names that were equal before, as after an import, may stay so.
+// Refuses an empty name and a name that two collections share. A name that the user has not changed is accepted anyway,
+// since an import can make equal names.
 bool CCollectionsDlg::HasGoodName(const CSymbolList& collection) const
 {
     const auto before = std::ranges::find(m_before, collection.id, &CSymbolList::id);
@@ -127,7 +128,7 @@ void CCollectionsDlg::OnNew()
     GotoDlgCtrl(&m_name);
 }
 
-// The second half of a double click on "delete" is ignored: the neighbour is chosen by then.
+// Ignores the second click of a double click: another collection is selected by then, and would be deleted, too.
 void CCollectionsDlg::OnDelete()
 {
     if (!CanDelete() || m_deletedAt > CSeenPicture::GetAimTime())
@@ -141,7 +142,7 @@ void CCollectionsDlg::OnMove(UINT id)
     ShowCollection(MoveRows(m_collections, m_collectionBox, id == IDC_UP ? Towards::Top : Towards::Bottom).front());
 }
 
-// Entries that the collection has already are shown, and not added again.
+// Adds the offered entries. Entries that the collection already has are only selected.
 void CCollectionsDlg::OnAdd()
 {
     const std::vector<CString>& entries = Current().entries;

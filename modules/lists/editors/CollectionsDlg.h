@@ -5,8 +5,8 @@
 #include "platform/dialogs/Dialog.h"
 #include "platform/windows/SeenPicture.h"
 
-// Base of the editors of symbol lists and of column sets: named collections at the left, the entries of the chosen one
-// in the middle. The right side, where entries come from, is each editor's own.
+// Base of the dialogs that edit symbol lists and column sets. The collections are on the left, the entries of the
+// selected collection in the middle. On the right, each derived dialog offers the entries that can be added.
 class CCollectionsDlg : public CDialog {
 public:
     static constexpr UINT IDC_NEW = 1101, IDC_DELETE = 1102, IDC_UP = 1103, IDC_DOWN = 1104;
@@ -33,7 +33,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnCollectionChosen();
     void OnNameTyped();
     void OnNew();

@@ -9,7 +9,7 @@ constexpr UINT IDD_COLUMN_SETS = 21005;
 constexpr UINT IDS_NEW_COLUMN_SET = 21017;  // 新欄位組合
 constexpr UINT IDS_COLUMN_NEEDED = 21018;   // 欄位組合至少需要一個欄位。
 
-// The entries are columns as a field list writes them: "78/79".
+// Turns each column set into a collection. An entry is one column, as in a field list: "78/79".
 std::vector<CSymbolList> CollectionsOf(const CVELTitleMgr& titles)
 {
     std::vector<CSymbolList> collections;
@@ -18,10 +18,9 @@ std::vector<CSymbolList> CollectionsOf(const CVELTitleMgr& titles)
     return collections;
 }
 
-// Edits all column sets.
 class CColumnSetsDlg : public CCollectionsDlg {
 public:
-    // Without `firstId` the dialog begins with a new set.
+    // Starts with a new column set when `firstId` is nullopt.
     CColumnSetsDlg(CVELTitleMgr& titles, CWnd* owner, const std::optional<CString>& firstId)
         : CCollectionsDlg(IDD_COLUMN_SETS, owner, IDS_NEW_COLUMN_SET, CollectionsOf(titles), firstId.value_or(""))
         , m_titles(titles)
@@ -49,14 +48,13 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnCycleTyped() { m_cycleSecs[Current().id] = ToInt(m_cycle.GetWindowText()); }
     void OnAddLevel();
 
     CVELTitleMgr& m_titles;
     const Path m_folder = m_titles.GetFolder();
     bool m_beginsWithNew;
-    std::map<CString, int> m_cycleSecs;  // by ID
+    std::map<CString, int> m_cycleSecs;  // by ID of the column set
     std::vector<int> m_fields = CVELTitleMgr::GetNamedFields();
     CListBox m_fieldBox;
     CEdit m_cycle;
@@ -105,7 +103,7 @@ void CColumnSetsDlg::OnCollectionShown()
     m_cycle.SetWindowText(std::to_string(secs));
 }
 
-// The chosen column, else the last, shows the fields in turn with its own.
+// Adds the offered fields to the selected column, or else to the last one. The column then shows its fields in turn.
 void CColumnSetsDlg::OnAddLevel()
 {
     std::vector<CString>& columns = Current().entries;
@@ -125,7 +123,7 @@ void CColumnSetsDlg::OnAddLevel()
 bool CColumnSetsDlg::Store()
 {
     if (m_titles.GetFolder() != m_folder)
-        return true;  // somebody else has logged in meanwhile
+        return true;  // another user has logged in meanwhile: these sets are not his
     std::vector<CVELTitle> titles;
     for (const CSymbolList& set : m_collections) {
         if (set.entries.empty()) {

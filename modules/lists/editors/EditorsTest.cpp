@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(User, "a system list cannot be deleted, and two lists cannot g
         TypeText("甲");
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });
         Press(dialog, IDOK);
-        TypeText("乙");  // takes the place of the refused name
+        TypeText("乙");  // replaces the refused name, which is selected
         CHECK(dialog.GetDlgItem(CCollectionsDlg::IDC_NAME)->GetWindowText() == "乙");
         Press(dialog, CCollectionsDlg::IDC_DELETE);
         Press(dialog, IDOK);
@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     const Path file = market.GetFolder() / "codes.txt";
     REQUIRE(WriteFileAtomically(file, "1504\r\n2330\r\n1504.TW\r\n"));
     WhenModal([](CWnd& dialog) {
-        WhenModal([](CWnd&) { PressKey(VK_RETURN); });  // tells what is missing
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });  // the message that lists unknown codes
         PressKey(VK_RETURN);
         TypeText("乙");
         Press(dialog, IDOK);
@@ -172,7 +172,7 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     CHECK(lists.GetLists().back().name == "乙");
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "1504.TW,2330.TW");
 
-    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // the file's name needs no certain ending
+    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // lists can be imported from a file with any extension
     lists.SetEntries("A", {"2330.TW"});
     CHECK(DoSymbolImportUI(lists, &owner, file).value_or("").ends_with("：" + lists.FindList("A")->name + "(1)"));
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "2330.TW,2317.TW,2412.TW");

@@ -86,7 +86,8 @@ std::vector<CString> CSymbolExportDlg::GetTickedIDs() const
 {
     std::vector<CString> ids;
     for (int index = 0; index < m_box.GetCount(); ++index) {
-        if (m_box.GetCheck(index) && m_lists.FindList(m_ids[index]))  // the cloud may have taken it away
+        // The list may have been deleted meanwhile by an update from the cloud
+        if (m_box.GetCheck(index) && m_lists.FindList(m_ids[index]))
             ids.push_back(m_ids[index]);
     }
     return ids;

@@ -1,5 +1,5 @@
-// The dialogs for symbols, lists and column sets. All are modal. Those that edit change nothing before OK;
-// then they save, tell every pane and answer true.
+// The dialogs for symbols, symbol lists and column sets. All are modal. Editing changes nothing until OK; then the
+// dialog saves, tells all panes and returns true.
 #pragma once
 
 #include "modules/lists/ListID.h"
@@ -9,26 +9,26 @@
 class CVELTitleMgr;
 class CWnd;
 
-// Null when the user gave up.
+// Lets the user search for a symbol. Null when he cancels.
 SharedAttr DoSearchUI(const CVELSymbolListMgr& lists, CWnd* owner, cstr typed);
 
 bool DoSelectUI(const CVELSymbolListMgr& lists, CWnd* owner, CListID& list);
 
-// Edits the user's lists, beginning with the one of that ID.
+// Edits the user's lists. The list with `listId` is selected first.
 bool DoSymbolListUI(CVELSymbolListMgr& lists, CWnd* owner, cstr listId = "");
 
-// Adds symbols, joined with ",", to a list that the user picks or makes; the one of that ID is proposed.
+// Adds `symbols`, joined with ",", to a list that the user chooses or creates. The list with `listId` is proposed.
 bool DoSymbolAddUI(CVELSymbolListMgr& lists, CWnd* owner, cstr symbols, cstr listId = "");
 
-// Writes lists that the user picks to a .velsl file, or mails them.
+// Exports the lists that the user selects to a .velsl file or a mail.
 void DoSymbolExportUI(const CVELSymbolListMgr& lists, CWnd* owner);
 
-// Imports a .velsl file, or the codes of a text file into a list that the user picks or makes.
-// Answers a sentence that names the lists which took the symbols; an empty one when the user gave up.
+// Imports the lists of a .velsl file, or the codes of a text file into a list that the user chooses or creates. Returns
+// a sentence that names these lists; an empty text when the user cancels.
 Result<CString> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file);
 
-// Edits the column sets, beginning with the one of that ID, or with a new one that becomes the last. The first answers
-// the ID of the set that was in view at the end, nothing when the user gave up.
+// Edits the column sets. DoTitleListUI selects the set with `titleId` first, and returns the ID of the set selected at
+// the end, or nullopt when the user cancels. DoTitleNewUI starts with a new set.
 std::optional<CString> DoTitleListUI(CVELTitleMgr& titles, CWnd* owner, cstr titleId = "");
 bool DoTitleNewUI(CVELTitleMgr& titles, CWnd* owner);
 

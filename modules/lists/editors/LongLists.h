@@ -4,5 +4,5 @@
 
 class CWnd;
 
-// Lists have no limit, but the user is told once when an edit has made one so long that it slows its panes.
+// Warns the user when an edit has made a list so long that it slows down panes. The length is not limited.
 void WarnOfLongLists(CWnd* owner, const std::vector<CSymbolList>& before, const std::vector<CSymbolList>& after);

@@ -13,7 +13,7 @@ inline bool CanMoveRows(const CListBox& box, Towards towards)
     return !rows.empty() && (towards == Towards::Top ? rows.front() > 0 : rows.back() < box.GetCount() - 1);
 }
 
-// Moves the chosen items one step, and answers where they are then.
+// Moves the selected items by one row. Returns their new rows.
 template <class Item>
 std::vector<int> MoveRows(std::vector<Item>& items, const CListBox& box, Towards towards)
 {
@@ -29,7 +29,7 @@ std::vector<int> MoveRows(std::vector<Item>& items, const CListBox& box, Towards
     return rows;
 }
 
-// Removes the chosen items. Answers the row that takes their place, so that removing can go on.
+// Removes the selected items. Returns the row to select next, so that the user can go on removing.
 template <class Item>
 std::vector<int> RemoveRows(std::vector<Item>& items, const CListBox& box)
 {
@@ -41,7 +41,7 @@ std::vector<int> RemoveRows(std::vector<Item>& items, const CListBox& box)
     return {std::min(rows.front(), static_cast<int>(items.size()) - 1)};
 }
 
-// Inserts the items below the last chosen row, else at the end. Answers their rows.
+// Inserts `added` below the last selected row, or else at the end. Returns the new rows.
 template <class Item>
 std::vector<int> InsertRows(std::vector<Item>& items, const CListBox& box, const std::vector<Item>& added)
 {
@@ -55,7 +55,7 @@ std::vector<int> InsertRows(std::vector<Item>& items, const CListBox& box, const
     return rows;
 }
 
-// The box stays scrolled as it was, as far as that shows the chosen rows.
+// Shows the items in the list box. The scroll position stays, unless a row in `chosen` would be out of sight.
 template <class Item, class TextOf>
 void ShowRows(CListBox& box, const std::vector<Item>& items, TextOf textOf, const std::vector<int>& chosen)
 {

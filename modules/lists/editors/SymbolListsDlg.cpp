@@ -15,7 +15,6 @@ CString DefaultIdOf(const CVELSymbolListMgr& lists)
     return list ? list->id : CString();
 }
 
-// Edits all of the user's lists.
 class CSymbolListsDlg : public CCollectionsDlg {
 public:
     CSymbolListsDlg(CVELSymbolListMgr& lists, CWnd* owner, cstr firstId)
@@ -40,7 +39,6 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnQueryChanged();
     void OnAdd() override;
     void OnMakeDefault();
@@ -71,7 +69,8 @@ BOOL CSymbolListsDlg::OnInitDialog()
     return FALSE;
 }
 
-// Enter after a code adds it and makes way for the next; only in an empty field it is OK.
+// Enter in the search field adds the selected symbol and clears the field for the next one. Only in the empty field
+// does Enter mean OK.
 BOOL CSymbolListsDlg::PreTranslateMessage(MSG* message)
 {
     CEdit& field = m_picker.GetField();
@@ -93,14 +92,14 @@ void CSymbolListsDlg::OnQueryChanged()
     m_picker.Search();
 }
 
-// The search text stays, for the next list.
+// The search text stays, so that the user can add the same symbols to another list.
 void CSymbolListsDlg::OnAdd()
 {
     CCollectionsDlg::OnAdd();
     m_isTextAdded = true;
 }
 
-// OK also adds the symbol that was typed last. A text that several symbols have in common was only a search.
+// OK first adds a symbol whose code, ID or name is still in the search field. Any other text there was only a search.
 void CSymbolListsDlg::OnOK()
 {
     const CString typed = ToUpper(Trimmed(m_picker.GetField().GetWindowText()));
@@ -129,7 +128,8 @@ std::vector<CString> CSymbolListsDlg::GetOffered() const
     return ids;
 }
 
-// A list is always the default: the mark can move, but not be taken away.
+// Keeps exactly one list as the default: the first one if the default list was deleted. The user cannot clear the check
+// box.
 void CSymbolListsDlg::OnCollectionShown()
 {
     if (std::ranges::count(m_collections, m_defaultId, &CSymbolList::id) == 0)
@@ -152,7 +152,7 @@ void CSymbolListsDlg::OnAddSeparator()
 bool CSymbolListsDlg::Store()
 {
     if (m_lists.GetFolder() != m_folder)
-        return true;  // somebody else has logged in meanwhile
+        return true;  // another user has logged in meanwhile: these lists are not his
     const auto isSameRow = [](const CSymbolList& a, const CSymbolList& b) { return a.id == b.id && a.name == b.name; };
     const bool areSameLists = std::ranges::equal(m_collections, m_lists.GetLists(), isSameRow);
     WarnOfLongLists(this, m_lists.GetLists(), m_collections);

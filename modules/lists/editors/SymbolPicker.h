@@ -4,7 +4,7 @@
 #include "modules/lists/SymbolListMgr.h"
 #include "platform/controls/ComboBox.h"
 
-// Rows with a code and a name under one another.
+// A list box whose rows show a code and a name in two columns.
 class CCodeListBox : public CListBox {
 public:
     static CString Row(cstr code, cstr name) { return code + "\t" + name; }
@@ -13,7 +13,8 @@ protected:
     void DrawItemContent(CDC& dc, int index, const CRect& rect) override;
 };
 
-// The part of a dialog that finds symbols: a field, the range to look in, and what is found.
+// The part of a dialog in which the user searches for symbols: a text field, a drop-down for the exchange or group, and
+// the results.
 class CSymbolPicker {
 public:
     static constexpr UINT IDC_TEXT = 1121, IDC_RANGE = 1131, IDC_TYPE = 1132, IDC_FOUND = 1141, IDC_COUNT = 1151;
@@ -21,7 +22,8 @@ public:
 
     explicit CSymbolPicker(const CVELSymbolListMgr& lists);
 
-    // The dialog need not have the box of types. It calls Search when the text or a box has changed.
+    // Connects the picker to the dialog's controls; IDC_TYPE is optional. The dialog must call Search when the text or
+    // a drop-down has changed.
     void Attach(CWnd& dialog, cstr typed);
     void Search();
     std::vector<SharedAttr> GetChosen() const;
@@ -36,8 +38,8 @@ private:
     const SymbolGroup* ChosenGroup() const;
 
     const CVELSymbolListMgr& m_lists;
-    std::vector<ExchangeInfo> m_exchanges;  // the ranges after "all"
-    std::vector<CListID> m_groups;          // groups follow the exchanges in the list of ranges
+    std::vector<ExchangeInfo> m_exchanges;  // m_range offers all exchanges, then each of these
+    std::vector<CListID> m_groups;          // m_range offers these after the exchanges
     std::vector<SharedAttr> m_symbols;
     CEdit m_text;
     CComboBox m_range;

@@ -4,7 +4,7 @@
 #include "modules/records/TradeSessions.h"
 #include "modules/utility/Frequency.h"
 
-// For tests: a day's bars of a minute frequency, from what the market has added up itself for each minute.
+// For tests: the day's bars of a minute frequency, made from the minutes that the market itself has added up.
 inline std::vector<VELMinTick> AddUpMinutes(const CStockKey& symbol, int frequency)
 {
     std::vector<VELMinTick> bars;

@@ -13,7 +13,7 @@ class CPausedMarket : public CWnd {
 public:
     static constexpr int TODAY = 20240612;
 
-    // Further lines of the market's settings, such as "Symbols = 30000".
+    // `settings` adds lines to the market's settings, such as "Symbols = 30000".
     explicit CPausedMarket(cstr settings = "");
     ~CPausedMarket() override;
 

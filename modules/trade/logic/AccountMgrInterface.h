@@ -5,7 +5,7 @@
 // IAccountMgr: the user's login IDs, for trade windows. Reached by DealMgr()->GetAccMgrIF().
 class IAccountMgr {
 public:
-    // The type letter of an AccountKind among the default accounts; emerging stocks go with securities.
+    // Converts an AccountKind to the letter for GetDefAccount. Emerging stocks use the account for securities.
     static CString DefaultTypeOf(int accountKind)
     {
         return accountKind == AccountKind::Futures ? "F" : accountKind == AccountKind::SubBrokerage ? "H" : "S";

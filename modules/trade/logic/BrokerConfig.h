@@ -7,7 +7,7 @@
 #include <map>
 
 struct CMarketInfo {
-    CString code;  // the part of a quote id behind its last "."
+    CString code;  // the part of a symbol ID after its last "."
     CString name;
     int marketNumber = 0;
     int tradeType = 0;
@@ -38,7 +38,7 @@ enum : int {
 };
 }
 
-// How the reports with one ReportCode are treated.
+// How the client treats reports with this ReportCode.
 struct CActReportInfo {
     int code = 0;
     int flags = 0;
@@ -47,7 +47,7 @@ struct CActReportInfo {
     CString link;
 };
 
-// CSourceInfo: the name of a program that sends orders.
+// The name of a program that sends orders, shown in order lists.
 struct CSourceInfo {
     CString text;
 };
@@ -61,7 +61,7 @@ struct ViewSetting {
     int height = 0;
 };
 
-// A message or a footer: the page at the address, or else the text.
+// A message or footer of the broker: the page at `url`, or else the text in `html`.
 struct BrokerMessage {
     CString url, html;
     int width = 0, height = 0;
@@ -69,17 +69,18 @@ struct BrokerMessage {
 
 struct TradeDefaultSetting {
     bool hasLongLivedOrders = false;
-    int value = 0;  // passed on to the report rows
+    int value = 0;  // the number that CActReportConfig::GetTradeDefaultValue returns
     bool hasFuturesDayTrade = false;
     bool logsInAfterPasswordChange = false;
     int positionQueryValue = 0;
 };
 
-// Settings of the order bar for one deal kind.
+// Settings of the order bar for one NyT_DEAL.
 struct TradeBarSetting {
     int maxVolume = 99;
-    int conditions = 7, offsets = 15;                   // a bit for each choice
-    bool limitResetsFok = true, limitResetsIoc = true;  // back to ROD, when a market order becomes a limit order
+    int conditions = 7, offsets = 15;  // one bit for each choice that is offered
+    // True: the condition returns to "rest of day" when the user changes from a market order to a limit order
+    bool limitResetsFok = true, limitResetsIoc = true;
 };
 
 struct CTradeUnitConverter {
@@ -88,7 +89,7 @@ struct CTradeUnitConverter {
     cstr GetSmallTradeUnit() const { return smallUnit; }
 };
 
-// A channel of pushed messages besides those of the accounts.
+// A channel of pushed messages that do not concern a single account.
 struct SpecialMessageSetting {
     CString messageId;
     int keyWidth = 0;
@@ -100,9 +101,9 @@ struct AddInSetting {
     bool isForced = false;
 };
 
-// BrokerConfig: the broker's file. Values that it leaves out are empty, or as given here.
+// The contents of the broker's file. Missing values stay empty, or have the defaults given here.
 struct BrokerConfig {
-    int tradeBarType = 0;  // others than 0 are web pages
+    int tradeBarType = 0;  // 0: the program's own order bar; else a web page
     int creditType = 0;
     bool isSimulation = false, changesStockPrices = false;
     int certificateWarningDays = 14;
@@ -112,16 +113,16 @@ struct BrokerConfig {
     CString homeLayout;
     TradeDefaultSetting defaults;
     SpecialMessageSetting specialMessages;
-    std::map<int, TradeBarSetting> tradeBars;               // by deal kind
+    std::map<int, TradeBarSetting> tradeBars;               // by NyT_DEAL
     std::map<int, std::vector<CActReportInfo>> reports;     // by ReportKind
     std::map<int, std::map<CString, CSourceInfo>> sources;  // by ReportKind and source code
-    std::map<int, BrokerMessage> messages, footers;         // by number
-    std::map<int, ViewSetting> views;                       // by number
-    std::map<int, AddInSetting> addIns;                     // by number
+    std::map<int, BrokerMessage> messages, footers;         // by message number
+    std::map<int, ViewSetting> views;                       // by page number
+    std::map<int, AddInSetting> addIns;                     // by add-in number
     std::map<CString, CTradeUnitConverter> unitConverters;  // by market code
-    std::map<CString, CString> extras, extraXml, info;      // by key
-    std::map<CString, CString> marketMakers;                // names by code
-    // trade codes by market maker; one that isn't here makes them all
+    std::map<CString, CString> extras, extraXml, info;      // by name
+    std::map<CString, CString> marketMakers;                // name of each market maker by his code
+    // The stocks of each market maker, as trade codes. A market maker who is not listed trades all of them.
     std::map<CString, std::vector<CString>> madeProducts;
     std::vector<CCurrencyInfo> currencies;
     std::vector<CExchangeInfo> exchanges;

@@ -3,42 +3,42 @@
 #include "modules/trade/TradeProxy.h"
 #include "modules/trade/logic/BrokerConfig.h"
 
-// The brokers' services, their accounts and what they are configured to offer: the part of CDealMgr that only tells.
-// Main thread only. An empty service id means the active service; an unknown service has nothing of anything.
+// The brokers' trade services, their accounts and their configuration. CDealMgr adds what changes or sends. For the
+// main thread only. An empty `tsid` means the active service. For an unknown service all results are empty.
 class CBrokerDirectory {
 public:
-    // Services and accounts
     BOOL SetActService(int index);
     CString GetActServiceTSID() const { return m_activeTsid; }
     static CString Index2TSID(int index);
-    ITSObject* GetTSObject(cstr tsid = {}) const;  // null: unknown
+    ITSObject* GetTSObject(cstr tsid = {}) const;  // null: unknown service
     int TradeConnState(cstr tsid = {}) const;
     int TradeConnState(int index) const;
     std::vector<AccInfo> GetAccounts(cstr tsid = {}) const;
 
-    // Copies the account with that id, and that kind unless it is AccountKind::Any. An empty source means "by hand".
+    // Copies the account with this ID into `account`. `kind` must match, unless it is AccountKind::Any. An empty
+    // `source` means an order by hand.
     static BOOL BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source = {},
                                     int kind = AccountKind::Any);
 
     // Facts about a service that are known before any login
     const ITSConfig& GetConfigObject(cstr tsid = {}) const;
     int GetSupportTrade(cstr tsid = {}) const { return GetConfigObject(tsid).supportTrade; }
-    int GetAccountSupportTrade(cstr tsid = {}) const;  // what the accounts that are logged in support
+    int GetAccountSupportTrade(cstr tsid = {}) const;  // what the logged-in accounts can trade
     std::vector<CMarketInfo> GetSupportMarket(cstr tsid = {}) const;
-    std::pair<int, int> GetPwdSetting(cstr tsid = {}) const;  // shortest and longest
+    std::pair<int, int> GetPwdSetting(cstr tsid = {}) const;  // shortest and longest length of a password
 
-    // From the broker's file, the raw resource "brokers/<service id>.xml": what can be traded, and how
+    // What can be traded, from the broker's configuration file "brokers/<service id>.xml"
     enum class SimQuestion { IsSimulated = 0, StockPricesCanChange = 1, LogsInAsSimulated = 2 };
     BOOL IsTradeSimType(SimQuestion question) const;
     BOOL IsSupportedTradeSymbolType(cstr tsid, int symbolType) const;
     int GetCreditType() const { return FileOf({}).creditType; }
     const TradeDefaultSetting& GetTradeDefaultSetting(cstr tsid = {}) const { return FileOf(tsid).defaults; }
     TradeBarSetting GetTradeBarSetting(cstr tsid, int dealType) const;
-    std::vector<int> GetTradeBarSeq(cstr tsid = {}) const;  // the kinds of order bar in the mini window
+    std::vector<int> GetTradeBarSeq(cstr tsid = {}) const;  // which order bars the mini window offers, in this order
     std::optional<CTradeUnitConverter> GetTradeUnitConverter(cstr product) const;
     int GetCASetting(cstr tsid = {}) const { return FileOf(tsid).certificateWarningDays; }
 
-    // The broker's words for codes
+    // Texts that the broker uses for codes
     const auto& GetActReportInfoList(cstr tsid = {}) const { return FileOf(tsid).reports; }
     const auto& GetSourceList(cstr tsid = {}) const { return FileOf(tsid).sources; }
     const auto& GetSupportCurrency(cstr tsid = {}) const { return FileOf(tsid).currencies; }
@@ -47,7 +47,7 @@ public:
     std::vector<CString> GetMarketMakersOf(cstr product) const;  // codes of the market makers
     CString GetBrokerName(cstr code) const;                      // name of a market maker of emerging stocks
 
-    // The broker's own pages, programs and channels
+    // Web pages, programs and message channels of the broker
     int GetTradeBarType(cstr tsid = {}) const
     {
         return std::max(FileOf(tsid).tradeBarType, GetConfigObject(tsid).tradeBarType);
@@ -68,5 +68,5 @@ private:
     const BrokerConfig& FileOf(cstr tsid) const;
 
     CString m_activeTsid;
-    mutable std::map<CString, BrokerConfig> m_files;  // by service, read at first use
+    mutable std::map<CString, BrokerConfig> m_files;  // by service; each file is read when first needed
 };

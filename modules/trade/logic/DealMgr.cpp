@@ -145,7 +145,7 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
         return FALSE;
     }
     order->status &= ~OrderStatus::TradingPause;
-    // The dates are asked for only now and then; the market may have begun a new day since.
+    // The market may have begun a new trading day since the service has last sent its dates.
     order->tradeDate = std::max(dates->date, quote.tradingDate);
     order->session = dates->session;
 
@@ -224,8 +224,8 @@ void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder,
     m_personsFile = personFolder / fileName;
     m_settings = CTradePriceSetting::Load(m_settingsFile);
     CTradePriceSetting own = CTradePriceSetting::Load(m_personsFile);
-    // Older versions had one file for all persons: the first one who logs in takes it over. Each must choose anew that
-    // his orders go without a confirmation.
+    // Older versions had one file for all persons. The first person to log in takes it over, but must choose again if
+    // his orders should go without confirmation.
     const bool isFirstPerson = FileExists(m_settingsFile) && !HasAnyPerson(m_personsFile);
     if (isFirstPerson || !FileExists(m_personsFile)) {
         own = isFirstPerson ? *m_settings : CTradePriceSetting::Load(joinedFolder / fileName);

@@ -13,31 +13,31 @@ class COrderSender;
 class CWnd;
 class IAccountMgr;
 
-// Sent with lParam = const OrderArray*, which the sender keeps: to the manager window with orders that have failed,
-// and to SendOrder's result window with orders whose outcome was learnt later. Rows are found again by their CID.
-// An order there may still be Unknown: only OrderStatus::Accepted means success.
+// Tells the outcome of orders. Sent to the manager window with failed orders, and to SendOrder's result window with
+// orders whose outcome became known only later. lParam is a const OrderArray* that belongs to the sender; find the own
+// orders by their CID. An order can still be Unknown: only OrderStatus::Accepted means success.
 constexpr UINT WM_ORDER_RESULTS = WM_USER + 310;
 namespace OrderResultKind {
 enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
 }
 
-// AccountUse: each use remembers the account that the user chose for it last.
+// The purposes for which the account chosen last is remembered separately.
 enum class AccountUse { Orders, Queries, Reports };
 
 // The trade manager: the active service, the user's trade settings, and the one way to send orders.
 // Main thread only. An empty service id means the active service.
 class CDealMgr : public CBrokerDirectory {
 public:
-    static inline bool bDelayQuery = false;  // during a login views do not query
+    static inline bool bDelayQuery = false;  // true during a login: views must not query then
     static inline int nFilterOrder = -1;     // the order reports' last filter
     static inline CTradeColor oColor;
 
     BOOL Init(CWnd* manager);
     void Term();
 
-    // Accounts
+    // Accounts, and what the user chose last for them
 
-    // Call it at every login, logout and change of user: confirmations that are open end as declined.
+    // Call it at every login, logout and change of user. Open confirmations then close, and their orders are not sent.
     void UpdateAccount();
 
     void SetAccMgrIF(IAccountMgr* accounts) { m_accountMgr = accounts; }
@@ -49,7 +49,8 @@ public:
     {
         m_lastAccounts[{use, accountKind}] = accountId;
     }
-    // Shares in one unit of the quantity that the user ordered last from such an account; 0: nothing yet.
+    // The unit in which the user entered his last quantity for this kind of account, as a number of shares. 0: none
+    // yet.
     int GetLastUnit(int accountKind) const;
     void SetLastUnit(int accountKind, int shares) { m_lastUnits[accountKind] = shares; }
     void ForgetLastChoices()
@@ -59,37 +60,39 @@ public:
         nFilterOrder = -1;
     }
 
-    // Switches the order buttons of the trade windows, which hear of it as TradeFrame::ConnectionChanged.
+    // Enables or disables the order buttons. All trade windows get TradeFrame::ConnectionChanged.
     void EnableDeal(BOOL isOn);
     BOOL IsDealEnabled() const { return m_isDealEnabled; }
 
-    // Requests and notices
+    // Requests to brokers, and notices to the trade windows
 
-    // Runs a request while the messages go on. Null when it could not run, took too long or was cancelled.
+    // Runs a request while messages are handled. Null when it could not start, took too long or was cancelled.
     TSResultPtr HandleRequest(const TSRequestPtr& request);
-    void CancelRequest();  // cancels what HandleRequest runs
+    void CancelRequest();  // cancels the requests that HandleRequest is waiting for
 
-    static BOOL XferErrorCode(int code, CString& text);     // FALSE for the broker's own codes, which bring their text
-    static CString GetErrorText(const ITSResult* failure);  // the broker's own words first. Null: no answer
+    static BOOL XferErrorCode(int code, CString& text);     // FALSE for codes of the broker, who sends a text himself
+    static CString GetErrorText(const ITSResult* failure);  // the broker's text, if there is one; null: no answer came
 
     CTradeCenter& GetTradeCenter() { return m_center; }
-    static void ActReportNotify(std::span<const COrder> reports);  // the trade windows look at their orders again
+    static void ActReportNotify(std::span<const COrder> reports);  // makes the trade windows read their orders again
     static void SendNotifyWndMsg(int tradeFrameCode);              // to all trade windows
 
-    // Orders
+    // Checking, confirming and sending orders
 
     // Sets the trade date and the pre-order mark; FALSE and OrderStatus::TradingPause when nothing can be sent now.
     BOOL GetOrderTDate(COrder* order) const;
 
-    // Checks, asks, and sends once, serving messages meanwhile. Nothing is sent unless all orders pass.
-    // Answers whether they were handed over; `*result` whether one was accepted; each order has its own outcome.
+    // Checks the orders, asks the user to confirm them, and sends them once, while messages are handled. If one order
+    // fails a check, none is sent. Returns whether they were sent; `*result` tells whether at least one was accepted.
+    // Each order contains its own outcome.
     int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
                   const OrderCheck& check = {});
 
-    // SendOrder's question alone, for orders that don't go to the broker now. `act` comes as soon as the user agrees.
+    // Asks for a confirmation as SendOrder does, for orders that are not sent now. `act` is called as soon as the user
+    // agrees.
     void ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, const std::function<void()>& act);
 
-    // Costs of an order, or the margin that it ties up, without fees. Pairs go by their own rule.
+    // The money that the order costs or ties up as margin, without fees. Combinations have rules of their own.
     double EstimateAmount(const COrder& order) const;
     double CalcGuaranteeMoneyFutures(cstr product, int quantity) const;
     double CalcGuaranteeMoneyFuturesM(cstr nearId, cstr farId, int quantity) const;
@@ -101,35 +104,35 @@ public:
     static int ConvertTT2TDateType(int tradeType);
     static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);  // the NyT_OFFSET choices and their words
 
-    // Modal; they answer IDOK or IDCANCEL and start from what they are given. The side of a spread is its far month's.
+    // Search dialogs. They start from the given choices and return IDOK or IDCANCEL. A spread has the side of its far
+    // month.
     static int SymbolDlgSearchStock(CWnd* owner, SymbolChoice& stock, int dealType = NyT_DEAL::Securities);
     static int SymbolDlgSearchFuture(CWnd* owner, SymbolChoice& future);
     static int SymbolDlgSearchOption(CWnd* owner, SymbolChoice& option);
     static int SymbolDlgSearchFutureM(CWnd* owner, SymbolChoice& nearMonth, SymbolChoice& farMonth);
     static int SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolChoice& second);
-    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first,
-                               SymbolChoice& second);  // the dialog that fits `dealType`
+    // Opens the dialog that fits `dealType`.
+    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);
 
-    void ShowTT11Hint(CWnd* panel);  // tells once in a run that odd lots count shares
+    void ShowTT11Hint(CWnd* panel);  // explains that odd lots count shares; only once while the program runs
 
     // For tests
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
 
-    // Settings are null before they are loaded. Where users share them, what guards money still belongs to the person.
-    // A user who has set nothing yet is guarded like the one whose session he joined.
+    // The settings are null until LoadSetting. Where several persons share a user folder, limits and confirmations
+    // still belong to each person. A person without settings starts with those in `joinedFolder`, of the user whose
+    // session he has joined.
     void LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder);
     void LoadSetting(const Path& folder) { LoadSetting(folder, folder, folder); }
     BOOL SaveTradeSetting() const;
-    const Path& GetTradeSettingFile() const
-    {
-        return m_personsFile;
-    }  // the person's own file, with the shared settings, too
+    // The person's own file, which contains the shared settings, too.
+    const Path& GetTradeSettingFile() const { return m_personsFile; }
     CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
-    // Money for one contract or pair
+    // Money for one contract, or one pair of contracts
     double PremiumOfClosing(const COrder& order) const;
     double MoneyOfOpening(const COrder& order) const;
 
@@ -138,11 +141,11 @@ private:
     IAccountMgr* m_accountMgr = nullptr;
     std::optional<CTradePriceSetting> m_settings;
     Path m_settingsFile;
-    std::shared_ptr<COrderSender> m_sender;  // a sending holds it too: the program may end meanwhile
+    std::shared_ptr<COrderSender> m_sender;  // also held by a running sending, because the program may end meanwhile
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;
     std::shared_ptr<CBalloonHelp> m_oddShareHint;
-    std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // by kind
+    std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // the int is an AccountKind
     std::map<int, int> m_lastUnits;
     Path m_personsFile;
 };

@@ -1,4 +1,4 @@
-// CDealMgr's estimates of what an order costs. The broker's own reckoning is the one that counts.
+// CDealMgr: estimates what an order costs. The broker calculates the actual amounts.
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -7,18 +7,18 @@ namespace {
 
 constexpr int fullFutureMultiplier = 200;
 
-// PairLeg: an option of a pair, for one contract.
+// One of two options in a combination, with the amounts for a single contract.
 struct PairLeg {
     SharedAttr attr;
     char side = NyT_BS::None;
     double price = 0;
-    double margin = 0;  // for the sale alone, with its premium
+    double margin = 0;  // for selling this option alone; includes its premium
 
     double Premium() const { return price * attr->multiplier; }
 };
 
-// A sold option is covered by a bought one of its kind that lasts as long: no more than the gap between the strikes
-// can be lost.
+// The money for a sold option and a bought one of the same kind. If the bought one does not expire earlier, the loss
+// cannot exceed the gap between the strikes.
 double CoveredSaleMoney(const PairLeg& sold, const PairLeg& bought)
 {
     if (sold.attr->isCall != bought.attr->isCall || bought.attr->lastTradingDate < sold.attr->lastTradingDate)
@@ -29,7 +29,8 @@ double CoveredSaleMoney(const PairLeg& sold, const PairLeg& bought)
            + std::max(bought.Premium() - sold.Premium(), 0.0);
 }
 
-// A straddle or strangle can lose on one side only.
+// The money for two sold options. With a call and a put of the same month only one side can lose, so only the higher
+// margin is needed.
 double SoldPairMoney(const PairLeg& first, const PairLeg& second)
 {
     if (first.attr->isCall == second.attr->isCall || first.attr->lastTradingDate != second.attr->lastTradingDate)
@@ -53,8 +54,8 @@ double MoneyOfPair(const CDealMgr& manager, const std::array<CString, 2>& ids, c
     return first.side == NyT_BS::Sell ? SoldPairMoney(first, second) : first.Premium() + second.Premium();
 }
 
-// Contracts that an order closes when it may, as the broker counts them: what is held against it,
-// less what other orders have been promised of it.
+// How many contracts the order would close, by the broker's rule: the opposite position, less what other open orders
+// will already close.
 int CountClosed(ITSObject* service, const COrder& order, cstr product, char side)
 {
     const NyTP_ACCOUNT_INFO account{AccountKind::Futures, order.accountId};
@@ -75,7 +76,7 @@ int CountClosed(ITSObject* service, const COrder& order, cstr product, char side
     return std::clamp(held, 0, order.vol);
 }
 
-// A pair counts as closing only if it closes both of its contracts.
+// A combination closes only as many pairs as both of its contracts have open positions for.
 int CountClosed(ITSObject* service, const COrder& order)
 {
     if (order.offset == NyT_OFFSET::Close)
@@ -143,7 +144,7 @@ double CDealMgr::EstimateAmount(const COrder& order) const
     return PremiumOfClosing(order) * closed + MoneyOfOpening(order) * (order.vol - closed);
 }
 
-// Closing a position ties no margin; for options the premium is paid or received.
+// The premium that is paid or received for closing one contract. Closing needs no margin.
 double CDealMgr::PremiumOfClosing(const COrder& order) const
 {
     const auto premiumAt = [&](double price) { return CalcGuaranteeMoneyOption(order.prodId, NyT_BS::Buy, price, 1); };
@@ -170,7 +171,8 @@ double CDealMgr::MoneyOfOpening(const COrder& order) const
         return CalcGuaranteeMoneyOptionM(order.prodId, side, order.prodId2, side2, 1);
     if (side == NyT_BS::Buy && side2 == NyT_BS::Buy)
         return PremiumOfClosing(order);
-    // The order fixes the sum or difference of the legs' prices, but not each of them.
+    // A combination's price gives only the sum or difference of its legs, so the first leg's price is taken from the
+    // market.
     const double first = COrderUtil::GetFitPrice(order.prodId, side);
     const double second = side == side2 ? order.price - first : order.price + first;
     return MoneyOfPair(*this, {order.prodId, order.prodId2}, {side, side2}, {first, second});

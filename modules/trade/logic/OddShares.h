@@ -5,9 +5,9 @@
 
 bool TradesOddShares(const BaseAttr& symbol);
 
-// The orders that one entry stands for: itself; or, where the user has too many odd shares split, as few as hold them.
+// Splits an order for more odd shares than one order may have, if the user's settings allow it. Otherwise returns the
+// order itself.
 std::vector<COrder> SplitOddShares(const COrder& entered);
 
-// Whole lots left in custody today. Odd shares that were sold out of a lot have broken it up; others have grown into a
-// lot.
+// How many whole lots the holding has now. Selling odd shares can break up a lot; buying them can complete one.
 int CountLotsInCustody(const COrder& holding);

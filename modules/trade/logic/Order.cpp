@@ -47,7 +47,7 @@ const struct {
     {"Cond", &COrder::cond, "RIF"},
 };
 
-// An order that may be live must stay locked, and keep its CID, over a restart.
+// Stored for orders that may be live, so that they stay locked and keep their CID after a restart.
 constexpr const char* unansweredCid = "UnansweredCID";
 constexpr const char* unansweredDate = "UnansweredDate";
 constexpr const char* keptCid = "KeptCID";
@@ -169,7 +169,7 @@ void COrder::Save(IAttrSet& set) const
 
 bool COrder::Load(const IAttrSet& set)
 {
-    // No order may get another price or quantity because its own can't be read.
+    // Refuses an order with an unreadable price or quantity, which must not be replaced by a default.
     const auto isReadable = [&](const char* name) {
         return std::isfinite(ParseNumber<double>(set.GetText(name).value_or("0")).value_or(NAN));
     };

@@ -45,7 +45,7 @@ namespace StateClass {
 enum : int { Sound = 1, Failed = -1 };
 }
 
-// OrderReportData: the part of a pushed report that is not its order. Its time is the order's `updateTime`.
+// What a pushed report contains besides the order itself. The report's time is COrder::updateTime.
 struct OrderReportData {
     int code = 0;   // a ReportCode
     int flags = 0;  // ReportFlag bits
@@ -57,12 +57,12 @@ struct OrderReportData {
     bool isMarked = false;
 };
 
-// An order, a fill, a holding or a report, as the trade windows pass it around.
-// Products are quote ids ("2330.TW"); every quantity counts shares or contracts, never lots.
+// An order, fill, holding or report, as the trade windows use it. Products are symbol IDs ("2330.TW"). Quantities count
+// shares or contracts, never lots.
 struct COrder {
     static constexpr int miniTradeTag = 1002;
 
-    // Terms of the order
+    // What is ordered
     int dealType = NyT_DEAL::Securities;
     int tradeType = NyT_TT::WholeLots;
     char bs = NyT_BS::None;
@@ -70,77 +70,80 @@ struct COrder {
     int priceType = NyT_PT::Limit;
     int offset = NyT_OFFSET::Automatic;
     char cond = NyT_COND::RestOfDay;
-    double price = 0;      // two legs: their sum when the sides are alike, else the second minus the first
+    // For two legs: the sum of both prices if the sides are equal, else the second price minus the first
+    double price = 0;
     double userPrice = 0;  // price at which a touch order fires
     double realPrice = 0;  // the market's price
     int vol = 0;
     CString prodId, prodName;
 
-    // Market of the order, from the broker's configuration
+    // The market, as the broker's configuration describes it
     CString exchangeCode, exchangeName;
     int marketNumber = -1, marketSubNumber = 0, marketClass = 0;
     CString currencyCode, currencyName;
     int emergingType = 0;
 
-    // The second leg. A futures spread without its side is bought or sold as a whole, by `bs`.
-    // A cancel or change takes the legs as they were imported.
+    // The second leg of a combination. A futures spread without `bs2` is bought or sold as a whole, as `bs` says. A
+    // cancel or change uses both legs as they were imported.
     CString prodId2, prodName2;
     char bs2 = NyT_BS::None, combinationSide = NyT_BS::None;
     double price2 = 0;
     int offset2 = NyT_OFFSET::Automatic;
 
-    // By whom. The trade key is not kept here: SendOrder takes it from the account that is logged in.
+    // The account and the source. The trade key is not stored here: SendOrder takes it from the logged-in account.
     CString serviceId, accountId, accountText;
     CString brokerId, brokerName;
     int payType = 0;
     CString sourceCode;  // an OrderSource; empty: by hand
-    int sourceTag = 0;   // miniTradeTag, or the window's own
+    int sourceTag = 0;   // miniTradeTag, or a number that the window has chosen
 
-    // The last sending. Only SendOrder writes the CID.
+    // The last sending of the order. Only SendOrder sets `cid`.
     CString cid;
     SendState sendState = SendState::NotSent;
-    bool keepsCid = false;  // the broker had no trace of it: a late first copy and the next one count as one order
-    int status = 0;         // OrderStatus bits
+    // The broker does not know the order, but it may still arrive: sent again under the same CID, both count as one
+    // order
+    bool keepsCid = false;
+    int status = 0;  // OrderStatus bits
     int resultCode = 0;
     CString resultText;
     int tradeDate = 0, session = 0;
     bool isPreOrder = false;
 
-    // At the broker. A change sends `vol` as the new total, or `price` as the new price.
+    // The order at the broker. A change sends `vol` as the new total quantity, or `price` as the new price.
     CString orderNo, oid, orderKey, matchId;
     int matchVol = 0, cancelVol = 0, curVol = 0;
     double matchPrice = 0, amount = 0, fee = 0, tax = 0;
     int actionFlags = 0;
     int stateClass = StateClass::Sound, state = 0;
     CString stateText;
-    int code = 0;  // why it failed
+    int code = 0;  // why the order has failed
     CString codeText;
     CTime createTime, updateTime, confirmTime;
-    int milliseconds = 0;  // of the last of them
+    int milliseconds = 0;  // fraction of `updateTime`, in pushed reports
     OrderReportData report;
 
-    // Holdings and open positions
+    // Only for holdings and open positions
     std::array<HoldingSlots, HoldingGroup::Count> holdings;
     double cost = 0, gain = 0, deposit = 0;
 
-    // In a view
+    // Only for lists that show the order
     bool isTicked = false;
-    int readyDay = 0;  // the trade date for which it was prepared; 0: not known
+    int readyDay = 0;  // trade date for which the order was prepared; 0: unknown
     CString bucketKey;
     int rowIndex = -1;
     std::optional<int> linkMode;
     int viewIndex = 0;
 
-    // Checks, against the market as it is now
+    // Checks the order against the current market.
     ORDER_CHECK_ERROR IsValid(int auth = AUTH_OPTION::New) const;
     bool CheckVolValid() const;
     int GetVolUnit() const;  // shares in a lot on the screen
-    int GetVolStep() const;  // 1 when the broker has it in shares beside whole lots
-    int GetMaxVol() const;   // in those units
+    int GetVolStep() const;  // GetVolUnit, or 1 if the order at the broker is not in whole lots
+    int GetMaxVol() const;   // highest quantity, counted in GetVolUnit
 
-    double CalcPricePT4HK() const;  // the limit that a market order gets when it is switched back
+    double CalcPricePT4HK() const;  // the limit price that replaces a market order when the user changes the price type
 
-    int GetTradeType() const;  // the deal kind's own when none is chosen
+    int GetTradeType() const;  // `tradeType`, or the usual type for `dealType` if none was chosen
     bool HasTwoLegs() const;
     bool IsOddLot() const;
     bool IsMarket() const;
@@ -150,13 +153,13 @@ struct COrder {
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();
 
-    // An "Order" element with the values that entry views use. A failed read changes nothing.
+    // Converts to and from an "Order" element with the values for order entry. A failed ReadXML changes nothing.
     CString GetXML() const;
     bool ReadXML(cstr xml);
     void Save(IAttrSet& set) const;
     bool Load(const IAttrSet& set);
 
-    // Import functions drop all former values but the service. The caller adds the account's texts.
+    // The Import functions replace all values except `serviceId`. The caller must set `accountText`.
     bool ImportQueryResData(const NyTP_QUERYORDER_RECORD& record);
     bool ImportMatchResData(const NyTP_QUERYMATCH_RECORD& record);
     bool ImportStockHoldingRec(const NyTP_HOLDING& record);

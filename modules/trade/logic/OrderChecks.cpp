@@ -1,4 +1,5 @@
-// The checks of COrder. The broker repeats them; here they spare the user a round trip.
+// COrder: checks an order before it is sent. The broker checks again, but this way the user learns of a mistake at
+// once.
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/trade/logic/Order.h"
@@ -51,7 +52,7 @@ ORDER_CHECK_ERROR CheckProducts(const COrder& order)
                   ORDER_BAD_TRADE_TYPE);
 }
 
-// Emerging stocks also trade in less than a lot.
+// Emerging stocks can also be ordered in less than one lot.
 ORDER_CHECK_ERROR CheckUnit(const COrder& order)
 {
     const int unit = order.GetVolUnit();
@@ -66,8 +67,8 @@ ORDER_CHECK_ERROR CheckQuantity(const COrder& order)
     return CheckUnit(order);
 }
 
-// Of two calls the lower strike is the dearer, of two puts the higher. A difference of the other sign never fills, or
-// gives money away.
+// With two calls the one with the lower strike costs more, with two puts the one with the higher strike. A difference
+// of the opposite sign would never be filled, or would give money away.
 bool HasPossibleSign(const COrder& order)
 {
     const SharedAttr first = NyDGetTradeSymbolInfo2(order.prodId), second = NyDGetTradeSymbolInfo2(order.prodId2);
@@ -78,7 +79,7 @@ bool HasPossibleSign(const COrder& order)
     return isSecondDearer ? order.price >= 0 : order.price <= 0;
 }
 
-// The difference of two legs may be nothing or below; its grid is left to the broker.
+// The difference between two legs can be 0 or negative. Whether it is a valid price step is checked by the broker only.
 ORDER_CHECK_ERROR CheckLimitPrice(const COrder& order)
 {
     constexpr double beyondAnyMarket = 1e6, tolerance = 1e-4;

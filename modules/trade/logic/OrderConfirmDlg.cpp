@@ -35,7 +35,7 @@ constexpr CSize sendButton(120, 36);  // pixels
 
 using ColoredText = std::pair<CString, COLORREF>;
 
-// What one order comes to, in large letters, and below it what else belongs to it.
+// Shows a single order: side, product, price and quantity in large letters, everything else below.
 class COrderSummary : public CControl {
 public:
     COrderSummary(std::vector<ColoredText> headline, const std::vector<CString>& cells, std::span<const int> details)
@@ -88,7 +88,7 @@ private:
     std::vector<std::pair<CString, CString>> m_details;  // title, value
 };
 
-// The amount in the stock's own money, even where the order is settled in ours.
+// The amount in the stock's own currency, even if the order is settled in home currency.
 CString AmountOf(const COrder& order)
 {
     const CString amount = CTradeFormatUtil::FormatAmount(order, DealMgr()->EstimateAmount(order));
@@ -114,15 +114,15 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
     SetUnasked();
 }
 
-// Order windows side by side can ask at the same time. When this question ends, the keys go to an earlier question that
-// it covered, but not to one beside it: the user types on for the window that this question was about.
+// When this question closes, keys go to an earlier question that it covered. A question beside it gets none: the user
+// continues to type for the window that this question belonged to.
 void COrderConfirmDlg::PassKeysOn()
 {
     auto* earlier = dynamic_cast<COrderConfirmDlg*>(GetInnermostModal());
     if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
         || !earlier->GetWindowRect().Intersects(GetWindowRect()))
         return;
-    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // a click on its way must not answer `earlier`
+    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // a click already made must not answer `earlier`
     earlier->m_layUnderOther = true;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
@@ -150,7 +150,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
     } else {
         FillList();
         FitToList();
-        m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab, ← and → lead from button to button
+        m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab and the arrow keys move between the buttons only
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // a pinned trade window would hide the question
     ShowFooter();
@@ -186,7 +186,7 @@ CString COrderConfirmDlg::GetChangeWord() const
     return m_action == OrderAction::New ? CString() : LoadString(IDS_CHANGE_BASE + change);
 }
 
-// ColorOfSide: a cancellation has no colour, as nothing is bought or sold by it.
+// A cancellation has no colour, because it neither buys nor sells.
 COLORREF COrderConfirmDlg::ColorOfSide(char side) const
 {
     if (m_action == OrderAction::Cancel)
@@ -258,7 +258,7 @@ void COrderConfirmDlg::FillList()
         m_list.SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
 }
 
-// ShowFooter warns of old prices: an order may be confirmed by what stands still on the screen.
+// Shows the number of orders, and a warning if quotes are interrupted: the user could confirm an order by an old price.
 void COrderConfirmDlg::ShowFooter()
 {
     std::vector<CString> parts;
@@ -273,7 +273,7 @@ void COrderConfirmDlg::ShowFooter()
     Grow({footer.GetFont()->GetTextWidth(footer.GetWindowText()) - footer.GetClientRect().Width(), 0});
 }
 
-// Nothing that is confirmed should lie out of sight.
+// Makes the window large enough to show all orders and columns, up to mostRowsShown rows.
 void COrderConfirmDlg::FitToList()
 {
     const CRect firstRow = m_list.GetItemRect(0), shown = m_list.GetClientRect();
@@ -307,7 +307,7 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
     };
 }
 
-// Outside trading hours an order waits for the next opening.
+// The order's condition. Also tells if the order will wait for the next trading session.
 CString COrderConfirmDlg::ConditionOf(const COrder& order) const
 {
     const CString condition = CTradeFormatUtil::GetCondString(order.cond);

@@ -4,13 +4,14 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// The last look at orders before they are sent. Its answers are Alt+Y, Esc and the two buttons; other keys do nothing,
-// since they are typed for the order behind it.
+// Asks the user to confirm orders before they are sent. Only Alt+Y, Esc and the two buttons answer. Other keys do
+// nothing, because the user may be typing for the order window behind.
 class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
-    void PassKeysOn();  // once it is answered, to an earlier question that it came up over
+    // Call it when the question is answered: gives the keys to an earlier question that this one has covered
+    void PassKeysOn();
 
 protected:
     BOOL PreTranslateMessage(MSG* message) override;
@@ -20,7 +21,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     UINT OnGetDlgCode() { return m_layUnderOther ? 0 : DLGC_WANTALLKEYS; }
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);

@@ -6,15 +6,16 @@
 
 class CWnd;
 
-// A further reason not to send the orders, if there is one. Asked for again after the confirmation.
+// Returns a reason of the caller's own not to send the orders; nullopt: none. Called again after the confirmation.
 using OrderCheck = std::function<std::optional<CString>()>;
 
-// What sending orders has to ask or tell the user. The owner may be null.
+// The questions and messages to the user while orders are sent. `owner` may be null.
 class IOrderPrompts {
 public:
     virtual ~IOrderPrompts() = default;
 
-    // Modal. Ends as declined as soon as `withdrawn` is asked for. `send` is called as soon as the user agrees.
+    // Asks for a confirmation in a modal dialog, and calls `send` as soon as the user agrees. Requesting `withdrawn`
+    // closes the dialog without sending.
     virtual void Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,
                          const std::function<void()>& send) = 0;
     virtual void ShowProblem(cstr text, CWnd* owner) = 0;

@@ -30,7 +30,7 @@ constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委
 constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
 constexpr UINT IDS_TOO_LATE = 21128;        // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
-constexpr int longestWaitSecs = 120;        // a link gives up well before
+constexpr int longestWaitSecs = 120;        // longer than any broker link waits for its answer
 constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)
@@ -55,8 +55,8 @@ WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
     return orders.size() == 1 ? OrderResultKind::OneNew : OrderResultKind::SeveralNew;
 }
 
-// An order that was taken for lost and then edited keeps its CID. If its first copy did arrive, the user must know that
-// he has an order with the old terms.
+// An order that seemed lost keeps its CID when the user edits it. If the first copy has arrived after all, he must
+// learn that he has an order with the old price or quantity.
 void TellOfEarlierCopy(COrder& order, cstr oid)
 {
     const std::optional<COrder> standing = COrderUtil::FindAtBroker(order, oid);
@@ -64,10 +64,10 @@ void TellOfEarlierCopy(COrder& order, cstr oid)
         return;
     order.resultText =
         Format(LoadString(IDS_EARLIER_COPY_STANDS), CTradeFormatUtil::Describe(*standing), standing->orderNo);
-    order.isTicked = false;  // a second try would make a second order
+    order.isTicked = false;  // unticked, because sending again would make a second order
 }
 
-// Fills that came since are added to the new total, so that the rest of the order stays what the user has asked for.
+// Adds new fills to the order's total, so that the open quantity is the one that the user has asked for.
 void KeepRestAsAsked(COrder* order)
 {
     const int filledBefore = order->matchVol;
@@ -75,7 +75,8 @@ void KeepRestAsAsked(COrder* order)
     order->vol += order->matchVol - filledBefore;
 }
 
-// With another price the rest of an order has to keep the user's limits like a new order.
+// The first of the user's limits that the order breaks; empty: none. With a new price, the open part of an order is
+// checked like a new order.
 CString FindBreachOf(const CTradeSafeSetting& limits, COrder order, OrderAction action)
 {
     if (action == OrderAction::Price && order.curVol > 0)
@@ -103,7 +104,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         if (order.oid.empty() && !result.oid.empty())
             TellOfEarlierCopy(order, result.oid);
     }
-    // Only the broker's word on the order itself settles its CID; an ended login, for example, does not.
+    // A CID is kept unless the broker has decided about the order itself. An ended login, for example, decides nothing.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
@@ -112,8 +113,8 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
 
-CRestingPointer s_pointer;  // where the pointer has been since orders were last sent
-CString s_lastAccount;      // whose orders these were
+CRestingPointer s_pointer;  // tells whether the pointer has moved since orders were last sent
+CString s_lastAccount;      // account of the orders sent last
 
 }  // namespace
 
@@ -155,8 +156,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     if (!isSound())
         return false;
     const OrderAction action = *COrderUtil::ActionOf(auth);
-    // From here on, an earlier sending that still waits can return only after this one, even while this one is only a
-    // question.
+    // Counts this sending already while the user is asked: an earlier sending that is still waiting can return only
+    // after it.
     const int turn = m_underWay + 1;
     const ScopedValue underWay(m_underWay, turn);
     bool wasHandedOver = false;
@@ -172,13 +173,13 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
             TradeHub()->SendNotifyWndMsg(WM_ORDERS_SETTLED, 0, ToParam(&accepted));
         if (action == OrderAction::New && turn < m_underWay)
             TellOthers(orders);
-        // A notice, never a box: the user may be typing the next order.
+        // Shows failures in a notice, not in a message box: the user may already be typing the next order.
         ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
         if (!unanswered.empty())
             TradeHub()->AskViewsToQuery();
     };
     const auto deliver = [&] {
-        // When this question is answered after a later sending has begun, this sending now holds the later one up.
+        // If a later sending has begun while the user was asked, that one can now return only after this one.
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
         s_pointer.Begin();
         s_lastAccount = orders[0]->accountId;
@@ -202,13 +203,13 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         else if (isSound())
             deliver();
     });
-    // A logout speaks for itself, and the next user must see nothing of these orders.
+    // Shows nothing after a logout: the next user must not see these orders.
     if (!hasAgreed && withdrawn.stop_requested() && VELSGetConnState() != ConnState::Out)
         takeResults({orders.size(), {.text = LoadString(IDS_LOGGED_IN_ANEW)}});
     return wasHandedOver;
 }
 
-// Not counted up, so that it differs from those of earlier runs and of other machines.
+// A random number, so that it differs from the CIDs of earlier runs and of other machines.
 CString COrderSender::NewCid()
 {
     static std::random_device random;
@@ -264,7 +265,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
 void COrderSender::OnRetry(UINT_PTR)
 {
     if (VELSGetConnState() == ConnState::UnderWay)
-        return;  // the accounts may come back with a session that only begins anew
+        return;  // waits: if the session is just being renewed, the accounts will come back
     KillTimer(retryTimer);
     for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
@@ -312,7 +313,7 @@ void COrderSender::StartAsNew(const OrderArray& orders) const
     std::set<CString> cids;
     for (COrder* order : orders) {
         m_deals.GetOrderTDate(order);
-        // Two copies of a lost order are two orders: under one CID the second would only seem accepted.
+        // Two orders must not share a CID, even if both were lost: the broker would accept only one of them.
         order->keepsCid = order->keepsCid && cids.insert(order->cid).second;
         if (!order->keepsCid)
             order->cid = NewCid();
@@ -367,7 +368,8 @@ NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const
     return row;
 }
 
-// Takes the answer as soon as it comes, even while a later sending waits inside this one.
+// Sends the orders. Calls `take` as soon as the answer comes, even if a later sending keeps this function from
+// returning.
 void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const
 {
     const auto takeForAll = [&](const NyTP_ORDER_RESULT& result) { take({orders.size(), result}); };
@@ -392,7 +394,7 @@ void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const T
         takeForAll({SendState::Unknown});
 }
 
-// Tells all trade windows of the outcome, so that those waiting for a sending that returns late need not wait for it.
+// Tells all trade windows the outcome at once, since this sending can return only after a later one.
 void COrderSender::TellOthers(const OrderArray& orders) const
 {
     TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));

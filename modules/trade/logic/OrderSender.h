@@ -6,37 +6,38 @@
 
 class CDealMgr;
 
-// HasPointerMovedSinceSending: once the pointer has moved, what the user sees must stay, as his next press may be aimed
-// at it.
+// True when the user has moved the pointer since orders were last sent. Windows must then not change what they show,
+// because his next click may be aimed at it.
 bool HasPointerMovedSinceSending();
 CString GetAccountOfLastSending();
 
-// Takes orders to the broker: checks, confirmation, sending once, and looking up those that got no answer.
-// As a window it hears the ends of the look-ups.
+// Sends orders to the broker: checks them, asks for confirmation, sends them once, and looks up those without an
+// answer. Is a window so that it can receive the ends of the look-ups.
 class COrderSender : public CWnd {
 public:
     COrderSender(const CDealMgr& deals, HWND manager);
     ~COrderSender() override;
 
-    // See CDealMgr::SendOrder. Other messages are served meanwhile; they may send too.
+    // Does what CDealMgr::SendOrder describes. Messages are handled meanwhile, and can start another sending.
     bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm,
               const OrderCheck& check);
 
-    // NewCid is for a caller that stores an order before it leaves: with `keepsCid` it is sent under this CID.
+    // For callers that store an order before it is sent. If the order's `keepsCid` is set, it is sent under this CID.
     static CString NewCid();
 
-    // StartLookUp asks the broker what became of orders without an answer; Send does so by itself. While the broker
-    // can't be reached, it tries again for as long as account and trade date last. All trade windows get
-    // WM_ORDERS_LOOKED_UP: once that an order is still unknown, and once what became of it.
+    // Asks the broker what became of orders without an answer; Send does this by itself. Repeats while the broker
+    // cannot be reached, as long as the account is logged in and the trade date is the same. All trade windows get
+    // WM_ORDERS_LOOKED_UP: first if an order is still unknown, and again when its outcome is known.
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd)
     {
         StartLookUp(unanswered, OrderAction::New, resultWnd, false);
     }
 
-    // The broker tells of the current trade date, and of accounts that are logged in.
+    // False when the order's trade date has passed, or its account is not logged in: the broker then gives no
+    // information.
     bool CanBeLookedUp(const COrder& order) const;
 
-    // Closes confirmations: their orders were for accounts that may be gone.
+    // Closes all open confirmations without sending, because their accounts may have been logged out.
     void WithdrawConfirmations();
     std::stop_token GetWithdrawal() const { return m_confirmations.get_token(); }
 
@@ -55,14 +56,13 @@ private:
         bool isRepeated;
     };
 
-    // Messages
     void OnLookUpDone(WPARAM, LPARAM cookie);
     void OnRetry(UINT_PTR);
 
-    // Steps of sending
+    // The steps of Send
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
-    // FindOpenings: each order's trade date, and whether it would wait for the next session. Two answers compare as
-    // greater when a session has ended in between.
+    // For each order its trade date, and whether it would wait for the next session. Compare two results with ">": true
+    // when a session has ended in between.
     std::vector<std::pair<int, bool>> FindOpenings(const OrderArray& orders) const;
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;

@@ -48,7 +48,7 @@ struct TradeTypeRow {
     int tradeType, dealType, barKind;
 };
 
-// The first row of a deal kind gives its usual trade type.
+// Converts between trade types, NyT_DEAL and order bars. The first row of each NyT_DEAL has its usual trade type.
 constexpr TradeTypeRow tradeTypes[] = {
     {NyT_TT::WholeLots, NyT_DEAL::Securities, TRADE_TYPE::Securities},
     {NyT_TT::FixedPrice, NyT_DEAL::Securities, TRADE_TYPE::Securities},
@@ -190,7 +190,7 @@ CString COrderUtil::FormatSymbolString(cstr id, cstr name)
     return attr ? attr->name : id;
 }
 
-// A foreign code may look like one of our own market.
+// Looks up foreign codes on the Hong Kong exchange only: the same code can exist in the home market.
 CString COrderUtil::QuoteIdOf(cstr tradeCode, int accountKind)
 {
     const int exchange = accountKind == AccountKind::SubBrokerage ? Exchange::HongKong : Exchange::Any;
@@ -221,8 +221,8 @@ bool COrderUtil::FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId)
     return true;
 }
 
-// Finds the spread by trade codes, because a month is also known under the id of a continuous contract. What was found
-// is kept: a quote strip asks at each quote, and the whole market is long.
+// Compares trade codes, because a month can also have the ID of a continuous contract. Keeps the result: quote strips
+// ask again at each quote, and searching all symbols takes long.
 bool COrderUtil::MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId)
 {
     const std::array codes = {NyDGetTradeID(nearId), NyDGetTradeID(farId)};

@@ -8,8 +8,8 @@ namespace {
 
 constexpr auto timeOfDoubleClick = 250ms;
 constexpr auto timeToAnswer = 5s;   // after this time an order may be lost
-constexpr auto shortWait = 500ms;   // after a longer wait the user may well press again on purpose
-constexpr auto timeToNotice = 1s;   // time for the user to see a late answer
+constexpr auto shortWait = 500ms;   // after a longer wait for the answer, a further click may be meant as a new order
+constexpr auto timeToNotice = 1s;   // how long the user needs to notice a late answer
 constexpr auto timeToKeep = 10min;  // time for which orders with an answer are remembered
 constexpr auto timeToKeepOpen = 12h;
 
@@ -111,7 +111,7 @@ void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
         return;
     Entry entry = *found;
     entry.isInDoubt |= outcome.sendState == SendState::Unknown;
-    outcome.keepsCid &= entry.isInDoubt;  // a refusal settles a CID that was never in doubt
+    outcome.keepsCid &= entry.isInDoubt;  // a refusal settles the CID, unless an earlier copy may still arrive
     entry.order = outcome;
     entry.settledAt = now;
     std::erase_if(m_entries, [&](const Entry& earlier) {
@@ -154,7 +154,7 @@ COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press&
     return isUnaware ? State::UnderWay : State::None;
 }
 
-// Finds the newest entry: while a sending waits, the same order may have been sent again.
+// Finds the newest entry, because the same order may have been sent again while the first sending was waiting.
 COrdersUnderWay::Entry* COrdersUnderWay::FindEntry(const COrder& order, OrderAction action)
 {
     const auto isIt = [&](const Entry& entry) {
@@ -164,7 +164,8 @@ COrdersUnderWay::Entry* COrdersUnderWay::FindEntry(const COrder& order, OrderAct
     return found != m_entries.rend() ? &*found : nullptr;
 }
 
-// The CID of an equal order that the broker has no trace of. Orders of a store have CIDs of their own.
+// The CID of an equal order that the broker does not know, to be used again. Orders stored in a bucket have CIDs of
+// their own.
 CString COrdersUnderWay::FindLostCid(const COrder& order, const std::set<CString>& taken) const
 {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {

@@ -5,38 +5,40 @@
 #include <chrono>
 #include <set>
 
-// What was sent, changed or cancelled lately, and what became of it: one memory for the whole program, so that nothing
-// goes twice. It also keeps the CID of an order that the broker has no trace of. Main thread only.
+// Remembers which orders, cancels and changes were sent lately, and their outcome, so that none is sent twice by
+// mistake. Also keeps the CIDs of orders that the broker does not know. For the main thread only.
 class COrdersUnderWay {
 public:
     using Time = std::chrono::steady_clock::time_point;
 
-    // The same order has the same account, product and side. Its price counts where the user has pressed it, in a list
-    // or a ladder: one that a form suggests moves with the market.
+    // How two orders are compared: by account, product and side, or also by price. Price is for lists and ladders,
+    // where the user clicks on a price. The price in a form can change by itself.
     enum class Same { Side, Price };
-    // Asked: the user has not confirmed it yet. JustSent: by a press of which this one may be the second half.
+    // Asked: waiting for the user's confirmation. JustSent: sent by a click of which the present one may be the second
+    // half, as in a double click.
     enum class State { None, Unanswered, Asked, UnderWay, JustSent };
 
-    // When it was made, and from when the picture is that its user had before him.
+    // When the user clicked, and when the picture appeared that he saw then.
     struct Press {
         Time at = Time::max();
         Time seen = Time::max();
     };
 
-    // What has become of the order, as far as the user knew when he pressed.
+    // The state of an equal order, as far as the user could know it when he clicked.
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
-    // a new order on the same side, which may be live
+    // A new order for the same product and side that had no answer and may be live.
     const COrder* FindUnanswered(const COrder& order, Time now) const;
-    bool IsUnderWay(const COrder& sent) const;  // by its CID
+    bool IsUnderWay(const COrder& sent) const;  // finds the order by its CID
     bool IsAnyUnderWay() const;
 
-    // Remembers orders from the press on; without `pressedAt`, no later press is compared with them. Each new order
-    // gets a CID of its own, unless a store or this memory has kept that of an earlier copy, which may still arrive:
-    // the broker counts both as one.
+    // Call it as soon as the user clicks. Without `pressedAt`, later clicks are not compared with these orders. A new
+    // order gets a new CID, unless an earlier copy may still arrive: then it keeps the CID of that copy, so that the
+    // broker counts both as one order.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
-    void Settle(COrder& outcome, OrderAction action, Time now);  // tells the order whether its CID is kept
-    // Orders that have not left by now never will. An order that was looked up meanwhile gets that outcome.
+    void Settle(COrder& outcome, OrderAction action, Time now);  // also sets the order's `keepsCid`
+    // Call it when sending has ended. Orders that were not sent by then get SendState::NotSent; if an order was looked
+    // up meanwhile, `orders` gets the outcome.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);
     void Clear() { m_entries.clear(); }
 

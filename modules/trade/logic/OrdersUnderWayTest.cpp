@@ -116,10 +116,10 @@ TEST_CASE("only an order that may have reached the broker hands its CID on")
     memory.Answer(second, SendState::Unknown, start + 5s);
     CHECK(memory.FindUnanswered(Buy(), start + 6s));
     const COrder another = memory.Send(Buy());
-    CHECK(another.cid != second.cid);  // the first may still be live
+    CHECK(another.cid != second.cid);  // the second order may still be live, so its CID must not be used again
     memory.Answer(another, SendState::Accepted, start + 6s);
 
-    CHECK(memory.Answer(second, SendState::NotSent, start + 7s).keepsCid);  // the broker has no trace of it
+    CHECK(memory.Answer(second, SendState::NotSent, start + 7s).keepsCid);  // the broker does not know the order
     std::vector<COrder> pieces{Buy(), Buy()}, touched{Buy()};
     memory.Begin(touched, OrderAction::New, {}, start);
     CHECK(touched[0].cid != second.cid);
@@ -127,7 +127,7 @@ TEST_CASE("only an order that may have reached the broker hands its CID on")
     CHECK(pieces[0].cid == second.cid);
     CHECK(pieces[1].cid != second.cid);
 
-    memory.End(pieces, OrderAction::New, start + 8s);  // declined
+    memory.End(pieces, OrderAction::New, start + 8s);  // the user has declined the confirmation
     memory.End(touched, OrderAction::New, start + 8s);
     CHECK(!memory.IsAnyUnderWay());
     CHECK(memory.Send(Buy()).cid == second.cid);

@@ -2,5 +2,5 @@
 
 class CStockAttr;
 
-// For a price that was calculated: the nearest one that an order may name; of two as near, the lower.
+// The valid order price that is nearest to a calculated price. If two are equally near, the lower one.
 double NearestOnGrid(const CStockAttr& symbol, double price);

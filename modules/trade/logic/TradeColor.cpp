@@ -37,7 +37,7 @@ int FindCurrentStyle()
     return 0;
 }
 
-// Asked for each cell of a price ladder, so the answers are kept until the theme changes.
+// Keeps the colours until the theme changes, because price ladders ask for a colour in each cell.
 std::optional<COLORREF> ColorOfCurrentStyle(int index)
 {
     static StyleTokens theme{};

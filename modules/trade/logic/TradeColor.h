@@ -5,7 +5,7 @@
 
 #include <map>
 
-// Numbers that are used by name; all of them are in resources/colors/trade.txt.
+// The colour numbers that the code uses by name. resources/colors/trade.txt has all of them.
 namespace ColorIndexVelt {
 enum : int { Buy = 0, Sell = 1, Ground = 4, NoSide = 5, BuyGround = 39, SellGround = 40 };
 }
@@ -13,11 +13,12 @@ enum : int { Buy = 0, Sell = 1, Ground = 4, NoSide = 5, BuyGround = 39, SellGrou
 // The colours of order windows, by number. Main thread only.
 class CTradeColor {
 public:
-    // A "colorset" of "color" elements with ID and Value, which then holds in every style. FALSE: it is none.
+    // Reads a "colorset" with "color" elements, each with ID and Value. These colours are used in every style. FALSE
+    // when `xml` is no colorset.
     BOOL SetColor(cstr xml);
 
-    // The colour that was set, else that of the current style, else the active broker's, else black. A broker knows
-    // nothing of styles: his light grounds would lie under the white texts of a dark one.
+    // The colour from SetColor, or else from the current style, or else from the active broker, or else black. The
+    // style comes before the broker, whose light backgrounds would make the white texts of a dark style unreadable.
     COLORREF GetColor(int index) const;
 
 private:

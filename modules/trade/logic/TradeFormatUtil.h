@@ -2,7 +2,7 @@
 
 #include "modules/trade/logic/Order.h"
 
-// The words for the codes of an order; an unknown code gives none.
+// Converts the codes of an order to text. Unknown codes give an empty text.
 class CTradeFormatUtil {
 public:
     enum Words : int { Side = 0x1, CreditOrOffset = 0x2, Condition = 0x4, TradeType = 0x8 };
@@ -22,8 +22,8 @@ public:
 
     static CString Describe(const COrder& order);                      // 買進 2330 台積電 1,000 × 2 張
     static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
-    static CString FormatQuantity(const COrder& order, int quantity);  // with its unit
+    static CString FormatQuantity(const COrder& order, int quantity);  // includes the unit
     static CString FormatShares(int shares);
-    static CString FormatAmount(const COrder& order, double amount);  // abroad with its currency
+    static CString FormatAmount(const COrder& order, double amount);  // foreign amounts include the currency
     static int GetTT3(const COrder& order, int quantity);             // converts to the units on the screen
 };

@@ -3,32 +3,33 @@
 
 #include "platform/windows/Messaging.h"
 
-// wParam is a TradeFrame code. A receiver that gets a heap record frees it; so does a sender that cannot deliver.
+// wParam is a TradeFrame code, lParam its value. "Heap" values belong to the receiver, who must delete them. If the
+// message cannot be delivered, the sender must do so.
 constexpr UINT WM_TRADE_FRAME = WM_USER + 311;
 
 namespace TradeFrame {
 enum : int {
-    HandOverOrder = -2,      // COrder*, to the active trade view
-    SymbolChanged = -3,      // COrder*; inside the mini trade window
-    PublishFocus = -4,       // of the order bar
-    ConnectionChanged = -5,  // of the active service
-    FooterChanged = -7,      // the kind of trade that the order bar shows
+    HandOverOrder = -2,      // value: COrder*, for the active trade view
+    SymbolChanged = -3,      // value: COrder*; within the mini trade window only
+    PublishFocus = -4,       // value: CTradeBar*, which now shows another form
+    ConnectionChanged = -5,  // for the active service
+    FooterChanged = -7,      // value: the TRADE_TYPE that the order bar shows
     HidePane = -8,           // value: the pane's id; 0: the first order bar
     OpenQuickTrade = -9,
-    ChangeMode = -10,    // heap TradeModeRequest
-    FillOrderBar = -11,  // heap COrder
+    ChangeMode = -10,    // value: TradeModeRequest* from the heap
+    FillOrderBar = -11,  // value: COrder* from the heap
     HideMiniTrade = -12,
-    SendOrders = -13,      // COrderTicket*, which it uses up
-    HandOverOrders = -14,  // OrderArray*
+    SendOrders = -13,      // value: COrderTicket*, which can be used only once
+    HandOverOrders = -14,  // value: OrderArray*
     FurtherFuturesLogin = -15,
     GroupSettingsChanged = -17,
-    LinkSymbol = -18,     // heap COrder
-    OpenSettings = -19,   // not 0: trade settings; 0: safety settings
-    FillQuickPane = -22,  // heap COrder
+    LinkSymbol = -18,     // value: COrder* from the heap
+    OpenSettings = -19,   // value: 0 opens the safety settings, any other the trade settings
+    FillQuickPane = -22,  // value: COrder* from the heap
     BucketChanged = -23,
-    QuotaDetail = -24,  // heap COrder
+    QuotaDetail = -24,  // value: COrder* from the heap
     SwitchToView = -26,
-    ShowSymbol = -27,  // const COrder*, whose symbol was entered in the order bar: the page follows
+    ShowSymbol = -27,  // value: const COrder* from the order bar; the page changes to its symbol
 };
 }
 

@@ -68,7 +68,7 @@ bool Lists(const std::vector<CString>& products, cstr id)
     return std::ranges::any_of(products, [&](cstr listed) { return EqualsNoCase(listed, id); });
 }
 
-// A limit that is typed as a number counts like one chosen by its price type.
+// True when the order has the day's limit price, whether the user typed that price or chose the price type.
 bool IsAt(int priceType, const COrder& order)
 {
     COrder atLimit = order;
@@ -77,8 +77,8 @@ bool IsAt(int priceType, const COrder& order)
     return hasPrice && std::abs(COrderUtil::GetExpectedPrice(order) - COrderUtil::GetExpectedPrice(atLimit)) < 1e-6;
 }
 
-// The price at which an order counts for the limits. One without a known price counts at the day's upper limit, where
-// there is one.
+// The price with which the user's limits are checked. Market and fixed-price orders count with the day's upper limit,
+// if there is one.
 double HighestPriceOf(const COrder& order)
 {
     const bool isOpen = order.IsMarket() || order.tradeType == NyT_TT::FixedPrice;
@@ -102,7 +102,8 @@ CString CTradeSafeSetting::FindBreach(const COrder& order, int ofRules) const
     if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
         return {};
     const int bansHit = bans & BansHitBy(order);
-    const double price = HighestPriceOf(order);  // 0 without a quote: the amount may then be any
+    // 0 without a quote: the order then breaks the limit for amounts, because its amount is unknown
+    const double price = HighestPriceOf(order);
     const struct {
         StockRule rule;
         bool isBroken;

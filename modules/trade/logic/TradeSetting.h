@@ -38,13 +38,13 @@ struct CTradeSafeSetting {
     std::vector<CString> excludedProducts, onlyProducts;
 
     static constexpr int anyRule = ~0;
-    // The limit among `rules` that the order breaks, with its value; empty: none.
+    // The text of the first limit in `rules` that the order breaks; empty: none.
     CString FindBreach(const COrder& newOrder, int rules = anyRule) const;
     bool Allows(const COrder& newOrder) const { return FindBreach(newOrder).empty(); }
     std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with
 };
 
-// AfterOrder: what is cleared or asked after an order.
+// What an order window does after an order: which fields it clears, and whether it asks for confirmation.
 namespace AfterOrder {
 enum : int {
     NoConfirmation = 0x0400,
@@ -77,7 +77,7 @@ struct CTradePriceSetting {
                                              {NyT_DEAL::SubBrokerage, {}},
                                              {NyT_DEAL::Emerging, {}}};
 
-    // Combinations follow their legs. Null for what has no record.
+    // Combinations have the settings of their legs. Null for a `dealType` without settings.
     const CTPSettingType* GetTPSettingType(int dealType) const;
     CTPSettingType* GetTPSettingType(int dealType);
     int GetAfterOrderWord(int dealType) const;
@@ -85,12 +85,13 @@ struct CTradePriceSetting {
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
     void SetSkipsConfirmation(bool skips);  // sets it in all markets
 
-    // Takes the settings that decide which order leaves: limits, confirmations, and what a press makes of a price.
+    // Takes over the settings that affect which orders are sent: limits, confirmations, and which side a click on a
+    // price means.
     void TakePersonal(const CTradePriceSetting& person);
 
     void Init() { *this = {}; }
 
-    // A missing file gives the defaults; so does a damaged one, which is kept aside and reported.
+    // Returns the defaults if the file is missing or damaged. A damaged file is renamed and reported to the user.
     static CTradePriceSetting Load(const Path& file);
     bool Save(const Path& file) const;
 };

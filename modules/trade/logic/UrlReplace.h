@@ -4,7 +4,7 @@
 
 class CUrlReplace {
 public:
-    // Fills [UID], [ACCOUNT], [BRANCH], [NUMBER], [KIND] and [PARAM] in the address of a broker's page; there is no
-    // placeholder for a secret. Empty for an address that is neither https nor on this machine.
+    // Replaces [UID], [ACCOUNT], [BRANCH], [NUMBER], [KIND] and [PARAM] in the address of a broker's page. There are no
+    // placeholders for secrets. Returns an empty text unless the address is https or on this machine.
     static CString UrlReplace(const AccInfo& account, CString address, cstr parameter = {});
 };

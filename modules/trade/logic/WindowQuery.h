@@ -4,17 +4,16 @@
 
 class ITSObject;
 
-// CWindowQuery: a window's question to a broker about an account, asked again and again. At most one request is under
-// way.
+// A query that a window repeats for an account. At most one request runs at a time.
 class CWindowQuery {
 public:
     ~CWindowQuery() { Cancel(); }
 
-    // Starts a request in place of one that is under way. False: it could not be asked.
+    // Starts a request and cancels the former one. False when it could not start.
     bool Start(ITSObject* service, const TSRequestPtr& request, const NyTP_ACCOUNT_INFO& account,
                NyTP_NOTIFYPARAM notify);
     bool IsUnderWay() const { return m_request != nullptr; }
-    std::optional<TSResultPtr> TakeResult(LPARAM cookie);  // nothing: that request was given up
+    std::optional<TSResultPtr> TakeResult(LPARAM cookie);  // nullopt: the request was cancelled or replaced
     void Cancel();
 
 private:

@@ -38,7 +38,7 @@ int CodeOf(const OrderReport& report)
     }
 }
 
-// A change tells what was open after it and before it.
+// The quantities that a report shows. For a change: what was open after it, and before it.
 std::pair<int, int> QuantitiesOf(const OrderReport& report)
 {
     const NyTP_ORDER_DETAIL& detail = report.detail;
@@ -74,7 +74,8 @@ char PriceTypeLetter(int priceType)
     return priceType == NyT_PT::Market ? 'M' : 'L';
 }
 
-// Odd lots and emerging stocks count shares; orders and fills say so with different marks.
+// Marks reports that count shares instead of lots, as for odd lots and emerging stocks. Orders and fills use different
+// marks.
 const char* UnitMark(const OrderReport& report)
 {
     if (!report.CountsShares())
@@ -82,7 +83,7 @@ const char* UnitMark(const OrderReport& report)
     return report.IsFill() ? "1" : "0";
 }
 
-// A stored record has room for one letter: that the market, not the customer, has ended the order.
+// 'L' when the market has ended the order, not the customer. A stored record has no room for the reason itself.
 char LapseMark(const OrderReport& report)
 {
     return report.detail.action == DetailAction::Cancel && !report.order.codeText.empty() ? 'L' : ' ';

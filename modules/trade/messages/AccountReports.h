@@ -2,8 +2,8 @@
 
 struct AccountUpdate;
 
-// Puts what happened into the account's store, and pushes it as keyed records unless it is the whole day.
+// Stores the update's reports as trade messages. Also pushes them to the client, unless the update is the whole day.
 void PublishAccountReports(const AccountUpdate& update);
 
-// Tells the user of reports. The stored ones stay as they are.
+// Pushes the update's reports to the client without storing them.
 void PushAccountReports(const AccountUpdate& update);

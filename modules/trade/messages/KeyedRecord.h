@@ -7,7 +7,7 @@ constexpr char endOfHead = '\x05', endOfNumber = '\x06', endOfField = '\x07';
 
 enum HeadTag : int { Kind = 1, MessageId = 3, MessageKey = 4, ContentType = 5 };
 
-// The body's numbers in a report of an order or a fill.
+// The numbers of the fields in the body of an order or fill report.
 enum Tag : int {
     Code = 1,
     Account = 4,

@@ -1,4 +1,4 @@
-// The side of the trade messages that brokers and the order router write to. Any thread may call.
+// The functions with which brokers and the order router write trade messages. Any thread may call.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,8 +6,8 @@
 void AppendMessages(cstr messageId, cstr messageKey, std::vector<CString> records);
 void ReplaceMessages(cstr messageId, cstr messageKey, std::vector<CString> records);
 
-// Hands a keyed record to the client's ITradeMsgEvent, if it listens to that symbol.
+// Passes a record to the client's ITradeMsgEvent, if this message ID and key were added by NyTAddMsg.
 void PushMessage(cstr messageId, cstr messageKey, CString record);
 
-// Tells the open channels that the line has gone or come back.
+// Tells all open channels that the connection to the broker is lost or back.
 void SetMessageLine(bool isUp);

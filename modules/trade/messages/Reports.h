@@ -1,4 +1,4 @@
-// Shared by the writers of report records.
+// Reads the reports in an AccountUpdate, for the classes that write them as records.
 #pragma once
 
 #include "modules/trade/BrokerLink.h"
@@ -24,12 +24,12 @@ struct OrderReport {
     char OffsetDigit() const;
 };
 
-// The update's new reports, in the order of their times. A refusal that came as the answer itself is no report.
+// The new reports in an update, sorted by time. Leaves out refusals that were the direct answer to an order.
 std::vector<OrderReport> NewReportsOf(const AccountUpdate& update);
 
 char SideLetter(int side);
 
-// A record whose fields stand at fixed places, blank where nothing is put. What does not fit is cut.
+// A text record with fields at fixed positions. Unused places are blank. Text that does not fit is cut off.
 class CFixedRecord {
 public:
     explicit CFixedRecord(std::size_t length)
@@ -39,7 +39,7 @@ public:
 
     CFixedRecord& Text(std::size_t at, std::size_t width, std::string_view text);
     CFixedRecord& Letter(std::size_t at, char letter) { return Text(at, 1, {&letter, 1}); }
-    CFixedRecord& Number(std::size_t at, std::size_t width, double number);  // rounded, with leading zeros
+    CFixedRecord& Number(std::size_t at, std::size_t width, double number);  // rounds the number and adds leading zeros
 
     cstr GetText() const { return m_text; }
 

@@ -53,7 +53,7 @@ struct Messages {
 };
 
 Guarded<Messages> s_messages;
-Guarded<ITradeMsgEvent*> s_event;  // a lock of its own, because the event may fetch its record at once
+Guarded<ITradeMsgEvent*> s_event;  // has its own lock, because the event may call NyTMGetNotify at once
 
 }  // namespace
 

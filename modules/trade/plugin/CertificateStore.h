@@ -12,10 +12,10 @@ class CCertificateStore final : public ICAPlugin {
 public:
     static constexpr const char* PLUGIN_ID = "KorVanVACapiATL";
 
-    // Takes the place of the signer's certificate, once it is safely stored.
+    // Stores a new certificate. The signer's old one is replaced only if this succeeds.
     Result<> Install(cstr signer, const CCredential& credential);
 
-    bool Init(cstr) override { return true; }  // a broker's parameter names no file and no module here
+    bool Init(cstr) override { return true; }  // a broker's parameter cannot make the program load a file
     CertificateState QueryStatus(const CAInfo& certificate, int warningDays) override;
     Result<CString> Sign(const CAInfo& certificate, cstr text) override;
     void Reset() override { m_opened.Exchange({}); }
@@ -23,5 +23,5 @@ public:
 private:
     std::optional<CCredential> Open(cstr signer);
 
-    Guarded<std::map<CString, CCredential>> m_opened;  // opening is slow on purpose
+    Guarded<std::map<CString, CCredential>> m_opened;  // keeps opened certificates, because opening one takes long
 };

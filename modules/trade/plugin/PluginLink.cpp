@@ -22,14 +22,14 @@ enum : int {
 };
 }
 
-// The password's bytes as the broker tries them: Big5 first, then UTF-8.
+// The password in the encoding that the broker tries first: Big5 if possible, else UTF-8.
 CSecret PasswordBytesOf(cstr password)
 {
     const std::optional<std::string> big5 = ToBig5(password);
     return big5 && FromBig5(*big5) == password ? CSecret(*big5) : CSecret(password);
 }
 
-// The broker's own number, where it gives one.
+// The broker's error code as a number, or TradeError::Failed if it is none.
 int CodeOf(cstr brokersCode)
 {
     const int number = ToInt(brokersCode);
@@ -43,7 +43,7 @@ BrokerError ErrorOf(const Ts::ResultHolder& holder)
             FromBig5(holder.errorText)};
 }
 
-// The named element without the head of the document, which names an encoding.
+// The element with this name, without the XML declaration, whose encoding is no longer correct.
 CString ElementOf(cstr xml, std::string_view name)
 {
     const std::size_t start = xml.find(fmt::format("<{}", name));
@@ -57,7 +57,8 @@ Ts::SignatureList SignatureListOf(const NyTP_CASIGNCHECK& signedText)
             signedText.serialNumber};
 }
 
-// Rows are matched by position, so one that names another order proves nothing.
+// Checks that an answer belongs to this row. Answers are assigned by their position, so one that names another order
+// proves nothing.
 bool IsAbout(const Ts::CResultAnyOrder& answer, const NyTP_ORDER_ROW& row, OrderAction action)
 {
     if (action != OrderAction::New)
@@ -99,7 +100,7 @@ CPluginLink::~CPluginLink()
     m_plugin.Release();
 }
 
-// The layout of the trade windows is the plug-in's.
+// Adds the layouts, colours and logo, which come from the plug-in.
 ITSConfig CPluginLink::Config() const
 {
     ITSConfig config = m_session->Config();
@@ -128,7 +129,7 @@ BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std:
     return login;
 }
 
-// The plug-in holds a single key. After a logout that is the key of a user who stays logged in, or none.
+// The plug-in holds only one session key. After a logout it gets the key of another logged-in user, if there is one.
 void CPluginLink::LogOut(const NyTP_LOGOUT_INFO& info)
 {
     m_session->LogOut(info);
@@ -157,7 +158,7 @@ std::vector<NyTP_ORDER_RESULT> CPluginLink::TransmitOrders(const NyTP_ORDER_INFO
     if (info.rows.empty() || info.action == OrderAction::New || info.action == OrderAction::Cancel)
         return PostOrders(info.action, info.rows, stop);
 
-    // No page changes several orders at once.
+    // Sends changes one by one, because the broker has no page that changes several orders.
     std::vector<NyTP_ORDER_RESULT> results;
     for (const NyTP_ORDER_ROW& row : info.rows)
         results.push_back(PostOrders(info.action, {&row, 1}, stop).front());
@@ -167,7 +168,7 @@ std::vector<NyTP_ORDER_RESULT> CPluginLink::TransmitOrders(const NyTP_ORDER_INFO
 std::vector<NyTP_ORDER_RESULT> CPluginLink::PostOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows,
                                                        std::stop_token stop)
 {
-    // The pages cannot refuse a connection, as a line that is off would.
+    // Checks the connection first: the broker's pages would accept orders even while it counts as lost.
     if (rows.empty() || m_session->IsLineOff())
         return {rows.size(), {SendState::NotSent, TradeError::NoConnection}};
     const std::optional<PluginOrders> orders = ToPluginOrders(action, rows);
@@ -221,7 +222,7 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
     return BrokerReply<Records>(std::move(records));
 }
 
-// Fills are asked for last, so that none which an order counts is missing.
+// Queries the orders before their fills, so that no fill counted in an order is missing.
 BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOverseasOrders(Account account, std::stop_token stop)
 {
     constexpr int market = Ts::Market::SubBrokerage;
@@ -253,7 +254,7 @@ BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Accoun
         return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
                                           stop);
     auto orders = Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
-    if (orders)  // some brokers answer for all accounts of the ID
+    if (orders)  // some brokers return the orders of all accounts of the login ID
         std::erase_if(*orders, [&](const NyTP_QUERYORDER_RECORD& order) {
             return !order.accountId.empty() && !EqualsNoCase(order.accountId, account.accountId);
         });
@@ -300,7 +301,7 @@ BrokerReply<CString> CPluginLink::QueryContact(Account account, std::stop_token 
     return ElementOf(xml, "Result");
 }
 
-// A broker names the plug-in; no file that it names is loaded.
+// Compares the name only. A broker must not be able to make the program load a file.
 ICAPlugin* CPluginLink::GetCAObject(cstr pluginId)
 {
     return pluginId == CCertificateStore::PLUGIN_ID ? &m_certificates : nullptr;

@@ -6,7 +6,8 @@
 #include "modules/trade/plugin/PluginTimer.h"
 #include "platform/core/Guarded.h"
 
-// Sends orders and queries through the broker's plug-in. Logins, dates and pushes have no page: they are the session's.
+// Sends orders and queries through the broker's plug-in. Logins, trading dates and pushed reports go through
+// IBrokerSession.
 class CPluginLink : public IBrokerLink, private Ts::ILotUnits {
 public:
     CPluginLink(std::unique_ptr<IBrokerSession> session, Ts::ITSObj& plugin);
@@ -36,7 +37,7 @@ public:
 private:
     // The secrets of one user who is logged in.
     struct Secrets {
-        std::map<CString, CSecret> passwords;  // by account; every order carries the password of its login
+        std::map<CString, CSecret> passwords;  // by account ID; each order is sent with the password of its login
         CSecret authKey;
         std::vector<CAInfo> certificates;
     };
@@ -46,7 +47,7 @@ private:
     std::vector<NyTP_ORDER_RESULT> PostOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows,
                                               std::stop_token stop);
 
-    // Empty texts for an account that needs no certificate.
+    // Returns empty texts for an account that needs no certificate.
     Result<Ts::SignatureList> Sign(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
     template <class Given>

@@ -2,7 +2,7 @@
 
 #include "protocol/plugin/TSObj.h"
 
-// Asks the plug-in, and then once more when it asks for a follow-up. False unless there is a result by then.
-// Not for orders: nothing may follow those by itself.
+// Sends a query, and a second one if the plug-in asks for a follow-up. True when there is a result. Not for orders,
+// which must never be sent again automatically.
 bool QueryPlugin(Ts::ITSObj& plugin, const Ts::AccountEntry& account, Ts::RequestEcho query, CString& resultXml,
                  Ts::ResultHolder& holder);

@@ -12,7 +12,7 @@ int TradeTypeOf(cstr pageNumber, std::span<const std::pair<int, int>> numbers)
     return found != numbers.end() ? found->first : NyT_TT::None;
 }
 
-// The plug-in knows three pairs of sides, each a purchase and a sale; the proxy knows one.
+// The plug-in has several codes for buying, all odd, and for selling, all even. The trade proxy has one for each.
 int SideOf(cstr sideCode)
 {
     const int code = ToInt(sideCode);
@@ -54,7 +54,8 @@ NyTP_QUERYORDER_RECORD CommonPartOf(const Ts::CResultAnyOrder& order)
     return record;
 }
 
-// The pages give what is left after a step; the proxy wants the quantity that the step was about.
+// Adds a step to the order's history. The broker's pages tell the quantity left after the step; the trade proxy needs
+// the quantity of the step itself.
 NyTP_ORDER_DETAIL& AddDetail(NyTP_QUERYORDER_RECORD& record, const Ts::CResultOrderStep& given)
 {
     NyTP_ORDER_DETAIL detail{ToInt(given.Action),   ToInt(given.CreateDate), ToInt(given.CreateTime), 0,
@@ -76,7 +77,7 @@ NyTP_ORDER_DETAIL& AddDetail(NyTP_QUERYORDER_RECORD& record, const Ts::CResultOr
     return record.details.emplace_back(std::move(detail));
 }
 
-// A detail has no amount, and a record no multiplier: each fill gets its share of the order's amount.
+// Splits the order's amount among its fills, since the broker gives no amount for a single fill.
 void ShareAmount(NyTP_QUERYORDER_RECORD& record)
 {
     const auto weightOf = [](const NyTP_ORDER_DETAIL& detail) {
@@ -97,7 +98,7 @@ void AddNameAndLot(NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// AllowNewPrice: pages with one flag for all changes report it as ChangeQuantity.
+// Some pages have only one flag for all changes, and report it as ChangeQuantity. Then the price can be changed, too.
 void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
 {
     const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;
@@ -174,7 +175,7 @@ NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding)
     NyTP_HOLDING record{NyTP_TTType::SubBrokerage, FromBig5(holding.StockID), FromBig5(holding.StockName)};
     record.groups[HoldingGroup::Custody] = {ToInt(holding.QtyInfo1), ToInt(holding.NetQty),   ToInt(holding.QtyInfo2),
                                             ToInt(holding.QtyInfo4), ToInt(holding.QtyInfo3), ToInt(holding.QtyInfo5)};
-    record.amount = record.cost = ToDouble(holding.Cost);  // the page names no price
+    record.amount = record.cost = ToDouble(holding.Cost);  // the broker's page has no price
     record.currency = holding.Currency;
     return record;
 }

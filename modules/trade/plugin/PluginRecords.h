@@ -6,8 +6,9 @@
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
-NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);                // fills come from a page of their own
-std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);  // answers the fill with its OID
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);  // without fills, which are on a page of their own
+// Returns the fill with the OID of its order
+std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);
 NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding);
 NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding);
 NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position);

@@ -5,7 +5,7 @@
 
 namespace {
 
-// A text of a row.
+// One value in a row, written as text.
 struct Cell : CString {
     Cell() = default;
     Cell(CString text)
@@ -26,7 +26,7 @@ struct Cell : CString {
 using Cells = std::vector<Cell>;
 using Order = const NyTP_ORDER_ROW&;
 
-// Page numbers and codes. Throw std::bad_optional_access for values that the pages can't express.
+// Convert the order's values to the broker's codes. Throw std::bad_optional_access for a value that he has no code for.
 
 int PageNumberOf(int tradeType, std::span<const std::pair<int, int>> numbers)
 {
@@ -63,13 +63,13 @@ bool IsOverseas(Order order)
 
 Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
 {
-    // The broker knows the market of a foreign stock by its code.
+    // Leaves the trade type empty for foreign stocks: the broker finds the market by the stock's code.
     const Cell tradeType = IsOverseas(order) ? Cell() : Cell(PageNumberOf(order.tradeType, pageTradeTypes));
     if (action == OrderAction::New) {
-        // Foreign shares are paid for in their own money unless the order says otherwise.
+        // Names the settlement only if it is needed. Without it, foreign shares are paid for in their own currency.
         const bool namesPayment =
             IsOverseas(order) ? order.payType != NyT_PAY::ForeignMoney : order.tradeType == NyT_TT::Emerging;
-        // The plug-in turns the code into its letter for a single order of our own market only.
+        // The broker expects a letter. For a single order in the home market the plug-in makes it from the code.
         const Cell condition = isOneOfSeveral || IsOverseas(order)
                                    ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)]))
                                    : Cell(ConditionCodeOf(order));
@@ -96,7 +96,7 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
         row.emplace_back(int{order.isPreOrder});
         return row;
     }
-    // Old quantities may be inexact: nothing must stand in the way of a cancel.
+    // An unknown lot size must not prevent a cancel: the old quantities need not be exact.
     const int unit = IsInLots(order) ? LotSizeOf(order.product).value_or(1) : 1;
     row.insert(row.end(),
                {order.qtyShares / unit, order.qtyCurrent / unit, order.qtyMatched / unit, int{order.isPreOrder},

@@ -6,7 +6,7 @@
 
 #include <span>
 
-// The pages number trade types in their own way; futures and options have a product type.
+// The broker's numbers for trade types. Futures and options have a table of their own.
 constexpr std::pair<int, int> pageTradeTypes[] = {{NyT_TT::WholeLots, 0},
                                                   {NyT_TT::OddAfterHours, 1},
                                                   {NyT_TT::FixedPrice, 2},
@@ -22,8 +22,8 @@ struct PluginOrders {
     Ts::RowTagList tags;
 };
 
-// PluginOrders: a request. All rows are of one account, and only new orders and cancels may be several. Empty when a
-// row can't be put exactly, such as shares that make no whole lots.
+// Makes a request from rows of one account. Only new orders and cancels can have several rows. nullopt when a value
+// cannot be converted exactly, such as shares that are no whole lots.
 std::optional<PluginOrders> ToPluginOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
 // The text that the user signs for those rows.

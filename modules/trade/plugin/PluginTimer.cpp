@@ -20,7 +20,7 @@ void CPluginTimer::TakeTurn()
     using namespace Ts::Market;
     bool isResetDue = false;
     for (const int marketType : {Securities, Futures}) {
-        // IsResetDue answers true once for each day that was missed.
+        // IsResetDue returns true once for each missed day, so it is called until it returns false.
         while (m_plugin.IsResetDue(marketType))
             isResetDue = true;
     }

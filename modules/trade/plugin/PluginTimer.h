@@ -6,8 +6,8 @@
 #include <functional>
 #include <thread>
 
-// Gives the plug-in its turns to keep the trade servers' lines alive, and tells when their daily reset has come.
-// Its end waits for a keep-alive that is under way: release the plug-in first.
+// Calls the plug-in regularly to keep the connections to the trade servers alive, and reports their daily reset. The
+// destructor waits for a running keep-alive request: call ITSObj::Release before.
 class CPluginTimer {
 public:
     struct Hooks {

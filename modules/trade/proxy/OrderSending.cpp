@@ -14,7 +14,7 @@ std::map<CString, std::vector<std::size_t>> IndexesByAccount(const std::vector<N
     return indexes;
 }
 
-// Waits. False: `stop` was asked for.
+// Waits for the given time. False when `stop` was requested.
 bool Pause(std::chrono::milliseconds time, std::stop_token stop)
 {
     std::mutex mutex;
@@ -24,7 +24,7 @@ bool Pause(std::chrono::milliseconds time, std::stop_token stop)
 
 constexpr double tolerance = 1e-4;
 
-// True when nothing in the order can be changed any more.
+// True when the order has no open quantity left.
 bool IsOver(const NyTP_QUERYORDER_RECORD& order)
 {
     return order.qtyMatched + order.qtyCancelled >= order.qtyOrdered;
@@ -48,8 +48,8 @@ bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
            && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
 }
 
-// An order that was taken for lost and then edited keeps its CID, so a late first copy may have it. A broker takes a
-// CID once: then the edited order cannot stand, now or later.
+// The result for a new order that the broker knows by its CID. If its terms differ, the user has edited an order that
+// seemed lost, and the first copy has arrived. The broker accepts a CID only once, so the edited order is refused.
 NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
     if (order.state == OrderState::Refused)
@@ -59,7 +59,7 @@ NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER
     return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
 }
 
-// The outcome of a sending, read from the broker's list of orders. Empty: it has not arrived so far.
+// The outcome of an order or change, read from the broker's list of orders. nullopt: no effect of the change so far.
 std::optional<NyTP_ORDER_RESULT> OutcomeOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent,
                                            OrderAction action)
 {
@@ -72,7 +72,8 @@ std::optional<NyTP_ORDER_RESULT> OutcomeOf(const NyTP_QUERYORDER_RECORD& order, 
     return std::nullopt;
 }
 
-// Queries show the current day only, so they prove nothing about an order of the day before.
+// True when the order may be from an earlier trading day. The broker's lists show the current day only, so a missing
+// order proves nothing then.
 bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_token stop)
 {
     const auto answer = link.QueryDates(stop);
@@ -131,7 +132,8 @@ std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER
         for (std::size_t i = 0; i < indexes.size(); ++i)
             results[indexes[i]] = std::move(answered[i]);
     };
-    std::vector<std::jthread> others;  // an account whose answer is late holds up no other
+    // One thread for each further account, so that a late answer delays no other account
+    std::vector<std::jthread> others;
     const auto parts = IndexesByAccount(info.rows);
     for (const auto& indexes : parts | std::views::values | std::views::drop(1))
         others.emplace_back(send, std::cref(indexes));
@@ -159,7 +161,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
             break;
         for (const auto& [account, indexes] : IndexesByAccount(rows)) {
             if (account.empty())
-                continue;  // an account that is logged out, as while a session begins anew, has no list with its orders
+                continue;  // a logged-out account has no list of orders; it may come back when the session is renewed
             const auto orders = link.QueryOrders(rows[indexes.front()].account, stop);
             if (!orders)
                 continue;

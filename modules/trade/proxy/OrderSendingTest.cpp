@@ -6,7 +6,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// Goes by the session alone: it answers whichever account is named, and has no order.
+// A broker that answers for any account, even an empty one, and has no orders.
 class CLenientBroker : public IBrokerLink {
     ITSConfig Config() const override { return {}; }
     void Start(IBrokerEvents&) override {}

@@ -24,7 +24,7 @@ private:
 
     const std::weak_ptr<CWorkQueue> m_queue;
     const JobTurn m_turn;
-    Work m_work;  // dropped after the run, with the passwords it may hold
+    Work m_work;  // deleted after the run, because it can contain passwords
     NyTP_ACCOUNT_INFO m_account;
     std::stop_source m_stop;
 

@@ -36,7 +36,7 @@ TradeNotice NoticeOf(const AccountUpdate& update)
     if (update.isWholeDay || update.orders.size() > mostOrdersInANotice)
         return {.kind = TradeNotice::QueryAll, .orders = 1, .fills = 1};
 
-    // An order that was refused at once has no number to be looked up by.
+    // Without an order number the receiver could not find the order: one that was refused at once has none.
     if (update.orders.size() == 1 && !update.orders[0].order.orderNo.empty()) {
         const NyTP_QUERYORDER_RECORD& order = update.orders[0].order;
         return {.kind = TradeNotice::One,
@@ -167,7 +167,7 @@ void CServiceProxy::OnLineChanged(bool isUp)
         Post(account, {.kind = TradeNotice::Link, .code = TradeNotice::linkIsUp, .flag = 1});
 }
 
-// The part of a day's records that came while the line was lost: only that is news to the user.
+// The reports that came while the connection was lost. Of a whole day, only these are new to the user.
 AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
 {
     AccountUpdate missed{update.account};

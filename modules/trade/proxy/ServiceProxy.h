@@ -5,11 +5,12 @@
 #include "modules/trade/proxy/WorkQueue.h"
 #include "platform/core/Guarded.h"
 
-// CServiceProxy: a service of the trade proxy. It runs requests, and passes on what its broker pushes in a fixed order:
-// cache, notice, report.
+// The trade service of one broker. Runs requests, and passes on what the broker pushes: first it is stored, then the
+// notice is posted, then the reports are published.
 class CServiceProxy final : public ITSObject, private IBrokerEvents {
 public:
-    // Orders never wait behind queries or look-ups, nor behind each other. Logins and logouts queue with them.
+    // The queues for requests. Orders have their own, so they never wait for queries or look-ups, nor for each other.
+    // Logins and logouts use the queue of the orders.
     enum class Lane { Orders, Queries, LookUps };
     using Work = std::function<ITSResult(IBrokerLink& link, const NyTP_ACCOUNT_INFO& account, std::stop_token stop)>;
     using NoticePoster = std::function<void(TradeNotice)>;
@@ -43,7 +44,7 @@ private:
         std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
         ITSResultTFXQueryOI positions;
-        bool hasGap = false;  // the line was lost after they were stored: some may be missing
+        bool hasGap = false;  // the connection was lost since: orders may be missing
     };
     using Cache = std::map<CString, AccountCache>;
 
@@ -61,5 +62,5 @@ private:
     Guarded<std::map<std::pair<int, CString>, CAInfo>> m_certificates;  // by account kind and user
     Guarded<Cache> m_cache;
     std::unique_ptr<IBrokerLink> m_link;
-    std::array<std::shared_ptr<CWorkQueue>, 3> m_queues;  // by lane
+    std::array<std::shared_ptr<CWorkQueue>, 3> m_queues;  // one queue for each Lane
 };

@@ -9,13 +9,13 @@
 #include <thread>
 #include <vector>
 
-// JobTurn: the earlier jobs of the queue for which a job waits.
+// Tells for which earlier jobs of the queue a job must wait.
 struct JobTurn {
-    std::vector<CString> subjects;  // waits for jobs about any of these
+    std::vector<CString> subjects;  // waits for earlier jobs that share one of these subjects
     bool isLast = false;            // waits for all earlier jobs
 };
 
-// Runs jobs on as many threads as they need, up to a number, and takes them in the order in which they came.
+// Runs jobs in the order in which they were added, on as many threads as needed, up to a maximum.
 class CWorkQueue {
 public:
     using Job = std::function<void(std::stop_token)>;
@@ -25,7 +25,7 @@ public:
 
     bool Add(Job job, JobTurn turn = {});  // false once it is closed
 
-    // The jobs that are left still run, with their token stopped, so that each can tell how it ended.
+    // Runs the remaining jobs with a stopped token, so that each can still report its end. Waits for all of them.
     void Close();
 
 private:

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double daysPerYear = 365;
 constexpr double leastHalfRange = 10;  // points
-constexpr double negligible = 0.01;    // NT$
+constexpr double negligible = 0.01;    // smaller amounts count as 0; NT$
 constexpr double optionMoneyPerPoint = 50;
 
 double SizeOf(const Item& leg)
@@ -22,10 +22,10 @@ double SizeOf(const Item& leg)
     return leg.isBought ? leg.quantity : -leg.quantity;
 }
 
-// All legs of one contract, whatever their side and price.
+// All legs with the same contract added up, whatever their side and price.
 struct Holding {
     Item contract;
-    double moneyPerPoint = 0;  // below 0: sold
+    double moneyPerPoint = 0;  // negative when more were sold than bought
     double cost = 0;
 };
 
@@ -46,7 +46,7 @@ std::vector<Holding> SumByContract(std::span<const Item> legs)
     return holdings;
 }
 
-// The legs in one market, after the holding days.
+// Calculates the value of all legs after `days` holding days.
 struct Model {
     OptionTerms TermsOf(const Item& leg, double price, double daysPassed) const
     {
@@ -67,7 +67,7 @@ struct Model {
         return (ValueOf(leg, price) - leg.price) * SizeOf(leg) * leg.moneyPerPoint;
     }
 
-    // Keeps what it has calculated, since most prices are asked for several times.
+    // Keeps each result, because most prices are asked for several times.
     double ProfitAt(double price) const
     {
         const auto [found, isNew] = known.try_emplace(price, 0);
@@ -84,7 +84,8 @@ struct Model {
                 one.theta * size,     one.vega * size,  one.rho * size};
     }
 
-    // Without holding days the outcome is that of today, which isn't certain either.
+    // The standard deviation of the underlying's price over the holding period; at least one day, since today's result
+    // is uncertain, too.
     double Deviation() const { return volatility * std::sqrt((days > 0 ? days : 1) / daysPerYear); }
 
     std::span<const Item> legs;
@@ -124,8 +125,8 @@ void FillLines(const Model& model, double ranges, Analysis& analysis)
     }
 }
 
-// The prices at which the pay-off is looked at, whatever the price range. Of two that give the same, the first is
-// the one to name.
+// The prices at which profit and loss are compared, independent of the price range. When two give the same result, the
+// first one is reported.
 struct Landmarks {
     explicit Landmarks(const Model& model)
     {
@@ -140,7 +141,8 @@ struct Landmarks {
         farAbove = highest * farOut;
         prices.insert(prices.end(), {farBelow, farAbove});
 
-        // An option that is still alive bends the line between and beyond the strikes.
+        // An option that has not expired makes the profit curve bend between and beyond the strikes, so prices in
+        // between are needed.
         for (double price = std::max(lowest / nearby, 1.0); price < highest * nearby; price *= step)
             prices.push_back(price);
     }
@@ -151,7 +153,7 @@ struct Landmarks {
 
 enum Direction { Loss = -1, Gain = 1 };
 
-// A profit or loss that still grows far from all strikes has no limit.
+// True when the profit or loss still grows far away from all strikes.
 bool IsUnlimited(const Model& model, const Landmarks& marks, Direction direction)
 {
     const auto grows = [&](double from, double to) {
@@ -168,7 +170,7 @@ double FindExtremePrice(const Model& model, std::span<const double> prices, Dire
     return std::ranges::max(prices, {}, amountAt);
 }
 
-// A gain without limit is taken at its best inside the price range.
+// Finds the largest gain. If it is unlimited, the largest inside the price range.
 void FindTarget(const Model& model, const Landmarks& marks, Analysis& analysis)
 {
     const double low = analysis.lowest;
@@ -210,7 +212,8 @@ std::vector<double> FindBreakEvens(const Model& model, std::vector<double> price
     return breakEvens;
 }
 
-// Sums over slices of the normal distribution of the price's logarithm.
+// Sums up the profit over many possible prices, weighted by their probability. The logarithm of the price has a normal
+// distribution.
 void FindChances(const Model& model, StatData& stat)
 {
     constexpr int slices = 2400;

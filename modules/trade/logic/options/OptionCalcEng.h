@@ -14,28 +14,30 @@ struct Item {
     int quantity = 1;
     bool isCall = true;
     double strike = 0;
-    double remainingDays = 0;  // to the hour: less than 1 on the last day
+    double remainingDays = 0;  // includes hours: less than 1 on the last day
     double moneyPerPoint = 1;
 };
 
-// Fractions a year. The implied one counts when there is one.
+// Yearly volatilities as fractions. `implied` is used if it is above 0, else `historical`.
 struct Volatility {
     double implied = 0, historical = 0;
 };
 
-// Money in NT$.
+// The key figures of a position. Amounts are in NT$.
 struct StatData {
-    double premium = 0;  // received; below 0: paid
+    double premium = 0;  // positive when received, negative when paid
     double expectedReturn = 0;
-    double profitChance = 0;                         // 0 to 1
-    double profitTarget = 0, profitTargetPrice = 0;  // the largest gain; without a limit, the best inside the range
-    double maxRisk = 0, maxRiskPrice = 0;            // the largest loss, above 0; 0: unlimited, or there is none
+    double profitChance = 0;  // 0 to 1
+    // The largest gain, and its price; if the gain is unlimited, the largest inside the price range
+    double profitTarget = 0, profitTargetPrice = 0;
+    // The largest loss as a positive number, and its price; 0 if it is unlimited or there is none
+    double maxRisk = 0, maxRiskPrice = 0;
     bool isRiskUnlimited = false;
     std::vector<double> breakEvens;
 };
 
-// Point: values of a position at one price of the underlying. The sensitivities are today's, in points and in contracts
-// of an option's size: a large future counts as four.
+// The values of a position at one price of the underlying. Sensitivities are today's, in points for contracts of an
+// option's size: a large future counts as four.
 struct Point {
     double profit = 0, delta = 0, gamma = 0, theta = 0, vega = 0, rho = 0;
 };
@@ -43,18 +45,19 @@ struct Point {
 struct Analysis {
     StatData stat;
     int lowest = 0, step = 1;               // point i lies at lowest + i * step
-    std::vector<std::vector<Point>> lines;  // a line for each leg, then that of the combination
+    std::vector<std::vector<Point>> lines;  // one line for each leg, then one for the whole combination
 };
 
 class COptionCalcEng {
 public:
-    static constexpr int mostPoints = 4000, mostPointsOfAll = 200'000;  // a line; all lines, unless there are very many
+    // Most points in one line, and in all lines together; very many lines can exceed the second limit
+    static constexpr int mostPoints = 4000, mostPointsOfAll = 200'000;
     static constexpr double usualRate = 0.015;
 
     void Set_RisklessR(double rate) { m_rate = rate; }
 
-    // Analyses the position over `ranges` standard deviations to either side, after it has been held for `days`.
-    // Nothing without legs or without a price of the underlying.
+    // Analyses the position after `days` holding days, for prices up to `ranges` standard deviations above and below
+    // `spot`. nullopt without legs or when `spot` is 0.
     std::optional<Analysis> CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility,
                                              double ranges, double days) const;
 

@@ -13,14 +13,14 @@ auto FirstThat(const Range& range, Fits fits)
     return found != range.end() ? &*found : nullptr;
 }
 
-// Continuous contracts are other names of real months, and spreads are no contracts.
+// False for continuous contracts, which are other names of real months, and for spreads.
 bool IsContract(const BaseAttr& attr)
 {
     return !attr.tradeCode.empty() && attr.lastTradingDate > 0 && attr.readId.empty()
            && attr.subType == SubType::Common;
 }
 
-// The exchange's product codes end in a letter for the kind of contract: "TXO", "TXF".
+// Cuts off the last letter of the product code, which tells the kind of contract: "TXO" and "TXF" give "TX".
 CString UnderlyingCodeOf(const BaseAttr& attr)
 {
     return attr.productCode.Left(2);
@@ -89,7 +89,8 @@ CFutOptSymbolArray CFutOptSymbolArray::Load(int symbolType)
 
 const CStrikeMonth* CFutOptSymbolArray::LookupFromTargetID(cstr targetId) const
 {
-    // Weekly series share their underlying with the monthly one, whose product code it bears.
+    // Weekly options have the same underlying as the monthly ones. The underlying has the product code of the monthly
+    // options.
     if (const SharedAttr target = NyDGetBaseAttr(targetId); target && !target->productCode.empty())
         return FirstThat(*this, [&](const CStrikeMonth& series) { return series.code == target->productCode; });
     return FirstThat(*this, [&](const CStrikeMonth& series) { return EqualsNoCase(series.targetId, targetId); });

@@ -16,7 +16,7 @@ struct CSymbolInfoFutOpt {
     bool operator==(const CSymbolInfoFutOpt& other) const { return id == other.id; }
 };
 
-// The contracts of one month by rising strike, a call before its put. Of futures: the month's one contract.
+// The options of one month, sorted by strike, each call before its put. For futures, the only contract of the month.
 struct COptSymbolList : std::vector<CSymbolInfoFutOpt> {
     const CSymbolInfoFutOpt* GetOptSymbolInfo(int strike, bool isCall) const;
 };
@@ -24,25 +24,26 @@ struct COptSymbolList : std::vector<CSymbolInfoFutOpt> {
 // CStrikeMonth: a product with its months.
 struct CStrikeMonth {
     CString code;                        // "TXO"
-    CString targetId;                    // underlying of the product: "TXO00.TF"
+    CString targetId;                    // the underlying, such as "TXO00.TF"
     std::vector<COptSymbolList> months;  // nearest first; none is empty
-    CString underlyingCode;              // "TX": shared by the products on one index
+    CString underlyingCode;              // such as "TX"; the same for all products on one index
     int seriesValue = 1;                 // the weight of a contract's delta
 
-    COptSymbolList GetNearestStrikeList(double price) const;  // call and put of the nearest month
+    // The call and put of the nearest month whose strike is nearest to `price`
+    COptSymbolList GetNearestStrikeList(double price) const;
 };
 
 struct CFutOptSymbolArray : std::vector<CStrikeMonth> {
-    // Reads all products of SymbolType::Option or Futures from the quote module.
+    // Reads all products of the quote module; `symbolType` is SymbolType::Option or SymbolType::Futures.
     static CFutOptSymbolArray Load(int symbolType);
 
-    // Futures are also found by any of their contracts, such as "FIMTX00.TF".
+    // Finds a product by its underlying. Futures are also found by any of their contracts, such as "FIMTX00.TF".
     const CStrikeMonth* LookupFromTargetID(cstr targetId) const;
     const CStrikeMonth* GetStrikeMonth(cstr symbol) const;
     const CSymbolInfoFutOpt* GetFutOptSymbolInfo(cstr symbol) const;
 };
 
-// A ratio is written by repeating a leg.
+// A combination of contracts. A leg that counts several times is repeated.
 struct CStrategyPack {
     struct Leg {
         CSymbolInfoFutOpt contract;

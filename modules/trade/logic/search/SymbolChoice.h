@@ -3,7 +3,7 @@
 #include "platform/core/String.h"
 #include "protocol/broker/TradeCodes.h"
 
-// SymbolChoice: start and result of a search dialog. Only the legs of a combination have a side.
+// The selected symbol with which a search dialog starts and ends. `side` is for the legs of combinations only.
 struct SymbolChoice {
     CString id, name;
     char side = NyT_BS::None;

@@ -17,10 +17,12 @@ constexpr UINT IDS_LAST = 39001;  // 成交
 
 enum Column { Code, Name, Last };
 
-constexpr std::string_view usualOption = "TXO";  // the most traded product, where others come before it
+// The most traded options; selected first even if other products are listed before them
+constexpr std::string_view usualOption = "TXO";
 constexpr int codeWidth = 110, lastWidth = 70, scrollBarRoom = 24;
 
-// Continuous contracts are other names of real months, and spreads are chosen by their legs.
+// Leaves out continuous contracts, which are other names of real months, and spreads, which the user chooses leg by
+// leg.
 std::vector<SharedAttr> TradableOfType(int symbolType)
 {
     std::vector<SharedAttr> symbols = NyDGetAllBaseAttrs();
@@ -170,7 +172,8 @@ std::vector<SharedAttr> CSymbolChooser::FindListed() const
     return listed;
 }
 
-// For options the strike that was chosen before, else the one at the money; for all others the first symbol.
+// Selects the option whose strike is nearest to the former choice, or else to the market price. For other types selects
+// the first symbol.
 int CSymbolChooser::FindFirstChoice(const SharedAttr& before) const
 {
     if (m_symbolType != SymbolType::Option)

@@ -6,17 +6,18 @@
 class CDialog;
 class CListCtrl;
 
-// A list of tradable symbols of one type, with the controls of a dialog that narrow it. The template may lack any of
-// them but the list.
+// A list of tradable symbols of one type, and the dialog's controls that filter it. Only the list itself is required in
+// the dialog template.
 class CSymbolChooser {
 public:
-    enum Control : int { Filter, List, Month, Call, Put, Buy, Sell };  // added to the first id
+    // Offsets to `firstId`, the ID of the first control
+    enum Control : int { Filter, List, Month, Call, Put, Buy, Sell };
 
     CSymbolChooser(CDialog& dialog, int firstId, int symbolType);
 
     void Start(const SymbolChoice& choice);
-    void Refill();                   // after a narrowing control has changed
-    bool LeaveOutEnded();            // true when a month has ended since the list was made
+    void Refill();                   // call it when a filter has changed
+    bool LeaveOutEnded();            // removes expired contracts; false: there were none
     SymbolChoice GetChoice() const;  // has no id while no row is chosen
     void MoveChoice(int rows);
 
@@ -30,5 +31,5 @@ private:
     const int m_firstId;
     const int m_symbolType;
     std::vector<SharedAttr> m_all, m_listed;
-    std::vector<SharedAttr> m_months;  // a contract for each item of the box
+    std::vector<SharedAttr> m_months;  // the first contract of each month in the drop-down
 };

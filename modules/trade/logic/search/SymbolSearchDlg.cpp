@@ -48,7 +48,6 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnNarrowed(UINT id) { (id < IDC_SECOND_LEG ? m_firstChooser : m_secondChooser).Refill(); }
     void OnRowDoubleClicked(NMLISTVIEW* click, LRESULT*);
     void OnSideChosen() { SetDlgItemText(IDC_PROBLEM, ""); }
@@ -92,7 +91,7 @@ BOOL CSymbolSearchDlg::OnInitDialog()
     return TRUE;
 }
 
-// The list is walked without leaving the field.
+// The up and down keys move through the list while the focus stays in the search field.
 BOOL CSymbolSearchDlg::PreTranslateMessage(MSG* message)
 {
     const bool isArrow = message->message == WM_KEYDOWN && (message->wParam == VK_UP || message->wParam == VK_DOWN);
@@ -106,7 +105,7 @@ void CSymbolSearchDlg::OnOK()
 {
     const bool wasEnded = m_firstChooser.LeaveOutEnded();
     if ((m_second && m_secondChooser.LeaveOutEnded()) || wasEnded)
-        return;  // the dialog stays open, and the user sees what is left
+        return;  // a contract has expired: the dialog stays open, so that the user can choose again
     SymbolChoice first = m_firstChooser.GetChoice();
     if (first.id.empty())
         return;

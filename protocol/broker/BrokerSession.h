@@ -1,4 +1,4 @@
-// A broker's services beside its pages: logins, trading dates and pushed reports.
+// The services that a broker offers besides his web pages: logins, trading dates and pushed reports.
 #pragma once
 
 #include "platform/core/Result.h"
@@ -6,14 +6,14 @@
 
 #include <stop_token>
 
-// ITSConfig: a broker's facts about itself, known before any login.
+// The settings of a broker, known before any login.
 struct ITSConfig {
     CString tsid, name;
     CString host, path;
     CString homePage;
     int supportTrade = 0;
-    int tradeBarType = 0;          // others than 0: he takes orders on his web pages
-    std::vector<CString> markets;  // suffixes of the symbols it trades
+    int tradeBarType = 0;          // 0: orders go through the program's order bar; else through the broker's web pages
+    std::vector<CString> markets;  // suffixes of the exchanges whose symbols he trades
     int shortestPassword = 0, longestPassword = 0;
     int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
     double ownShareOfMarginPurchase = 1, depositOfShortSale = 1;                 // fractions of the traded value
@@ -23,12 +23,13 @@ struct ITSConfig {
         int accountKind = 0;
     };
     std::vector<Branch> branches;
-    std::map<int, CString> messages;  // HTML by number, in place of those in his configuration
+    std::map<int, CString> messages;  // HTML by message number; replaces the text in the broker's configuration
 
-    // From the broker's plug-in; empty without one.
+    // Files from the broker's plug-in. Empty without a plug-in.
     enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
-    std::array<CString, ResourceXmlCount> resourceXml;  // UTF-8, whatever they declare: for CXmlDoc::LoadString
-    std::string logo;                                   // PNG
+    // Always UTF-8, whatever the XML declares: read with CXmlDoc::LoadString
+    std::array<CString, ResourceXmlCount> resourceXml;
+    std::string logo;  // PNG
 };
 
 struct BrokerError {
@@ -45,17 +46,18 @@ struct OrderUpdate {
 };
 
 struct AccountUpdate {
-    NyTP_ACCOUNT_INFO account;  // without its secrets
-    bool isWholeDay = false;    // replaces all that is known, and is no news to the user
+    NyTP_ACCOUNT_INFO account;  // password and keys are left out
+    bool isWholeDay = false;    // replaces all that is known of the account; the user is not notified
     std::vector<OrderUpdate> orders;
     std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all positions
 };
 
-// IBrokerEvents: pushed by a broker, one call at a time, on a thread of its own. Must not call back.
+// Receives what a broker pushes: one call at a time, on a thread of its own. An implementation must not call the
+// IBrokerSession back.
 class IBrokerEvents {
 public:
-    // After a login and after the line has come back, the whole day of each account comes first; only how orders of
-    // earlier days ended meanwhile comes before it.
+    // After a login and after a lost connection is back, the first update of each account holds its whole day. Only the
+    // results of orders from earlier days can come before it.
     virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
     virtual void OnLineChanged(bool isUp) = 0;
 
@@ -63,13 +65,14 @@ protected:
     ~IBrokerEvents() = default;
 };
 
-// Calls come from several threads at once, and block until the answer is there, the time is up or `stop` is asked for.
+// A connection to one broker. Several threads may call at once. A request blocks until the answer is there, the time is
+// up or `stop` is requested.
 class IBrokerSession {
 public:
-    virtual ~IBrokerSession() = default;  // logs all out; no event comes after it
+    virtual ~IBrokerSession() = default;  // logs all users out; no event comes after the destructor
 
     virtual ITSConfig Config() const = 0;
-    // address to which the plug-in posts orders and queries; ends in "/". Empty: there is none
+    // The address to which the plug-in posts orders and queries. Ends in "/"; empty when the broker has none.
     virtual CString PagesUrl() const = 0;
     virtual void Start(IBrokerEvents& events) = 0;
 
@@ -78,9 +81,10 @@ public:
     virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;
     virtual BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) = 0;
 
-    // For an ID that is logged in. Request and certificate are PEM; the key stays with the client.
+    // Requests a certificate from the broker for the user `uid`, who must be logged in. Request and certificate are
+    // PEM; the private key stays with the client.
     virtual BrokerReply<CString> IssueCertificate(cstr uid, cstr request, std::stop_token stop) = 0;
 
-    virtual bool IsLineOff() const = 0;  // known to be cut: nothing can leave
-    virtual void RepeatWholeDay() = 0;   // pushes each account anew, if anybody is logged in
+    virtual bool IsLineOff() const = 0;  // true: the connection is known to be down, so nothing can be sent
+    virtual void RepeatWholeDay() = 0;   // makes the broker push the whole day of each logged-in account again
 };

@@ -33,7 +33,7 @@ struct CertificateState {
     CTime validUntil;
 };
 
-// The component that keeps certificates and signs with them.
+// Keeps the users' certificates and signs orders with them.
 class ICAPlugin {
 public:
     virtual bool Init(cstr parameter) = 0;
@@ -48,6 +48,6 @@ protected:
 struct NyTP_CASIGNCHECK {
     CString signer;
     CString initialSignText;
-    CString signature;  // of that text, from ICAPlugin::Sign
+    CString signature;  // signs initialSignText; made by ICAPlugin::Sign
     CString serialNumber;
 };

@@ -15,7 +15,7 @@ struct NyTP_ACCOUNT_INFO {
     CString displayText;
     CString uid, displayUid, ownerUid;
     CSecret password;
-    CString source;  // the code of what sends a request
+    CString source;  // the code that tells the broker where a request comes from
     bool mustChangePassword = false;
     bool hasCredit = false;
     bool mayOrderSecurities = false, mayOrderFutures = false, mayUseTouchOrders = false;
@@ -27,14 +27,14 @@ struct NyTP_ACCOUNT_INFO {
 
     int flag = 0;
     CString creator;
-    bool isSkipped = false;  // the login does not take it and shows skipMessage
+    bool isSkipped = false;  // true: the login leaves this account out and shows skipMessage
     CString skipMessage;
     bool isInUse = false;
-    int managerValue = 0;  // kept by the multi-account manager
+    int managerValue = 0;  // set and read by the multi-account manager only
 };
 using AccInfo = NyTP_ACCOUNT_INFO;
 
-// The program that logs in.
+// Describes the program to the broker at a login.
 struct NyT_CLIENT_INFO {
     CString programId, applicationId, version;
     CString dataKey;  // secret
@@ -46,7 +46,7 @@ struct NyTP_LOGIN_INFO {
     CSecret password;
     CString branch;
     int loginKind = 0;
-    bool isTradeOnly = false;  // not the program's own login
+    bool isTradeOnly = false;  // true: a login for trading only, not the program's own login
     bool isMultiMarket = false, isSimulation = false;
     NyT_CLIENT_INFO client;  // filled in by NyTPRequest_Login
 };
@@ -65,16 +65,16 @@ struct NyTP_CHANGEPWD_INFO {
 struct NyTP_TDATE_RECORD {
     int kind = TDateKind::Securities, subKey = 0;
     int date = 0, dateNext = 0, dateLast = 0;  // yyyymmdd
-    CTime timeNext;                            // when dateNext becomes the date, by the server's clock
+    CTime timeNext;                            // when dateNext becomes the current date, by the server's clock
     int accountKind = 0;
-    std::vector<CString> ids;  // the products that go by this sub-key
+    std::vector<CString> ids;  // products whose trading dates this record gives
 };
 
 struct NyTP_ACCTDATE_RECORD {
     int accountKind = 0;
     int date = 0;
     CTime timeNext;
-    std::vector<int> subKeys;  // sub-keys that belong to this session
+    std::vector<int> subKeys;  // the NyTP_TDATE_RECORD::subKey values that belong to this session
     int session = 0;
 };
 
@@ -84,7 +84,7 @@ struct ITSResultTDate {
     std::vector<NyTP_ACCTDATE_RECORD> accountDates;
 };
 
-// NyTP_QUOTE_ACCOUNT: rights of a trade login that is the program's own login.
+// Rights for quotes and news, sent when the trade login is also the program's own login.
 struct NyTP_QUOTE_ACCOUNT {
     CString name;
     CString exchangeRights, newsRights, applicationRights;
@@ -101,10 +101,10 @@ struct ITSResultLogin : ITSResultTDate {
     CString tradeUid, authKey;
     bool isTestAccount = false;
     std::vector<NyTP_ACCOUNT_INFO> accounts;
-    CString extra, tradeExtra, userExtra;  // for VELSSetExtra and its kin
+    CString extra, tradeExtra, userExtra;  // named values for VELSSetExtra and similar functions
     NyTP_QUOTE_ACCOUNT quoteAccount;
     std::vector<CAInfo> certificates;
-    CString updateValue;  // of a forced update
+    CString updateValue;  // sent when the broker requires a newer version
 };
 
 struct ITSResultChangePwd {

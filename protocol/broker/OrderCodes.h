@@ -1,4 +1,5 @@
-// The numbers in which client and broker speak of an order. They stand in files and in the journal: never change one.
+// The codes that client and broker use for the properties of an order. Files and the journal store them: never change
+// one.
 #pragma once
 
 namespace OrderCodes {
@@ -17,13 +18,13 @@ enum Code : int {
     OwnShort = 4,
     Margin = 5,
     Short = 6,
-    OverseasAuction = 10,  // the sub-brokerage knows no credit: its order types stand in this place
+    OverseasAuction = 10,  // sub-brokerage only: it has no credit trades, so order types are stored in this field
     OverseasLimit = 12,
     SellFirst = 16,
 };
 }
 
-// In which money foreign shares are settled.
+// The currency in which a trade of foreign shares is settled.
 namespace Settlement {
 enum Code : int { ForeignMoney = 0, HomeMoney = 1 };
 }
@@ -60,7 +61,7 @@ enum Code : int {
 };
 }
 
-// Lines of an order's history.
+// The kinds of entries in an order's history.
 namespace Action {
 enum Code : int { New = 0, Fill = 1, Quantity = 3, Cancel = 4, Price = 5, Refused = 9 };
 }

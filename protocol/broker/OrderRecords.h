@@ -4,8 +4,8 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// NyTP_ORDER_TERMS: the terms of an order. The price of two legs is their sum when the sides are alike, else the second
-// minus the first; it is paid when the second leg is bought.
+// The terms of an order. With two legs, `price` is the sum of both prices when the sides are equal, else the second
+// price minus the first; the user pays it when he buys the second leg.
 struct NyTP_ORDER_TERMS {
     int tradeType = NyT_TT::WholeLots;
     int orderType = NyT_OT::Cash;
@@ -19,8 +19,8 @@ struct NyTP_ORDER_TERMS {
     bool isPreOrder = false;
     CString orderNo, oid, cid;
     CString brokerId;  // emerging stocks: the market maker
-    int payType = 0;   // of emerging stocks; sub-brokerage: NyT_PAY
-    CString currency;  // sub-brokerage
+    int payType = 0;   // for emerging stocks; for sub-brokerage a NyT_PAY
+    CString currency;  // for sub-brokerage only
 
     bool operator==(const NyTP_ORDER_TERMS&) const = default;
 };
@@ -28,10 +28,10 @@ struct NyTP_ORDER_TERMS {
 struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
     NyTP_ACCOUNT_INFO account;
     int qtyShares = 0;
-    int qtyCurrent = 0, qtyMatched = 0;  // of the order to change
-    int newQty = 0;                      // new total of the order, with what is filled
+    int qtyCurrent = 0, qtyMatched = 0;  // state of the order that is to be changed
+    int newQty = 0;                      // the order's new total quantity, including what is already filled
     double newPrice = 0;
-    int qtyOrdered = 0;  // at first
+    int qtyOrdered = 0;  // the order's original quantity
 };
 
 enum class OrderAction { New = 0, Cancel = 1, Quantity = 2, Price = 3 };
@@ -50,10 +50,10 @@ struct NyTP_ORDER_RESULT {
 struct NyTP_ORDER_DETAIL {
     int action = DetailAction::New;
     int date = 0, time = 0;
-    int quantity = 0;  // ordered, filled or taken back
+    int quantity = 0;  // ordered, filled or cancelled, depending on `action`
     int qtyCurrent = 0;
     double price = 0;
-    std::array<double, 2> legPrices{};  // from here on: fills only
+    std::array<double, 2> legPrices{};  // legPrices and the members after it are set for fills only
     double amount = 0, fee = 0, tax = 0;
     CString matchId;
 
@@ -108,12 +108,13 @@ struct NyTP_HOLDING {
     CString product, productName;
     std::array<HoldingSlots, HoldingGroup::Count> groups;
     double cost = 0, price = 0, amount = 0;
-    CString currency;  // sub-brokerage
+    CString currency;  // for sub-brokerage only
 
     bool operator==(const NyTP_HOLDING&) const = default;
 };
 
-// An open position in one contract, on one side, or in two that were opened together. Both legs have the same quantity.
+// An open position in one contract, or in a pair of contracts that were opened together. Both legs of a pair have the
+// same quantity.
 struct NyTP_TFX_QUERYOI_REC {
     int tradeType = NyT_TT::Futures;
     CString product, productName;
@@ -128,5 +129,5 @@ struct NyTP_TFX_QUERYOI_REC {
     bool operator==(const NyTP_TFX_QUERYOI_REC&) const = default;
 };
 
-// Positions contract by contract: a pair becomes two.
+// Splits each pair of contracts into two positions.
 std::vector<NyTP_TFX_QUERYOI_REC> LegsOf(const std::vector<NyTP_TFX_QUERYOI_REC>& positions);

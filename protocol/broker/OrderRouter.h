@@ -23,13 +23,14 @@ enum : int {
 };
 }
 
-// A sales user's connection to the orders of customers.
+// Lets a sales user follow the orders of his customers.
 class IOrderRouter {
 public:
-    // Gets the whole day first. One call at a time, on any thread; it must not call back.
+    // Receives the customers' reports, beginning with the whole day of each account. Called on any thread, one call at
+    // a time; must not call the IOrderRouter back.
     using Follower = std::function<void(cstr accountNumber, const AccountUpdate& update)>;
 
-    virtual ~IOrderRouter() = default;  // the follower is not called after it
+    virtual ~IOrderRouter() = default;  // the Follower is not called after the destructor
 
     virtual std::vector<CString> AccountNumbers() const = 0;      // seven digits each
     virtual int Verify(const TORParamVerify& request) const = 0;  // a TORStatus

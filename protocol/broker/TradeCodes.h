@@ -1,9 +1,10 @@
-// The numbers by which the trading side names things. They stand in files and travel to the broker.
+// The codes of the trading part: kinds of accounts, trades, orders and errors. Files store them and brokers receive
+// them: never change one.
 #pragma once
 
 #include "protocol/broker/OrderCodes.h"
 
-namespace NyTP_Side = OrderCodes::Side;  // in the proxy's records
+namespace NyTP_Side = OrderCodes::Side;  // used in the trade proxy's records
 namespace NyT_OT = OrderCodes::Credit;
 namespace NyT_PAY = OrderCodes::Settlement;
 namespace NyT_PT = OrderCodes::PriceType;
@@ -16,7 +17,7 @@ namespace AccountKind {
 enum : int { Any = -1, Securities = 1, Futures = 2, SubBrokerage = 3, Emerging = 4 };
 }
 
-// SupportTrade: the kinds of trade of a service or an account; for accounts Futures stands for options too.
+// What a trade service or an account can trade. For an account, Futures includes options.
 namespace SupportTrade {
 enum : int {
     Securities = 0x01,
@@ -62,8 +63,7 @@ enum : int {
 };
 }
 
-// Trade types of the proxy's records: those of NyT_TT but for these. COrderUtil::Transform turns one into the
-// other.
+// The trade types in the trade proxy's records that differ from NyT_TT. COrderUtil::Transform converts between the two.
 namespace NyTP_TTType {
 enum : int { OptionCombination = 7, AllDerivatives = 8, SubBrokerage = 99 };
 }
@@ -86,7 +86,7 @@ namespace NyT_BS {
 enum : char { Buy = 'B', Sell = 'S', None = 'N' };
 }
 
-// The order types of sub-brokerage, which stand in the place of NyT_OT.
+// The order types of sub-brokerage. They are stored where other orders have a NyT_OT.
 namespace OverseasOrderType {
 enum : int { Auction = NyT_OT::OverseasAuction, Limit = NyT_OT::OverseasLimit };
 }
@@ -103,7 +103,7 @@ namespace ActionFlag {
 enum : int { Cancel = 0x01, ChangeQuantity = 0x02, ChangePrice = 0x04, CancelOverseas = 0x08, Failed = 0x80 };
 }
 
-// Of pushed reports.
+// What a report from the broker says about an order.
 namespace ReportCode {
 enum : int { Accepted = 1, RefusedLater = 2, Changed = 3, Cancelled = 4, Filled = 5 };
 }
@@ -112,10 +112,10 @@ namespace TDateKind {
 enum : int { Securities = 0, Derivatives = 3, SubBrokerage = 100 };
 }
 
-// Result codes that arise on our side of the line; the broker has its own.
+// Errors that the client itself finds. Codes from the broker differ.
 namespace TradeError {
 enum : int { Failed = 8000, BadRequest = 8001, NotOffered = 8003, EarlierCopyStands = 8004, NoConnection = 8200 };
 }
 
-// How a sending ended. An order in state Unknown may be live: it is looked up, never sent again by the program.
+// How the sending of an order ended. Unknown: the order may be live. Look it up, and never send it again automatically.
 enum class SendState { NotSent, Refused, Accepted, Unknown };

@@ -10,26 +10,27 @@
 struct CompanionMessage {
     enum class Sender { Client, Companion };
 
-    // Nothing for a text of the other side, and for one that cannot be read.
+    // nullopt when `text` is no readable message from `sender`.
     static std::optional<CompanionMessage> Read(Sender sender, cstr text);
     CString ToText(Sender sender) const;
 
     CString Get(cstr name) const;
-    CString ForLog() const;  // without the key of the login
+    CString ForLog() const;  // lists the parameters without the login key
 
     CString action;
     std::map<CString, CString> params;
 };
 
 namespace Companion {
-constexpr const char* KEY = "PELMUS";  // of the component
+constexpr const char* KEY = "PELMUS";  // name of the folder in which the companion program is installed
 constexpr const char* TOKEN = "token";
 
-// Texts for the one that runs for this data folder
+// The names under which the two running programs find each other to exchange messages.
 CString NameOfCompanion();
 CString NameOfClient(cstr applicationId);
 
-// In its "component.ini": where it lies, and the digest of the key with which it is logged in
+// Entries of "component.ini" in the companion's folder: the path of its program, and the digest of the login key in
+// use.
 constexpr const char* INI_SECTION = "Component";
 constexpr const char* INI_PROGRAM = "FullPath";
 constexpr const char* INI_KEY_DIGEST = "TarnNyDKey";

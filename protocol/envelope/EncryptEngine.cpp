@@ -43,7 +43,7 @@ CString ToBase64(std::string bytes)
     return text;
 }
 
-// Padding in the Base64 text comes back as bytes at the end.
+// Each "=" at the end of the Base64 text leaves a zero byte at the end of the result.
 std::string FromBase64(std::string text)
 {
     std::string bytes(text.size(), '\0');
@@ -59,7 +59,7 @@ CString Reversed(CString text)
 
 }  // namespace
 
-// The algorithms have a library context of their own, so that the rest of the process goes without the legacy provider.
+// Keeps the outdated algorithms in a library context of their own, so that nothing else in the process can use them.
 struct CEncryptEngine::Algorithms {
     Owned<OSSL_LIB_CTX, OSSL_LIB_CTX_free> context{OSSL_LIB_CTX_new()};
     Owned<OSSL_PROVIDER, OSSL_PROVIDER_unload> standard{OSSL_PROVIDER_load(context.get(), "default")};

@@ -12,18 +12,18 @@ class CEncryptEngine {
 public:
     static const CEncryptEngine& Get();
 
-    // The text is enciphered with its terminating zero, and deciphered up to the first one.
+    // EncryptBytes also enciphers a terminating zero, and Decrypt stops at the first zero.
     std::string EncryptBytes(std::string_view pass, std::string_view text) const;
     CString Decrypt(std::string_view pass, std::string_view bytes) const;
     CString EncryptToBase64(std::string_view pass, std::string_view text) const;
 
-    // Pass texts of 16 characters.
+    // BuildKeyText and DeriveKeyText return a pass text of 16 characters.
     CString BuildKeyText(int date, int number) const;
     CString DeriveKeyText(std::string_view text) const;
 
     CString Sha1Base64(std::string_view text) const;
 
-    // Login fields
+    // For the fields of a login, with a key made from the built-in keySalt.
     CString EncipherWithSalt(std::string_view value, std::string_view prefix = {}) const;
     CString DecipherWithSalt(std::string_view base64) const;
     CString MakeRequestToken(std::string_view loginText, std::string_view timestamp) const;

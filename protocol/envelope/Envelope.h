@@ -1,4 +1,4 @@
-// How a text travels between the plug-in and the broker's server, in either direction.
+// Compresses and enciphers the texts between the plug-in and the broker's server, in both directions.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -9,7 +9,7 @@
 namespace Ts {
 
 constexpr const char* cipherMethod = "M1";
-constexpr const char* cipherMark = "&Enc=M1";  // ends an enciphered form
+constexpr const char* cipherMark = "&Enc=M1";  // added to the end of a form before it is enciphered
 constexpr const char* timestampPattern = "%Y%m%d%H%M-%S";
 constexpr std::size_t mostAnswerBytes = 64 << 20;
 
@@ -20,13 +20,13 @@ struct Envelope {
 
 enum class EnvelopeFault { Packing, Cipher };
 
-// The cipher comes first; its key follows from the server's time.
+// Call Encipher before Pack. The key is derived from the server's time.
 void Encipher(Envelope& envelope, CTime serverNow);
 void Pack(Envelope& envelope);
 
 bool IsEnciphered(const Envelope& envelope);
 
-// Undoes what the headers name.
+// Unpacks and deciphers the bytes as the headers tell.
 Result<CString, EnvelopeFault> Unwrap(Envelope envelope, std::size_t mostBytes = mostAnswerBytes);
 
 }  // namespace Ts

@@ -4,11 +4,13 @@
 
 namespace Ts {
 
-// Names a user in the address of a personal page. It does not give his web key away, and is good for that page only,
-// for as long as `lifetimeSecs`.
+// Proves in a page's address who the user is, without giving his web key away. Valid for that page only, for
+// `lifetimeSecs`.
 struct PageTicket {
     static constexpr int lifetimeSecs = 60;
-    static constexpr int loginItem = 3;  // logs the user in to the site; taken once; names nobody, for browsers keep it
+    // The page that logs the user in to the site. Its ticket works only once, and has no user name, since browsers
+    // remember addresses.
+    static constexpr int loginItem = 3;
 
     CString user, mainUser;  // owner of the page, and the user who has logged in
     CString service;

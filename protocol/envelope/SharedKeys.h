@@ -1,5 +1,5 @@
-// Settings of the build that the plug-in and the broker's server must have alike.
-// Whoever has the library has them: they keep no secret, so plain http is allowed on the loopback address only.
+// Build settings that must be equal in the plug-in and in the broker's server. Anybody who has the library can read
+// them, so they protect nothing: plain http is allowed on the loopback address only.
 #pragma once
 
 namespace Ts {

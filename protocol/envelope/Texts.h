@@ -1,4 +1,4 @@
-// Values in forms and in XML. Both work on bytes: no byte of a Big5 character is one of their signs.
+// Encodes values for forms and for XML, byte by byte. Big5 text is safe: none of its bytes equals a special character.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,7 +6,7 @@
 namespace Ts {
 
 CString UrlEncode(std::string_view value);
-CString UrlDecode(std::string_view value);  // a "%" without its two digits stays
+CString UrlDecode(std::string_view value);  // a "%" without two hex digits after it stays unchanged
 
 void AppendField(std::string& form, std::string_view name, std::string_view value);
 

@@ -5,26 +5,26 @@
 #include <bitset>
 #include <variant>
 
-// The wParam of a quote event. The comment names the detail of its record.
+// The kinds of quote events, sent as wParam. A comment names the detail that the event's NyDNotify carries.
 namespace NyDEvent {
 enum : int {
-    SystemStatus = 0,          // StatusDetail
-    ExchChange = 1,            // ExchangeDetail
-    ExchSymbolChange = 2,      // ExchangeDetail
+    SystemStatus = 0,          // carries a StatusDetail
+    ExchChange = 1,            // carries an ExchangeDetail
+    ExchSymbolChange = 2,      // carries an ExchangeDetail
     Sunrise = 3,               // a symbol's new trading day
-    SymbolChange = 4,          // SeriesDetail
-    SymbolTick = 5,            // SeriesDetail
-    SymbolTickListChange = 6,  // StretchDetail
+    SymbolChange = 4,          // carries a SeriesDetail
+    SymbolTick = 5,            // carries a SeriesDetail
+    SymbolTickListChange = 6,  // carries a StretchDetail
     DBSystemStatus = 7,
-    DBDataChange = 8,     // NumberDetail: the block; 0: every block
-    TADataChange = 9,     // HistoryDetail
-    HistDataChange = 10,  // HistoryDetail
-    InfoDataChange = 11,  // NumberDetail: the table
+    DBDataChange = 8,     // carries a NumberDetail: the DBBlock that changed; 0: all blocks
+    TADataChange = 9,     // carries a HistoryDetail
+    HistDataChange = 10,  // carries a HistoryDetail
+    InfoDataChange = 11,  // carries a NumberDetail: the InfoTable that changed
     DirectoryChange = 12,
-    GroupTypeChange = 13,  // GroupDetail
-    GroupChange = 14,      // GroupDetail
+    GroupTypeChange = 13,  // carries a GroupDetail
+    GroupChange = 14,      // carries a GroupDetail
     SpreadTableChange = 15,
-    NewsProviderChange = 16,  // NewsDetail, as for 17 to 22
+    NewsProviderChange = 16,  // carries a NewsDetail, as do the events 17 to 22
     NewsSunrise = 17,
     NewsTick = 18,
     NewsTickList = 19,
@@ -34,8 +34,8 @@ enum : int {
     NewsCategoryChange = 23,
     SymbolFixPageChange = 24,
     SymbolTickArray = 25,
-    Relogin = 30,          // TimeDetail
-    TradeInfoChange = 31,  // ExchangeDetail, as for 32 and 34 to 36
+    Relogin = 30,          // carries a TimeDetail
+    TradeInfoChange = 31,  // carries an ExchangeDetail, as do the events 32 and 34 to 36
     KeloTradeInfoChange = 32,
     ExtendDataChange = 33,
     KeloExtendDataChange = 34,
@@ -43,10 +43,10 @@ enum : int {
     ExchChangeEnd = 36,
     ServerTime = 38,
     DiffSession = 40,
-    PastDayLoaded = 42,  // TimeDetail
-    WarningMsg = 47,     // WarningDetail
+    PastDayLoaded = 42,  // carries a TimeDetail
+    WarningMsg = 47,     // carries a WarningDetail
     Invalid = 48,
-    MsgData = 49,  // NumberDetail: a MsgDataKind
+    MsgData = 49,  // carries a NumberDetail: a MsgDataKind
 };
 }
 
@@ -66,7 +66,7 @@ enum : int {
     UnknownError = 299,
 };
 
-constexpr bool IsUp(int status)  // whichever way it is connected
+constexpr bool IsUp(int status)
 {
     return status == Connected || status == Reconnected || status == Resumed;
 }
@@ -76,10 +76,10 @@ namespace MsgDataKind {
 enum : int { TimeAndSales = 6, NewSignals = 7 };
 }
 
-// Messages of the server that bypass the window.
+// The kinds of server messages that are not sent to the window of quote events.
 enum class MessageKind { System = 0, Push = 1, AlertRecord = 2 };
 
-using SeriesSet = std::bitset<64>;  // by TickSeries
+using SeriesSet = std::bitset<64>;  // the bits are TickSeries numbers
 
 struct StatusDetail {
     int status = 0;
@@ -94,14 +94,14 @@ struct ExchangeDetail {
 
 struct SeriesDetail {
     SeriesSet series;     // empty: any series may have changed
-    bool passOn = false;  // even while the symbol's updates are held back
+    bool passOn = false;  // set by NyDUpdateData, which asks for an event although nothing has changed
 
     bool Touches(int number) const { return series.none() || (number >= 0 && number < 64 && series[number]); }
 };
 
 struct StretchDetail {
     int series = 0;
-    int first = 1;  // from 1
+    int first = 1;  // number of the first changed record, counted from 1
     int count = 0;
 };
 
@@ -139,7 +139,7 @@ struct WarningDetail {
     bool isOn = false;
 };
 
-// The record of a quote event. Windows get its address as lParam, valid during the send.
+// A quote event. Windows get its address as lParam, valid only while they handle the message.
 struct NyDNotify {
     int event = NyDEvent::Invalid;
     CString symbol;  // empty unless the event is about one symbol
@@ -148,7 +148,7 @@ struct NyDNotify {
                  GroupDetail, NewsDetail, TimeDetail, WarningDetail>
         detail;
 
-    // An event without this kind of detail answers an empty one.
+    // Returns an empty Detail when the event carries another kind.
     template <class Detail>
     const Detail& As() const
     {

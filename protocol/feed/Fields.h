@@ -1,6 +1,6 @@
 #pragma once
 
-// Answers of a field, a series or a table without a value. Shown as "--".
+// Returned when a field, series or table has no value. Shown as "--".
 constexpr int NO_VALUE = -2147483647 - 1;
 constexpr double NO_DOUBLE = NO_VALUE;
 
@@ -24,18 +24,18 @@ enum : int {
     Exchange = 112,
     FirstCalendarDate = 124,
     SecondCalendarDate = 125,
-    Area = 136,  // "A-TW", in the addresses of web pages
+    Area = 136,  // such as "A-TW"; used in the addresses of web pages
     FullName = 155,
     EnglishShortName = 156,
     EnglishFullName = 157,
     ShortName = 164,
-    LimitDate = 169,  // LimitDate and the next two are fields of the symbol table
+    LimitDate = 169,  // LimitDate, TableLimitUp and TableLimitDown come from the symbol table
     TableLimitUp = 170,
     TableLimitDown = 171,
     ColorClass = 172,
     TickDate = 535,
     Entitlement = 714,
-    DelayMinutes = 715,  // of data that come late
+    DelayMinutes = 715,  // how many minutes late the data are
     Decimals = 1005,
     SpreadRule = 1006,
 
@@ -92,7 +92,7 @@ enum : int {
     BidVolumeSum = 106,
     AskVolumeSum = 107,
 
-    // Further books: what spread orders imply for futures, and block orders
+    // Derived...: futures prices that follow from spread orders. Block...: the book of block orders.
     DerivedBid = 193,
     DerivedBidVolume = 194,
     DerivedAsk = 195,
@@ -102,7 +102,7 @@ enum : int {
     BlockAskPrice1 = 407,
     BlockAskVolume1 = 412,
 
-    // Emerging stocks: a volume is whole units, and odd shares in a field of their own
+    // Emerging stocks: volumes count whole trading units; odd shares have fields of their own.
     EmergingBidPrice1 = 670,
     EmergingBidVolume1 = 675,
     EmergingAskPrice1 = 680,
@@ -146,12 +146,12 @@ enum : int {
     UnchangedTurnover = 65,
     TradedVolume = 97,
     TradeCount = 98,
-    OrderVolumeGap = 115,  // the gaps: buying less selling
+    OrderVolumeGap = 115,  // buying minus selling, like all order and match gaps
     OrderCountGap = 116,
     VolumePerBuyOrder = 117,
     VolumePerSellOrder = 118,
     VolumePerOrderGap = 120,
-    BuyMatchCount = 122,  // orders that were filled
+    BuyMatchCount = 122,  // number of buy orders that were filled
     SellMatchCount = 123,
     NewHighs = 165,
     NewLows = 166,
@@ -160,7 +160,7 @@ enum : int {
     StockTurnover = 348,
     CallWarrantTurnover = 349,
     PutWarrantTurnover = 350,
-    LimitBuyOrderVolume = 351,  // LimitBuyOrderVolume and the next three count the part at the limit prices
+    LimitBuyOrderVolume = 351,  // LimitBuy... and LimitSell... fields count only the orders at the day's limit prices
     LimitBuyOrderCount = 352,
     LimitSellOrderVolume = 353,
     LimitSellOrderCount = 354,
@@ -232,7 +232,7 @@ enum : int {
     PriceGap = 217,
     VolatilityParameter = 219,
     DaysToExpiry = 254,
-    VolatilityIndex = 357,  // in points, not scaled
+    VolatilityIndex = 357,  // in points, not scaled by the symbol's decimals
     MinuteBasis = 644,
 
     // Company data
@@ -246,13 +246,13 @@ enum : int {
     LatestDividendDate = 191,  // yyyymmdd
     PriceEarningsRatio = 206,
 
-    // Records of series
+    // Fields of records in a series
     BrokerCode = 68,
     BrokerVolume = 69,
     Bank = 99,
-    RankedSymbol = 105,  // a SymbolHandle, as is ID in a series; their text is the symbol's ID
-    TradeCode = 197,     // a character
-    TradeIndex = 198,    // of the trade that is marked, or that comes next
+    RankedSymbol = 105,  // a SymbolHandle, like ID in a series; read as text, the symbol's ID
+    TradeCode = 197,     // a character that tells the kind of trade
+    TradeIndex = 198,    // index in the day's trades: of the trade that TradeCode marks, or else of the next one
     BillSerial = 220,
     BillCategory = 221,       // 1 to 5
     BillTradeKind = 222,      // 1 outright, 2 with repurchase

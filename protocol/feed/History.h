@@ -6,9 +6,8 @@
 #include <compare>
 #include <vector>
 
-// A bar of a finished day. Keys (date, time, sequence) strictly rise along a history.
-// Minute bars carry the time of their start; weeks and longer the date of their last trading day.
-// A past tick is a bar whose four prices are equal.
+// One bar of a price history, or a single past trade: then all four prices are equal. Bars are sorted by date, time and
+// sequence. Minute bars have the time of their start; weeks and longer the date of their last trading day.
 struct VELHistData {
     int date = 0;  // yyyymmdd
     int displayDate = 0;
@@ -18,15 +17,15 @@ struct VELHistData {
     int high = 0;
     int low = 0;
     int close = 0;
-    double volume = 0;  // in the units of the quote
+    double volume = 0;  // in the same unit as the quote's volume
     bool operator==(const VELHistData&) const = default;
 };
 
 struct BarLength {
     enum Unit { Tick, Minutes, Day, Week, Months };
     Unit unit = Day;
-    int count = 1;            // of minutes or months
-    bool isAdjusted = false;  // for dividends; days and longer only
+    int count = 1;            // number of minutes or months in a bar
+    bool isAdjusted = false;  // adjusted for dividends; for days and longer only
     auto operator<=>(const BarLength&) const = default;
 };
 
@@ -40,7 +39,7 @@ struct TAData {
 using TextRow = std::vector<CString>;
 using TextTable = std::vector<TextRow>;
 
-// The items of a symbol's table, with the date of each (-1: none).
+// An item of a table that the server keeps for a symbol. date is -1 for items without a date.
 struct DBItem {
     int date = -1;
     TextRow texts;
@@ -49,6 +48,6 @@ struct DBItem {
 // A page of text that the server keeps for a symbol. A Chinese character takes two columns.
 struct FixPage {
     int columns = 0;
-    std::vector<CString> lines;  // a line for each row
+    std::vector<CString> lines;
     bool operator==(const FixPage&) const = default;
 };

@@ -1,11 +1,11 @@
 #pragma once
 
-// The numbers by which servers and client name the kinds of things.
+// The codes that client and servers share: exchanges, symbol types, trading states, series, tables.
 
 namespace Exchange {
 enum : int {
     Any = -1,
-    Taiwan = 1,  // listed and over the counter, told apart by the sub-exchange
+    Taiwan = 1,  // listed and over-the-counter stocks; BaseAttr::subExchange tells which
     Emerging = 2,
     TaiwanFutures = 3,
     Singapore = 4,
@@ -46,12 +46,12 @@ enum : int {
 namespace SubType {
 enum : int {
     Common = 0,
-    Spread = 1,  // of futures: prices of 0 and below are valid
-    Fund = 1,    // of stocks, as are the next two
+    Spread = 1,  // for futures: a spread between two months, whose price can be 0 or negative
+    Fund = 1,    // Fund, CallWarrant and PutWarrant are for SymbolType::Stock
     CallWarrant = 2,
     PutWarrant = 3,
-    BlockTables = 9,      // of futures: carries the block trades of all contracts
-    HongKongStock = 201,  // of foreign stocks
+    BlockTables = 9,      // for futures: a symbol that carries the block trades of all contracts
+    HongKongStock = 201,  // for SymbolType::ForeignStock
 };
 }
 
@@ -81,7 +81,7 @@ namespace OrderSide {
 enum : char { Bid = '0', Ask = '1' };
 }
 
-// Values of Field::BillRemark. A correction or cancellation bears the serial of its trade.
+// Values of Field::BillRemark. A correction or cancellation has the serial number of the trade that it changes.
 namespace BillRemarkKind {
 enum : int { Ordinary = 0, Correction = 1, Cancellation = 2 };
 }
@@ -98,9 +98,9 @@ enum : int {
     Breadth = 6,
     BreadthTurnover = 7,
     BookTotals = 8,
-    BrokerQuotes = 9,  // of a Hong Kong stock its broker queue, one number a record
+    BrokerQuotes = 9,  // for a Hong Kong stock: its queue of brokers, one broker number in each record
     Ranking = 10,
-    // Detail... series hold one record: the newest of the series of the same name. Each new one replaces it.
+    // Series named Detail... hold one record: the newest of the series with the same name. Each new one replaces it.
     DetailTrades = 11,
     DetailStocksAtBidAsk = 12,
     DetailAmountsAtBidAsk = 13,
@@ -112,7 +112,7 @@ enum : int {
     EffectiveBookTotals = 19,
     WeightedBookTotals = 20,
     OptionValues = 21,
-    OptionStatistics = 22,  // of the underlying and of all its options
+    OptionStatistics = 22,  // statistics of an underlying and all its options
     DetailHighsLows = 23,
     HighsLows = 26,
     SpecialTrades = 28,
@@ -123,15 +123,15 @@ enum : int {
     PutWarrantOrders = 37,
     VolatilityIndex = 38,
     BlockTrades = 39,
-    BlockOrders = 40,  // totals
+    BlockOrders = 40,  // totals of the block orders
     CombinationTrades = 42,
     CombinationOrders = 43,
     AmountsAtBidAskWithoutWarrants = 44,
     BreadthWithoutWarrants = 45,
     StocksAtBidAskWithoutWarrants = 46,
     BreadthTurnoverWithoutWarrants = 47,
-    SimulatedMatches = 48,  // of futures and options
-    TrialMatches = 49,      // of stocks
+    SimulatedMatches = 48,  // for futures and options
+    TrialMatches = 49,      // for stocks
     Minutes = 50,
     ChartMinutes = 51,
     BlockQuotes = 53,
@@ -144,7 +144,7 @@ enum : int {
 };
 }
 
-// Figures with one record a day or period, drawn beside the bars.
+// The data series that a chart can draw besides the price bars, with one record for each day or longer period.
 namespace DataType {
 enum : int {
     Margin = 1,
@@ -173,7 +173,7 @@ enum : int {
     IntrinsicValue = 24,
     RetailIndicator = 25,
     Strength = 26,
-    ComparedSymbol = 27,  // key "ID,n"
+    ComparedSymbol = 27,  // the key begins with the compared symbol: "ID,n"
     TimeValue = 28,
     Volatility = 29,
     Delta = 30,
@@ -187,7 +187,7 @@ enum : int {
     ImpliedStrikeRatio = 38,
     VolumePutCall = 39,
     OpenInterestPutCall = 40,
-    EconomicFigure = 41,  // key: a code of the information table, as for 57, 58 and 63
+    EconomicFigure = 41,  // the key is a code from an InfoTable; so it is for 57, 58 and 63
     Commodity = 57,
     ForeignFutures = 58,
     TradedValue = 59,
@@ -223,16 +223,16 @@ enum : int {
     VolumePerTrade = 94,
     DayTrades = 102,
     DayTradeAmounts = 103,
-    HoldersBySize = 107,  // key "from,to" in lots
+    HoldersBySize = 107,  // the key gives the range of holdings in lots: "from,to"
 };
 }
 
 // Tables of one symbol.
 namespace DBBlock {
 enum : int {
-    VolumeByPrice = 1,  // of the nine days before today
+    VolumeByPrice = 1,  // covers the nine days before today
     SupportAndResistance = 2,
-    VolumeByPriceOfTenDays = 9,  // today among them once it has closed
+    VolumeByPriceOfTenDays = 9,  // covers ten days, today included once it has closed
     Overview = 15,               // a single HTML text
     FinishedDays = 16,
     Ratings = 17,
@@ -241,12 +241,13 @@ enum : int {
     SectorPeers = 38,
     ExRights = 44,
     TradingSignals = 46,
-    TradingDates = 47,    // a single text: the dates whose trades can be had, joined with ","
-    RelatedFutures = 50,  // like RelatedProducts
+    TradingDates = 47,    // a single text: the dates whose trades can be fetched, joined with ","
+    RelatedFutures = 50,  // has the same columns as RelatedProducts
 };
 }
 
-// The first text of an item of DBBlock::RelatedProducts. Its last text holds the IDs, joined with ",".
+// The first text of an item in DBBlock::RelatedProducts: how the products are related. The last text holds their IDs,
+// joined with ",".
 namespace RelatedMark {
 constexpr const char* Derived = "1";
 constexpr const char* Compared = "2";
@@ -255,11 +256,11 @@ constexpr const char* Compared = "2";
 // Tables of the whole market.
 namespace InfoTable {
 enum : int {
-    EmergingBrokers = 1,  // code, name, trading desk, telephone
+    EmergingBrokers = 1,  // columns: code, name, trading desk, telephone
     SupportAndResistanceKeys = 2,
-    QuotingBrokers = 5,   // code, name
-    ColorClasses = 6,     // number, name
-    HongKongBrokers = 7,  // first and last number, name
+    QuotingBrokers = 5,   // columns: code, name
+    ColorClasses = 6,     // columns: number, name
+    HongKongBrokers = 7,  // columns: first and last number, name
     EconomicFigures = 8,
     Commodities = 10,
     ForeignFutures = 11,
@@ -272,10 +273,10 @@ enum : int {
 };
 }
 
-// Extended attributes, each a text "V1=...;V2=...".
+// Further attributes of a symbol, each a text "V1=...;V2=...".
 namespace ExtAttr {
 enum : int {
-    OptionContract = 3,  // year, month, strike, C or P
+    OptionContract = 3,  // its values: year, month, strike, "C" or "P"
     NoInnerOuterBar = 7,
     BookDepth = 8,
     Components = 10,

@@ -11,12 +11,12 @@ struct NewsProviderInfo {
 };
 
 struct NewsCategoryInfo {
-    CString parent;  // empty at the top
+    CString parent;  // empty for a top category
     CString code;
     CString name;
 };
 
-// NewsDayInfo: a day of a provider.
+// How many headlines a news provider has for one day.
 struct NewsDayInfo {
     CString provider;
     int date = 0;
@@ -27,24 +27,24 @@ struct NewsHeadline {
     CString provider;
     int date = 0;
     int time = 0;                // hhmmss
-    int sequence = 0;            // from 1 within the provider's day
-    std::vector<CString> codes;  // with a "." a symbol, else a category
+    int sequence = 0;            // number within the provider's day, counted from 1
+    std::vector<CString> codes;  // a code with a "." is a symbol, any other a category
     CString title;
 };
 
-// The sub-type of an alert list: where its signals point.
+// The price direction that the signals of an alert list point to. Stored as the list's sub-type.
 namespace SignalTrend {
 enum : int { Up = 0, Down = 1, Neither = 2 };
 }
 
-// The volume from which on the market signals single trades: a limit below it would miss trades that meet it. In lots,
-// for Hong Kong in 10,000 shares.
+// The market signals single trades only from this volume on, so an alert with a lower limit would miss trades. In lots;
+// for Hong Kong in units of 10,000 shares.
 constexpr int GetLeastSignalledVolume(int exchange)
 {
     return exchange == Exchange::HongKong ? 1 : 50;
 }
 
-// A symbol met the condition of an alert list.
+// A symbol that met the condition of an alert list, with its price and volume at that moment.
 struct SignalEntry {
     CString symbol;
     int time = 0;  // seconds of the day
@@ -61,9 +61,9 @@ struct SignalBlock {
     enum Stream { FirstStream = 24, SecondStream = 25 };
     Type type = Data;
     int exchange = 0;
-    CString listCode;  // without suffix
+    CString listCode;  // without the exchange's suffix
     int tradingDate = 0;
-    int firstSerial = 1;  // serials rise by 1 within a day, list and stream
+    int firstSerial = 1;  // serial number of the first entry; serials rise by 1 within a day, list and stream
     std::vector<SignalEntry> entries;
     int stream = FirstStream;
 };

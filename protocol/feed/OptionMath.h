@@ -1,6 +1,6 @@
 #pragma once
 
-// European options in the lognormal model. Rates and volatilities are fractions a year.
+// Values European options with the lognormal model. Rates and volatilities are fractions per year.
 
 struct OptionTerms {
     bool isCall = true;
@@ -15,10 +15,10 @@ struct OptionValues {
     double price = 0;
     double delta = 0;
     double gamma = 0;
-    double theta = 0;           // a calendar day
-    double vega = 0;            // a percentage point
-    double rho = 0;             // a percentage point
-    double exerciseChance = 0;  // 0 to 1
+    double theta = 0;           // per calendar day
+    double vega = 0;            // per percentage point of volatility
+    double rho = 0;             // per percentage point of the interest rate
+    double exerciseChance = 0;  // probability from 0 to 1
 };
 
 double IntrinsicValue(const OptionTerms& terms);

@@ -16,7 +16,7 @@ struct BookLevel {
 
 using BookSide = std::array<BookLevel, 5>;  // best first
 
-// Orders at the market wait before all others. NO_VALUE: there are no others.
+// The best price without orders at the market, which stand first in the book. NO_VALUE when there are no other orders.
 int FindBestPrice(const BookSide& levels);
 
 // SimulatedMatch: the result of an auction if it ended now.
@@ -53,7 +53,7 @@ struct Quote {
     BookSide bids;
     BookSide asks;
     SimulatedMatch simulated;
-    std::array<char, 13> trend{};  // the last moves as U, E and D, newest last; ends with a zero
+    std::array<char, 13> trend{};  // the latest price moves, newest last: U up, E equal, D down; ends with a zero
 
     bool HasTraded() const { return last != NO_VALUE; }
     int LastOrReference() const { return HasTraded() ? last : reference; }
@@ -87,7 +87,7 @@ struct Minute {
     bool operator==(const Minute&) const = default;
 };
 
-// The minutes that had trades. Only the last one can still change, so it is held by value.
+// The minutes of a day in which there were trades. `current` is kept apart because new trades still change it.
 struct MinuteSeries {
     SharedSeries<Minute> finished;
     std::optional<Minute> current;
@@ -99,7 +99,7 @@ struct MinuteSeries {
 // A series whose records are rows of numbered fields.
 struct FieldSeries {
     std::vector<int> fields;
-    SharedSeries<double> values;  // row after row
+    SharedSeries<double> values;  // the fields of the first row, then those of the second, and so on
 
     int size() const { return fields.empty() ? 0 : values.size() / static_cast<int>(fields.size()); }
     double Get(int index, int field) const;  // NO_DOUBLE for an unknown record or field
@@ -116,11 +116,11 @@ struct QuoteSnapshot {
     SharedSeries<Trade> oddTrades;
     std::shared_ptr<const FieldValues> further;  // statistics, basis, option values; may be null
 
-    // A field of `further`, else of the attributes' numbers, else NO_DOUBLE.
+    // The value from `further`, or else from `attr->numbers`. NO_DOUBLE when neither has the field.
     double FurtherField(int field) const;
 };
 
-// Folds trades into minutes as they come.
+// Sums up the trades of each minute as they come in.
 class CMinuteBuilder {
 public:
     // `trades` is the whole day so far; only what is new is read.

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-// Records as they stood when they were handed out. A copy costs one pointer, and any thread may
-// read it without a lock: the writer only ever touches what lies beyond its end.
+// A snapshot of a growing series of records. A copy costs one pointer, and any thread may read it without a lock: the
+// writer only changes memory behind the snapshot's end.
 template <class Record>
 class SharedSeries {
 public:
@@ -36,7 +36,8 @@ private:
     int m_count = 0;
 };
 
-// The writer's side. When the buffer is full it moves to a larger one; readers keep the old.
+// A series to which one writer appends; Share returns a snapshot for readers. When the buffer is full, the records are
+// copied to a larger one, and existing snapshots keep the old one.
 template <class Record>
 class GrowingSeries {
 public:

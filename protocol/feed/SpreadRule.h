@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// The grid of valid prices. Prices and steps are scaled by the rule's decimals.
+// The grid of valid prices: which price step holds in which band of prices. Prices and steps are scaled by `decimals`.
 struct SpreadRule {
     static constexpr int OPEN_END = -1;
 
@@ -14,7 +14,7 @@ struct SpreadRule {
 
     int number = 0;
     int decimals = 0;
-    int fixedStep = 0;  // 0: the bands hold
+    int fixedStep = 0;  // the same step for all prices; 0: `bands` give the steps
     std::vector<Band> bands;
 
     int StepAt(int price) const;

@@ -1,9 +1,10 @@
-// Symbol types that count as an index. Each function takes in the types of the one before.
+// Tells which symbol types count as an index. Each function accepts all types that the function before it accepts, and
+// more.
 #pragma once
 
 #include "protocol/feed/Kinds.h"
 
-// Of Taiwan's stocks; its volume is money.
+// True for indexes of Taiwan's stocks. Their volume is an amount of money.
 constexpr bool IsStockIndexType(int type)
 {
     return type == SymbolType::MarketIndex || type == SymbolType::Index || type == SymbolType::OrderIndex;
@@ -14,7 +15,7 @@ constexpr bool IsHomeIndexType(int type)
     return IsStockIndexType(type) || type == SymbolType::DerivativesIndex || type == SymbolType::QuantityIndex;
 }
 
-// True, too, for foreign indexes whose market tells how many of their members rise and fall.
+// Also true for foreign indexes whose market reports how many of their members rise and fall.
 constexpr bool IsIndexWithBreadth(int type, int subType)
 {
     return IsHomeIndexType(type) || (type == SymbolType::ForeignIndex && (subType == 1 || subType == 2));

@@ -16,20 +16,20 @@ using SymbolHandle = int;
 struct SymbolInfo {
     int exchange = 0;
     CString id;      // "2330.TW"
-    CString readId;  // the real month of a continuous contract; else empty
+    CString readId;  // for a continuous contract: the contract month behind it; else empty
     CString name;
     int type = 0;
 };
 
 // BaseAttr: attributes of a symbol that stay the same for a trading day.
 struct BaseAttr : SymbolInfo {
-    using Sessions = std::array<int, 4>;  // HHMMhhmm each; -1 ends the list
+    using Sessions = std::array<int, 4>;  // begin and end of each session as HHMMhhmm; -1 ends the list
 
     SymbolHandle handle = 0;
     int subType = SubType::Common;
     int decimals = 2;
     const SpreadRule* spreadRule = nullptr;  // never null; lives as long as the program
-    int tradingUnit = 1;                     // shares a lot
+    int tradingUnit = 1;                     // shares in a lot
     int averageVolume = 0;
     Sessions sessions{-1, -1, -1, -1};
     Sessions oddSessions{-1, -1, -1, -1};
@@ -38,23 +38,23 @@ struct BaseAttr : SymbolInfo {
     CString tradeCode;  // the code in orders; empty: not tradable
     bool hasAdjustedBars = false;
 
-    // Futures, options and warrants
+    // For futures, options and warrants only
     CString spotId;
     CString productCode;
-    int multiplier = 0;       // dollars a point
+    int multiplier = 0;       // dollars per point
     int lastTradingDate = 0;  // yyyymmdd
     int strike = 0;           // whole points or dollars
     bool isCall = false;
 
     std::map<int, double> numbers;    // further fields, such as company data
-    std::map<int, CString> extended;  // by ExtAttr
+    std::map<int, CString> extended;  // keys are ExtAttr values
 };
 
 using SharedAttr = std::shared_ptr<const BaseAttr>;
 
 struct ExchangeInfo {
     int number = 0;
-    CString suffix;  // "TW"
+    CString suffix;  // for example "TW"
     CString name;
 };
 

@@ -1,4 +1,4 @@
-// Answers and grants of a login service.
+// What a login service tells the client: events, results of a login, and the rights that the login grants.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -9,16 +9,16 @@
 namespace VelsNotify {
 enum : int {
     Invalid = -1,
-    Connection = 0,  // code: a VelsResult
+    Connection = 0,  // `code` is a VelsResult
     DuplicateUser = 1,
     RightsChanged = 2,
-    Call = 3,  // code: a VelsCall; text
+    Call = 3,  // `code` is a VelsCall, `text` its parameter
     Configuration = 4,
     Version = 5,
     SystemMessages = 6,
     KeyWrong = 7,
-    TradeStatus = 8,  // tsid, isLoggedIn
-    Holdings = 9,     // tsid, accountId, accountKind
+    TradeStatus = 8,  // sets tsid and isLoggedIn
+    Holdings = 9,     // sets tsid, accountId and accountKind
     Offline = 11,
 };
 }
@@ -44,7 +44,7 @@ enum : int {
 
 namespace LoginItem {
 enum : int {
-    Exchanges = 0,  // numbers with commas
+    Exchanges = 0,  // exchange numbers, joined with ","
     NewsProviders = 1,
     Applications = 2,
     RightsChangedAt = 3,
@@ -64,9 +64,9 @@ enum : int {
     ReportKinds = 20,
     ReportLight = 21,
     ReportSound = 22,
-    HelpAddress = 23,  // key: application id
+    HelpAddress = 23,  // has one item for each application ID
     DetectSeconds = 27,
-    SubstituteExchange = 28,  // key: exchange number
+    SubstituteExchange = 28,  // has one item for each exchange number
     ServerGroupId = 29,
     ServerGroupName = 30,
     Products = 31,
@@ -89,16 +89,16 @@ struct QuoteServers {
 enum class RightKind { Exchange = 0, News = 1, Application = 2 };
 
 struct LoginRight {
-    CString id;  // of an exchange: its number
+    CString id;  // for an exchange: its number
     CString startDate, endDate;
     bool isInForce = false;
     CString substitute, exchangeTitle, realExchange;
 };
 
-// All empty for a user without the order router.
+// The user's access to the order router. All members are empty for a user without it.
 struct TORInfo {
     struct Entry {
-        CString name;  // a message ID
+        CString name;  // the message ID under which reports arrive
         int code = 0;  // 1 securities, 2 futures and options
         CString host;
         int port = 0;
@@ -118,8 +118,8 @@ struct UpdateGroup {
 
 // LoginGrant: the rights and values of a login.
 struct LoginGrant {
-    std::map<std::pair<int, CString>, CString> items;  // by LoginItem and key
-    std::map<CString, CString, LessNoCase> values;     // named extra values
+    std::map<std::pair<int, CString>, CString> items;  // the key is a LoginItem with the item's own key
+    std::map<CString, CString, LessNoCase> values;     // further values by name
     std::map<RightKind, std::vector<LoginRight>> rights;
     QuoteServers servers;
     TORInfo router;

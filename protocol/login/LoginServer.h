@@ -17,8 +17,9 @@ struct LoginAnswer {
 // ILoginServer: the server behind the login module, either the embedded service or a link to real ones.
 class ILoginServer {
 public:
-    // The server has ended the session: a VelsNotify type, its code and the server's words. On any thread.
-    // With Version, Configuration and SystemMessages it goes on: there is something new in that list.
+    // Called on any thread when the server ends the session, with a VelsNotify type, its code and the server's text.
+    // The types Version, Configuration and SystemMessages do not end it: they tell that the server has something new to
+    // fetch.
     using EndHandler = std::function<void(int type, int code, cstr text)>;
 
     virtual ~ILoginServer() = default;
@@ -28,18 +29,21 @@ public:
     virtual CTime Now() const = 0;
     virtual std::optional<DemoLogin> Demo() const = 0;
 
-    // Blocks until the answer is there or `stop` is asked for.
+    // Blocks until the answer is there or `stop` is requested.
     virtual LoginAnswer LogIn(cstr user, cstr password, cstr applicationId, EndHandler onEnd, std::stop_token stop) = 0;
     virtual void LogOut() = 0;
     virtual Result<> ChangePassword(cstr newPassword) = 0;
 
-    // Lists of what is offered. An entry has language, version, address and description; its group is the component.
+    // The program versions on offer. A group is a component; its entries hold language, version, address and
+    // description.
     virtual std::vector<UpdateGroup> Versions() const = 0;
-    // Here it has the file's name, its time as "yyyymmddhhmmss", and its address.
+    // The configuration files on offer. An entry holds the file's name, its time as "yyyymmddhhmmss", and its address.
     virtual std::vector<UpdateGroup> Configurations() const { return {}; }
-    // The public half, as PEM, of the key that signs these files; empty: another one does.
+    // The public key (PEM) for checking the signatures of offered files. Empty: only the keys installed with the
+    // program count.
     virtual std::string FileKey() const { return {}; }
 
-    // Title, "time,sequence" and address; a sequence of -1 says that there is none.
+    // The messages for all users. An entry holds the title, "time,sequence" and the address; the sequence is -1 when
+    // there is no message.
     virtual std::vector<UpdateGroup> SystemMessages(int afterSequence) const = 0;
 };

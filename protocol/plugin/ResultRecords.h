@@ -1,5 +1,6 @@
-// The typed rows of the broker's answers. Members hold the broker's texts and are named like its attributes.
-// Dates are yyyymmdd, times hhmmss, times that end in Ms hhmmss.mmm; quantities are shares or contracts.
+// The rows of the broker's answers, one struct for each type. Members hold the broker's texts and have the names of his
+// XML attributes. Dates are yyyymmdd; times hhmmss, or hhmmss.mmm when the name ends in Ms; quantities shares or
+// contracts.
 #pragma once
 
 #include "platform/core/String.h"
@@ -24,7 +25,7 @@ struct CResultCache {
     virtual std::vector<CString> GetKeys() const { return {}; }
 };
 
-// Orders
+// Records of orders
 
 struct CResultOrderDetail {
     CString Action, CreateDate, CreateTime;
@@ -51,9 +52,9 @@ struct CResultTfxOrderDetail : CResultOrderStep {
 struct CResultOrderBase : CResultCache {
     CString SideCode, PriceType, Price, AvgPrice, Qoriginal, Qcurrent, Qmatched, RemainQty;
     CString State, StateMsg, Code, CodeMsg, Source;
-    CString ActionFlags;  // 1 cancel, 2 modify, 4 change the price
+    CString ActionFlags;  // sum of 1 cancel, 2 modify, 4 change the price
     CString CreateDate, CreateTime, UpdateDate, UpdateTime, Mode;
-    bool isAnswered = false;  // an order that was sent: the broker has given its word on it
+    bool isAnswered = false;  // for an order just sent: the broker has accepted or refused it
 
     bool IsRefused() const { return !ErrCode.empty() || !ErrMsg.empty() || !(Code.empty() || Code == "0"); }
 
@@ -101,9 +102,10 @@ struct CResultTfxOrder : CResultAnyOrder {
     }
 };
 
-// Conditional orders
+// Records of conditional orders
 
-// An order that a conditional one has released. Only of an SA order is CreateTime split into date and time.
+// An order that was sent when a conditional order's condition was met. CreateTime is split into date and time for SA
+// orders only.
 struct CResultReleasedOrder : CResultOrderDetail {
     CString AID, TDate, OrderNo, TT, BS, PriceType, Price, Qoriginal, Qcurrent, Qmatched, Source;
     CString ConfirmTime, UpdateTime, State, StateMsg, LastStatus, Code, CodeMsg;
@@ -133,7 +135,7 @@ struct CResultTfxIOrder : CResultAnyIOrder {
     std::vector<CResultTfxIOrderDetail> DetailList;
 };
 
-// Fills
+// Records of fills
 
 struct CResultAnyMatch : CResultCache {
     CString TDate, SideCode, OrderNo, OID, OMID, CID, Source, MatchTime, Fee, Tax;
@@ -168,14 +170,14 @@ struct CResultTfxMatch : CResultAnyMatch {
     std::vector<CString> GetKeys() const override { return KeysAfter({AccountId, ProductType, CommID, CommID2}); }
 };
 
-// Holdings and positions
+// Records of holdings and positions
 
 struct CResultHolding : CResultCache {
     struct Group {
-        CString Info1, Balance;  // yesterday, now
-        CString Info2, Info4;    // buy ordered, bought
-        CString Info3, Info5;    // sell ordered, sold
-        CString Info6;           // adjustment
+        CString Info1, Balance;  // yesterday's quantity, current quantity
+        CString Info2, Info4;    // quantities ordered to buy, and bought
+        CString Info3, Info5;    // quantities ordered to sell, and sold
+        CString Info6;           // adjustment of the quantity
     };
 
     CString TT, StockID, StockName;
@@ -210,7 +212,7 @@ struct CResultTfxPositionSum : CResultAnyPosition {
     CString QtyPreB, QtyPreS, QtyOrderB, QtyOrderS, QtyMatchB, QtyMatchS, AvgCost, AvgCost2, CurPrice, MPrice1, MPrice2;
 };
 
-// Sub-brokerage
+// Records of sub-brokerage
 
 struct CResultHKOrder : CResultAnyOrder {
     CString TT, StockID, OT, Session, Currency, StopPrice, Fee, SettleCurrency;
@@ -225,9 +227,9 @@ struct CResultHKMatch : CResultCache {
 };
 
 struct CResultHKHolding : CResultCache {
-    CString QtyInfo1, NetQty;    // yesterday, now
-    CString QtyInfo2, QtyInfo4;  // buy ordered, bought
-    CString QtyInfo3, QtyInfo5;  // sell ordered, sold
+    CString QtyInfo1, NetQty;    // yesterday's quantity, current quantity
+    CString QtyInfo2, QtyInfo4;  // quantities ordered to buy, and bought
+    CString QtyInfo3, QtyInfo5;  // quantities ordered to sell, and sold
     CString StockID, StockName, TT, Currency, SettleCurrency, StopQty, Cost, UseQty;
 };
 
@@ -235,7 +237,8 @@ struct CResultHKBankBanlance : CResultCache {
     CString AID, Currency, Balance, BuyingPower, TWD1, TWD2, TWD3, BalanceTWD;
 };
 
-// A withdrawal, or its cancel, as it was sent; ResultHolder::DeliveryOf tells what became of it.
+// A withdrawal of money, or its cancellation, as it was sent. ResultHolder::DeliveryOf tells whether the broker
+// accepted it.
 struct CResultWithdrawal : CResultOrderBase {
     CString OID;
 };

@@ -1,4 +1,4 @@
-// All that the trade layer needs to load and call a broker's plug-in. Texts are Big5 throughout.
+// The interface through which the trade layer loads and calls a broker's plug-in. All texts are Big5.
 #pragma once
 
 #include "platform/core/Secret.h"
@@ -23,7 +23,7 @@ namespace ResultCode {
 enum : int { Success = 0, FollowUp = 100, BadRequest = 8001, NotOffered = 8003, Failed = 8200 };
 }
 
-// Outcome: the answer of a request.
+// What a request function returns.
 namespace Outcome {
 enum : int { Failed = 0, Done = 1, FollowUp = 2 };
 }
@@ -42,9 +42,9 @@ struct AccountEntry {
 
 using Row = std::vector<CString>;
 using AccountList = std::vector<AccountEntry>;
-using SignatureList = std::array<CString, 7>;  // unsigned when the first is empty
+using SignatureList = std::array<CString, 7>;  // an empty first text means that the orders are not signed
 using RowList = std::vector<Row>;
-using RowTagList = std::vector<Row>;  // the caller's own data about each row, which are not sent
+using RowTagList = std::vector<Row>;  // notes of the caller about each row; not sent to the broker
 
 struct AccountGroup {
     SignatureList signatures;
@@ -54,42 +54,42 @@ struct AccountGroup {
 };
 using BatchMap = std::map<int, AccountGroup>;
 
-// Names are compared without regard to case.
+// HTTP headers. Their names do not depend on upper and lower case.
 using Headers = std::map<CString, CString, LessNoCase>;
 
-// A request that the caller carries to the broker over a channel of its own.
+// A request that the caller sends to the broker over its own connection, instead of the plug-in.
 struct SocketReqInfo {
     CString ApiName, Body, BodyForLog;
-    Ts::Headers Headers;  // of the request; the caller replaces them and the data by those of the answer
+    Ts::Headers Headers;  // headers of the request; the caller replaces Headers and Data by those of the answer
     std::string Data;
     int Timeout = 0;   // seconds
     int Duration = 0;  // milliseconds, measured by the caller
 };
 
-// Delivery: the fate of an order. An Unknown one may be live: look it up, never send it again.
+// What became of an order. Unknown: it may be live. Look it up, and never send it again.
 enum class Delivery { NotSent, Refused, Accepted, Unknown };
 
 using RecordList = std::vector<std::unique_ptr<CResultCache>>;
 
-// The orders of one account group of a mixed batch.
+// The orders of one account group in a request for several accounts.
 struct ResultBlock {
     CString accountId, marketLetters;
     RecordList records;
 };
 
-// A request that the caller is asked to make next, with the same accounts.
+// The request that the plug-in asks the caller to send next, for the same accounts.
 struct RequestEcho {
     int marketType = 0, command = 0;
     Row row;
 };
 
-// Takes the typed result of one request.
+// Receives the result of one request as typed records.
 struct ResultHolder {
     std::stop_token stop;  // set by the caller: ends the wait for the answer
 
     int code = ResultCode::Success;
     CString errorCode, errorText, serverTime;
-    bool clientFlag = false;  // the request failed before an answer was read
+    bool clientFlag = false;  // true: the request failed before an answer was read
     RecordList records;
     std::vector<ResultBlock> blocks;
     int lastDate = 0;  // the latest update among the records
@@ -98,8 +98,8 @@ struct ResultHolder {
     CString resetDate, resetTime;
     std::optional<RequestEcho> followUp;
 
-    bool bodySent = false;   // from the moment that a connection stood
-    bool isRefusal = false;  // the error is the broker's word on the whole request
+    bool bodySent = false;   // true as soon as the request may have reached the broker
+    bool isRefusal = false;  // true: the broker has refused the whole request
 
     template <class Record>
     const Record* RecordAt(std::size_t index) const
@@ -107,7 +107,8 @@ struct ResultHolder {
         return index < records.size() ? dynamic_cast<const Record*>(records[index].get()) : nullptr;
     }
 
-    // A message that keeps no record tells its acceptance in the result XML only.
+    // Tells whether the order in this row has reached the broker. Unknown, even for an accepted order, when the answer
+    // has no record for the row: then only the result XML tells more.
     Delivery DeliveryOf(std::size_t row) const { return DeliveryAmong(records, row); }
     Delivery DeliveryOf(std::size_t block, std::size_t row) const
     {
@@ -130,33 +131,33 @@ private:
 
 class ILotUnits {
 public:
-    virtual int GetLotUnits(cstr symbol) = 0;  // on the thread of the request
+    virtual int GetLotUnits(cstr symbol) = 0;  // called on the thread of the request
 
 protected:
     ~ILotUnits() = default;
 };
 
-// The order of the operations is part of the contract. Any thread may call them, and none throws.
-// Requests answer an Outcome; before Init they do nothing.
+// A broker's plug-in. The order of its functions is part of the binary interface: never change it. Any thread may call,
+// and no function throws. Requests return an Outcome; before Init they do nothing.
 class ITSObj {
 public:
-    virtual void Release() = 0;  // ends a keep-alive that is under way, too
+    virtual void Release() = 0;  // also stops a keep-alive request in progress
     virtual int GetBrokerCode(CString& code) = 0;
     virtual int GetBrokerName(CString& name) = 0;
     virtual int Init(cstr initData) = 0;
     virtual int SetProxy(cstr proxy, cstr bypass, cstr user, cstr password) = 0;
 
-    // Posts once, and never again by itself.
+    // Sends the request once, and never repeats it automatically.
     virtual int RequestUrl(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                            const RowList& rows, const RowTagList* rowTags, CString& resultXml,
                            ResultHolder* holder) = 0;
 
-    // Builds the request and sends nothing. The answer goes to Request3, with the same holder.
+    // Only prepares the request. The caller sends it, and passes the answer to Request3 with the same `holder`.
     virtual int Request(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                         const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
                         ResultHolder* holder) = 0;
 
-    // With a caller text (the name of a page) these send the row, without one the batch.
+    // RequestUrl2 and Request2 send `rows` when `callerText` names a page, else `batch`.
     virtual int RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts,
                             const RowList& rows, const BatchMap& batch, CString& resultXml, ResultHolder* holder) = 0;
     virtual int Request2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
@@ -174,7 +175,7 @@ public:
     virtual int GetServiceFlags() = 0;
     virtual void SetTimeOffset(int localMinusServerSecs) = 0;
     virtual void SetUserText(cstr text) = 0;
-    virtual void SetSessionText(cstr text) = 0;  // an empty one ends the session: its ids are forgotten too
+    virtual void SetSessionText(cstr text) = 0;  // an empty text ends the session and forgets its IDs
     virtual void AddUniqueIDs(const Row& first, const Row& second, cstr text) = 0;
     virtual int LoadResources() = 0;
     virtual int GetVELSEncrypt() = 0;

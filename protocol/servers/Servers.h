@@ -8,7 +8,8 @@ class IBrokerSession;
 class ILoginServer;
 class IQuoteFeed;
 
-// All that the service modules talk to. What it makes keeps it alive.
+// Opens the connections of all service modules: quotes, login, brokers and order router. An open connection keeps the
+// IServers alive.
 class IServers {
 public:
     virtual ~IServers() = default;
@@ -19,6 +20,6 @@ public:
     virtual std::unique_ptr<IOrderRouter> OpenOrderRouter(IOrderRouter::Follower follower) = 0;
 };
 
-// Before the modules start. The caller keeps the servers.
+// Must be called before the service modules start. The caller must keep `servers` alive.
 void SetServers(std::weak_ptr<IServers> servers);
-std::shared_ptr<IServers> GetServers();  // null: there are none
+std::shared_ptr<IServers> GetServers();  // null when no servers are set

@@ -20,7 +20,7 @@ auto Reading(std::string_view bytes)
     return Owned(BIO_new_mem_buf(bytes.empty() ? "" : bytes.data(), static_cast<int>(bytes.size())), BIO_free_all);
 }
 
-// Empty unless `write` answers 1.
+// Returns what `write` has written into memory. Empty unless `write` returns 1, for success.
 template <class Write>
 std::string Written(Write write)
 {
@@ -76,7 +76,7 @@ CertificateFacts FactsOf(X509* certificate)
     return facts;
 }
 
-// A certificate without an issuer is an authority's, which vouches for itself.
+// Without an `issuer`, makes the certificate of an authority, which signs itself.
 std::shared_ptr<X509> MakeCertificate(EVP_PKEY* key, const CertificateFacts& facts, X509* issuer, EVP_PKEY* issuersKey)
 {
     const std::shared_ptr<X509> certificate(X509_new(), X509_free);

@@ -13,8 +13,8 @@ struct CertificateFacts {
     CTime validFrom, validUntil;
 };
 
-// A private key with its certificate: that of a customer, or of the broker's authority. Requests and certificates
-// travel as PEM. What cannot be done gives nothing, false or an empty text.
+// A private key with its certificate, owned by a customer or by the broker's authority. Requests and certificates are
+// PEM texts. On failure, functions return nullopt, false or an empty text.
 class CCredential {
 public:
     // A key without a certificate.
@@ -26,15 +26,15 @@ public:
 
     CertificateFacts GetFacts() const;
 
-    // The customer's side
+    // For the customer: requests a certificate, takes it, and signs with it.
     CString MakeRequest(cstr owner) const;
     bool TakeCertificate(cstr certificate);     // false: the certificate is for another key
     CString Sign(std::string_view text) const;  // detached PKCS#7 over SHA-256, in Base64
 
-    // The authority's side. The owner is the authority's word, whatever the request says.
+    // For the authority. The certificate names `owner`, whatever the request says.
     CString Issue(cstr request, cstr owner, CTime validFrom, CTime validUntil) const;
-    // Of the signer's certificate, when this authority has issued it and the signature is one of that text.
-    // Its dates are the caller's to judge.
+    // Returns the contents of the signer's certificate if this authority issued it and the signature matches `text`.
+    // The caller must check the dates.
     std::optional<CertificateFacts> Verify(cstr signature, std::string_view text) const;
 
 private:

@@ -6,16 +6,16 @@
 
 struct evp_pkey_st;
 
-// FileLabel: component and version of a signed file. A file without a component is signed for its content alone.
+// The component and version of a signed file. Files that belong to no component have an empty label.
 struct FileLabel {
     CString key, version;
     bool operator==(const FileLabel&) const = default;
 };
 
-// A signed file is its content, the label, and a signature of both. Label and signature are SIGNED_TAIL_BYTES long.
+// The bytes that follow the content of a signed file: its label, and a signature of content and label.
 constexpr std::size_t SIGNED_TAIL_BYTES = 128;
 
-// An Ed25519 key, whole or only its public half. Keys travel as PEM. What cannot be done gives nothing or an empty
+// An Ed25519 key pair, or only its public key. Keys are PEM texts. On failure, functions return nullopt or an empty
 // text.
 class CFileKey {
 public:

@@ -1,5 +1,5 @@
-// The text that a customer signs when he orders. Client and broker each write it from their own records, a line for
-// each row of the request, and the two must agree to the letter. Codes are those of OrderCodes; quantities shares or
+// The text that a customer signs with his orders. Client and broker each build it from their own records, one line for
+// each row of the request, and both texts must be identical. Codes are from OrderCodes; quantities are shares or
 // contracts.
 #pragma once
 
@@ -10,7 +10,7 @@ struct SignedOrder {
     CString product, product2;
     int side = 0, side2 = 0;
     int tradeType = 0;
-    int creditOrOffset = 0;  // of shares, or of contracts
+    int creditOrOffset = 0;  // for shares an OrderCodes::Credit, for contracts an OrderCodes::Offset
     int priceType = 0;
     double price = 0;
     std::int64_t quantity = 0;

@@ -2,7 +2,7 @@
 
 #include "market/StockList.h"
 
-// One of the market's groups, such as an industry. A group that has gone is an empty list.
+// The symbols of a market group, such as an industry. Empty when the group no longer exists.
 class CGroupList : public CStockList {
 public:
     using CStockList::CStockList;
@@ -19,7 +19,7 @@ public:
 
     bool Setup(const CListID& id) override;
     void SetActive(bool active) override;
-    // When the ranking has changed, the list is already the new one and no row is named.
+    // After a change of the ranking, returns 1 with the new list already loaded and `rows` left empty.
     int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr) override;
 
 protected:

@@ -20,7 +20,7 @@ bool AddsUp(int dataType)
     return std::ranges::count(types, dataType) > 0;
 }
 
-// A running period's sums, and the compared symbol's prices, are those of its finished days together with today's.
+// Extends today's values to the whole running week, month or longer period, by including its earlier days.
 void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int frequency, cstr key)
 {
     if (!AddsUp(dataType) && dataType != DataType::ComparedSymbol)
@@ -38,7 +38,7 @@ void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int fr
         std::ranges::transform(today.values, last[0].values, today.values.begin(), std::plus());
 }
 
-// Volatilities keep their last value while the quote has none; other series show nothing then.
+// Volatility series keep their last record while the quote has no value; other series then get an empty record.
 bool IsVolatility(int dataType)
 {
     return dataType == DataType::Volatility || dataType == DataType::ImpliedVolatility;
@@ -74,7 +74,7 @@ CHistData::CHistData(int dataType, cstr key, const HistCounts& counts, std::span
     Fill(*m_records, records, counts);
 }
 
-// Every calendar day counts, weekends too.
+// Gives the empty bars after the newest one future dates: one for each calendar day, weekends included.
 void CHistData::ExtendDates()
 {
     std::vector<VELHistData>& bars = *m_bars;

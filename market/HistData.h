@@ -6,17 +6,17 @@
 
 class CStockKey;
 
-// Two dates lie in the same day, week, month, quarter, half-year or year when PeriodOf gives the same number. It rises
-// with the dates.
+// Two dates lie in the same day, week, month, quarter, half-year or year when PeriodOf gives the same number. A later
+// period has a higher number.
 int PeriodOf(int date, int frequency);
 
-// How a chart has laid its window over a history; all are numbers of records.
+// The parts of a chart's history, each counted in records.
 struct HistCounts {
     int total = 0;
-    int lead = 0;      // records before the view
-    int main = 0;      // records in the view
-    int extended = 0;  // records after the view, with dates of the future where there are no bars yet
-    int tail = 0;      // records after the view that are filled
+    int lead = 0;      // records before the visible part
+    int main = 0;      // records in the visible part
+    int extended = 0;  // records after the visible part; those after the newest bar have future dates
+    int tail = 0;      // records after the visible part that have data
 
     int Capacity() const { return lead + main + std::max(total - lead, tail); }
     int FilledCount() const { return lead + main + tail; }
@@ -24,8 +24,8 @@ struct HistCounts {
     bool operator==(const HistCounts&) const = default;
 };
 
-// One series of a chart: its bars, or a data series with one record for each bar.
-// Copies share the records. There are always Capacity() of them; those not given are zero.
+// One series of a chart: price bars, or a data series with one record for each bar. Copies share their contents.
+// Records for which no data were given are zero.
 class CHistData {
 public:
     CHistData(const HistCounts& counts, std::span<const VELHistData> bars);
@@ -33,7 +33,7 @@ public:
 
     cstr GetKey() const { return m_key; }
 
-    // Bars or records: one of the two is empty.
+    // Empty for a data series. GetRecords is empty for price bars.
     std::span<VELHistData> GetBars() const { return *m_bars; }
     std::span<TAData> GetRecords() const { return *m_records; }
 

@@ -9,7 +9,7 @@ class CLoginRights {
 public:
     void Load();
 
-    // Granted, and the right has not run out.
+    // True when the login grants the exchange and the right has not expired.
     bool IsExchAuthorized(int exchange) const { return m_exchanges.contains(exchange); }
     bool IsAnyExchAuthorized(cstr suffixes) const;  // "TW,TF"
 

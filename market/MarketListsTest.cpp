@@ -70,7 +70,7 @@ struct ChangingMarket : CTestMarket {
         return m_stocks.CreateStockList(listId);
     }
 
-    // The manager hears first, as in the program.
+    // Passes the event to the stock manager first and then to the list, in the program's order.
     int Tell(CStockList& list, const NyDNotify& notice)
     {
         rows.clear();

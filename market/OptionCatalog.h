@@ -14,10 +14,10 @@ struct OptionProduct {
 // The option products by category and group, all in the order of their table.
 class COptionCatalog {
 public:
-    COptionCatalog();  // reads the market's products
+    COptionCatalog();  // reads the products from the quote module
     explicit COptionCatalog(const TextTable& rows);
 
-    const OptionProduct* FindOptionProductInfo(cstr symbol) const;  // hidden ones too
+    const OptionProduct* FindOptionProductInfo(cstr symbol) const;  // finds hidden products, too
     std::vector<OptionProduct> GetOptionProductCategories() const;  // the first product of each category
     std::vector<CString> GetOptionProductGroups(cstr category) const;
     std::vector<OptionProduct> GetOptionProducts(cstr category, cstr group) const;

@@ -1,4 +1,5 @@
-// Symbols that belong to another. For a list of them, join the IDs into a CListID of ListType::Symbols.
+// Looks up the symbols that are related to a given one. To show them as a list, join the IDs into a CListID of
+// ListType::Symbols.
 #pragma once
 
 #include "platform/core/String.h"
@@ -13,9 +14,9 @@ std::vector<CString> GetBenchmarkIDs(cstr id);
 std::optional<CString> GetBenchmarkID(cstr id);
 
 struct GroupName {
-    CString id;  // as CListID has it for ListType::Group
+    CString id;  // in the form that CListID takes for ListType::Group
     CString name;
 };
 
-// The sectors and other classes that a stock is listed in; none for other symbols.
+// The sectors and other groups that a stock belongs to. Empty for other kinds of symbols.
 std::vector<GroupName> GetSymbolGroups(const CStockAttr& symbol);

@@ -7,7 +7,7 @@
 // The sales ids whose customers a user of the order router may follow.
 class CSalesAuth {
 public:
-    // The login names them first; the router has the last word once it is connected.
+    // Takes the sales IDs that the login grants. LoadFromRouter replaces them once the order router is connected.
     void LoadFromLogin();
     void LoadFromRouter();
     // An empty list means all accounts; nullopt means that the user may follow none.
@@ -18,9 +18,9 @@ public:
 
 private:
     bool m_isRefused = false;
-    std::set<CString> m_ids;  // numbers filled to seven digits
+    std::set<CString> m_ids;  // numeric IDs, padded with zeros to seven digits
 };
 
-// The message ID under which the router sends reports of securities (1) or of futures and options (2);
-// for 0 the broker's id. Empty when there is none.
+// The message ID under which the order router sends reports: of securities for code 1, of futures and options for code
+// 2. For code 0 the broker's ID. Empty when there is none.
 CString GetTORBrokerInfo(int code);

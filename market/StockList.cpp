@@ -47,7 +47,7 @@ std::optional<CStockList::Source> CStockList::ReadSource() const
     case ListType::AllSymbols:
         return Source{"", LoadString(IDS_ALL_SYMBOLS), IdsOf(NyDGetAllBaseAttrs(), &BaseAttr::id)};
     case ListType::Symbols: return Source{"", "", IdsOf(NyDGetSymbolInfos(m_id.GetID()), &SymbolInfo::id)};
-    case ListType::Holdings: return Source();  // holdings come when the trade service logs in
+    case ListType::Holdings: return Source();  // empty until the trade service has logged in and sent the holdings
     default: return std::nullopt;
     }
 }
@@ -131,7 +131,7 @@ CStockKey* CStockList::GetStockKey(int position) const
     return ItemAt(position) ? m_items[position].symbol.get() : nullptr;
 }
 
-// Positions whose symbol the market knows.
+// The positions in `subset`, or all when it is null, without symbols that the market does not know.
 std::vector<int> CStockList::PositionsOf(const CUIntArray* subset) const
 {
     std::vector<int> positions(m_items.size());
@@ -157,7 +157,7 @@ bool CStockList::RequestQuotes(const CUIntArray* subset)
     return m_subscription != 0;
 }
 
-// LoadQuotes asks anew for records that have a quote, too: they may not have been subscribed for a while.
+// Reloads records that already have a quote, too: the quote may be old if the symbol was not subscribed for a while.
 void CStockList::LoadQuotes(const CUIntArray* subset)
 {
     for (const int position : PositionsOf(subset)) {
@@ -209,7 +209,7 @@ int CStockList::OnSymbolEvent(const NyDNotify& notice, CUIntArray* rows) const
     return static_cast<int>(MAKELONG(1, found->second.front()));
 }
 
-// The records stay the same objects, since charts may hold them.
+// Updates the records in place instead of making new ones, since charts may hold pointers to them.
 int CStockList::OnAttributesChanged(int event, const NyDNotify& notice, CUIntArray* rows)
 {
     const ExchangeDetail& changed = notice.As<ExchangeDetail>();

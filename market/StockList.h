@@ -8,13 +8,13 @@
 #include <unordered_map>
 
 // A pane's working copy of a symbol list. Made by CStockMgrUtil::CreateStockList; the pane then subscribes
-// (RequestQuotes), fills the records (LoadQuotes) and asks OnDataNotify which rows an event concerns.
-// Positions count symbols only. One outside the list gives an empty answer.
+// (RequestQuotes), fills the records (LoadQuotes) and asks OnDataNotify which rows an event concerns. Positions count
+// symbols, not separators. A position outside the list gives an empty result.
 class CStockList {
 public:
-    // A line that parts the symbols of a user's list.
+    // A separator line between the symbols of a user's list.
     struct Separator {
-        int position = 0;  // its place in the list with its separators
+        int position = 0;  // index in the list, counting symbols and separators
         CString text;
     };
 
@@ -24,12 +24,13 @@ public:
     CStockList(const CStockList&) = delete;
     virtual ~CStockList();
 
-    // Loads the list, keeping the records of symbols that stay. False, and empty, when the ID names nothing.
+    // Loads the list and keeps the records of symbols that are still in it. Returns false, with the list empty, when
+    // the ID names no list.
     virtual bool Setup(const CListID& id);
     bool Reload() { return Setup(CListID(m_id)); }
-    // False when the list that it was made from has changed since.
+    // False when the source of the list has changed since it was loaded.
     bool IsCurrent() const;
-    // Lists that follow a source need not do so while their pane is hidden.
+    // Called with false while the pane is hidden: a ranking then stops following its source.
     virtual void SetActive(bool /*active*/) {}
 
     const CListID& GetListID() const { return m_id; }
@@ -40,21 +41,22 @@ public:
     int FindSymbol(cstr id) const;     // first position; -1: not in the list
     std::vector<Separator> GetSeparators() const;
 
-    // The attributes of a symbol that the market does not know are empty, and its record stays null.
+    // Empty attributes for a symbol that the market does not know. GetStockKey always returns null for such a symbol.
     CStockAttr GetStockAttr(int position) const;
     CStockKey* GetStockKey(int position) const;  // null before LoadQuotes
 
     // `subset` holds positions; null means all. A new subscription replaces the last; an empty one ends it.
     bool RequestQuotes(const CUIntArray* subset = nullptr);
     void LoadQuotes(const CUIntArray* subset = nullptr);
-    void UpdateData() const;  // has all symbols announced again
+    void UpdateData() const;  // makes the quote module send an update event for each symbol
 
-    // 0 when the event does not concern the list. For an event of one symbol (first position << 16) + 1, and the
-    // owner lets the record of each row digest it. Positions are appended to `rows`.
-    // After an event of a group or a ranking, the owner asks IsCurrent or reads the list anew.
+    // Returns 0 when the event does not concern the list; for an event about one symbol (first position << 16) + 1.
+    // Appends the positions concerned to `rows`; the owner then passes the event to the records of these rows. After an
+    // event about a group or a ranking, the owner calls IsCurrent or reads the list anew.
     virtual int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr);
 
-    // Editing, for a user's list that is current. SaveSymbolList tells the other panes.
+    // Editing works only while CanEdit: for a user's own list that nobody else has changed since it was loaded.
+    // SaveSymbolList stores the list and tells the other panes.
     bool CanEdit() const;
     bool InsertSymbol(int position, Place place, cstr symbol);
     bool ReplaceSymbol(int position, cstr symbol);
@@ -63,7 +65,7 @@ public:
     void SaveSymbolList();
 
 protected:
-    // What a list is made from.
+    // The definition that the list is loaded from. The entries include separators.
     struct Source {
         CString id;
         CString name;
@@ -71,7 +73,7 @@ protected:
         bool operator==(const Source&) const = default;
     };
 
-    // Reads the source as it is now; nullopt when the list's ID names nothing.
+    // Reads the list's definition anew; nullopt when the list's ID names no list.
     virtual std::optional<Source> ReadSource() const;
     bool Load();
 
@@ -81,7 +83,7 @@ protected:
 private:
     struct Item {
         CString id;
-        int entry = 0;  // index of the source's entry
+        int entry = 0;  // index in Source::entries
         SharedAttr attr;
         std::unique_ptr<CStockKey> symbol;
     };
@@ -99,5 +101,5 @@ private:
     int m_subscription = 0;
 };
 
-// For a pane whose workers read its list.
+// A stock list behind a lock, for panes whose worker threads read it.
 using CSyncStockList = Guarded<std::unique_ptr<CStockList>>;

@@ -1,4 +1,4 @@
-// CStockMgr: its life and the events. What it looks up and hands out stands in StockMgrLookups.cpp.
+// CStockMgr: start, end and events. Its look-ups are in StockMgrLookups.cpp.
 #include "market/StockMgr.h"
 
 #include "app/CompanionInterface.h"
@@ -45,7 +45,7 @@ void MakeUserFolders()
     }
 }
 
-// The companion program shows what the user holds abroad.
+// Sends the user's foreign holdings to the companion program, which shows them.
 void ShowHoldingsToCompanion(const CVELSymbolListMgr& lists, const VELS_NOTIFY& account)
 {
     const CString id = CVELSymbolListMgr::HoldingsListID(account.accountKind, account.accountId);
@@ -124,7 +124,7 @@ void CStockMgr::SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam)
     }
 }
 
-// Windows can rely on a record: an event that came without gets an empty one.
+// Replaces a null notice by an empty one, so that no window has to check for null.
 LRESULT CStockMgr::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (!notice) {

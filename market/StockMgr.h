@@ -10,40 +10,44 @@
 #include "platform/windows/NotifyWindows.h"
 #include "platform/windows/Wnd.h"
 
-// The application's share of each event: news store, status window, page numbers, trade accounts ...
+// Lets the application act on events before and after the windows do: news store, status window, page numbers, trade
+// accounts ...
 class IStockMgrOwner {
 public:
-    // Called after the manager's own work and before the windows. False keeps the event from them, as for news that the
-    // news store does not take.
+    // Called after the stock manager has handled the event and before the windows get it. False keeps the event from
+    // the windows, as for news that the news store rejects.
     virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
-    // Called after the manager's own work: at a login the user's folders, parameters and lists are ready.
+    // Called after the stock manager has handled the event and before the windows get it. At a login, the user's
+    // folders, parameters and lists are ready by then.
     virtual void BeforeLoginEvent(const VELS_NOTIFY& notice) = 0;
-    // A login begins: chooses where this user's files are.
+    // Called as soon as a login is accepted, to choose where this user's files are.
     virtual void ChooseFolders(cstr /*user*/) {}
-    // Called after the windows: the accounts of a trade service that has logged out can go now.
+    // Called after the windows have handled the event: now the accounts of a logged-out trade service can be removed.
     virtual void AfterLoginEvent(const VELS_NOTIFY&) {}
 
 protected:
     ~IStockMgrOwner() = default;
 };
 
-// The hidden window through which every event of the services passes. There is one; GetStockMgr() answers it
-// while it lives.
+// The hidden window through which every event of the services passes. There is only one; GetStockMgr() returns it while
+// it exists.
 class CStockMgr : public CWnd, public CStockMgrUtil {
 public:
-    // Lists were changed from outside, as by a synchronisation. wParam: VelsNotify::Call; lParam: a VelsCall code.
+    // Sent when symbol lists were changed from outside, such as by a synchronisation. wParam: VelsNotify::Call; lParam:
+    // a VelsCall code.
     static constexpr UINT WM_LISTS_REPLACED = WM_USER + 202;
-    // An event of the message service, handed on as it is.
+    // An event of the message service, passed on to the windows unchanged.
     static constexpr UINT WM_MESSAGE_SERVICE_EVENT = WM_USER + 140;
 
     CStockMgr();
     ~CStockMgr() override;
 
-    // Makes the window and reads the lists and column sets. The quote and login modules must have their data.
+    // Creates the window and reads the symbol lists and column sets. The quote and login modules must have loaded their
+    // data before.
     bool Init(CWnd* parent, IStockMgrOwner* owner = nullptr);
     void Term();
 
-    // Sends to every registered window.
+    // Sends the message to every window that AddNotifyWnd has registered.
     void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam);
 
     CSalesAuth& GetSalesAuth() { return m_salesAuth; }
@@ -79,13 +83,12 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     LRESULT OnQuoteEvent(int event, const NyDNotify* notice);
     LRESULT OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     LRESULT OnListsReplaced(int kind, int code);
     LRESULT OnOtherEvent(WPARAM wParam, LPARAM lParam);
 
-    // The manager's own share of a quote event
+    // The stock manager's own handling of a quote event, before the windows get it.
     void TakeQuoteEvent(int event, const NyDNotify& notice);
     void TakeLineStatus(int status);
     void TakeLoginEvent(const VELS_NOTIFY& notice);

@@ -1,4 +1,4 @@
-// CStockMgr: what it looks up, repairs and hands out.
+// CStockMgr: finds symbols and lists, and replaces invalid IDs by defaults.
 #include "market/StockMgr.h"
 
 #include "market/GroupList.h"

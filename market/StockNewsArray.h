@@ -5,14 +5,15 @@
 // The headlines of one symbol, newest first.
 class CStockNewsArray {
 public:
-    // The `days` up to and including `date`. False, and closed, when one of the three is missing.
+    // Loads the headlines of `days` days, the last of which is `date`. Returns false, with the array empty, when an
+    // argument is empty or 0.
     bool Open(cstr symbol, int date, int days);
     void Reload();
     void Close() { *this = {}; }
 
     int GetCount() const { return static_cast<int>(m_headlines.size()); }
-    const NewsHeadline* GetHeadline(int index) const;      // null outside
-    int FindHeadline(const NewsHeadline& headline) const;  // -1: none
+    const NewsHeadline* GetHeadline(int index) const;      // null when index is out of range
+    int FindHeadline(const NewsHeadline& headline) const;  // -1: not found
     bool IsSameAs(const CStockNewsArray& other) const;
 
 private:

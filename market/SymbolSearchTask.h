@@ -15,10 +15,11 @@ struct CSymbolSearchTask {
     static constexpr UINT WM_SYMBOLS_FOUND = WM_USER + 585;  // carries a CSearchResultParam
     static constexpr int SHOWN_RESULTS = 50;
 
-    // Searches on a worker and posts the result; a window that has gone by then only loses it.
+    // Searches on a worker thread and posts the result to `receiver`. If that window has closed meanwhile, the result
+    // is dropped.
     void Start(HWND receiver, const CSymbolTableMgr& table) const;
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
-    CString text;                   // with a leading ".": an exchange's own code
+    CString text;                   // a leading "." searches for an exchange's own code
     int limit = SHOWN_RESULTS + 1;  // one result more than are shown tells that there are more
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Rows: takes new symbols only at its end, where its cursor is.
+// A table whose cursor is always on its last symbol.
 struct Rows : IEditableSymbolRows {
     Cursor GetCursor() const override { return {ids.empty() ? CString() : ids.back(), ids.size() < 2, true}; }
     bool CanMoveSymbols() const override { return true; }

@@ -12,7 +12,7 @@ std::optional<CString> SearchSymbol(CWnd* owner, cstr typed)
     return id ? id : AskForSymbol(owner, typed);
 }
 
-// Of a text with code and name, the search takes the code.
+// Searches for the code alone when `typed` is a code followed by its name, as a filled field shows it.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed)
 {
     if (!GetStockMgr())

@@ -1,4 +1,4 @@
-// From what the user has typed to a symbol ID. Nothing: the user gave up.
+// Turns what the user has typed into a symbol ID; nullopt when the user cancels the search.
 #pragma once
 
 #include "platform/core/String.h"
@@ -11,5 +11,6 @@ std::optional<CString> SearchSymbol(CWnd* owner, cstr typed);
 // Opens the search dialog in any case.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed);
 
-// Searches for the text of a field, which then shows the symbol's code and name, selected: the next code replaces them.
+// Searches for the text in `edit`, then shows the symbol's code and name there, selected, so that the next typed code
+// replaces them.
 std::optional<CString> ResolveSymbolInEdit(CEdit& edit, CWnd* owner);

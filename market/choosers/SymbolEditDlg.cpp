@@ -36,7 +36,8 @@ BOOL CSymbolEditDlg::OnInitDialog()
     return FALSE;
 }
 
-// Enter adds a symbol that is beyond doubt; one that had to be searched is only shown.
+// Enter in the field adds the symbol when the text names exactly one. Otherwise the search dialog opens, and the symbol
+// chosen there only fills the field.
 BOOL CSymbolEditDlg::PreTranslateMessage(MSG* message)
 {
     if (message->message != WM_KEYDOWN || message->wParam != VK_RETURN || !m_input.HasFocus())
@@ -48,8 +49,7 @@ BOOL CSymbolEditDlg::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
-// OK also enters the text that still stands in the field, as Enter does. While that names no symbol, the dialog stays
-// open.
+// OK first adds the symbol still in the field. If no symbol is found for the text, the dialog stays open.
 void CSymbolEditDlg::OnOK()
 {
     if (!m_input.GetWindowText().empty())

@@ -4,11 +4,11 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 
-// A table whose list the dialog edits at the cursor. Each call takes effect at once.
+// A table whose symbol list the dialog edits at the table's cursor. Each change takes effect at once.
 class IEditableSymbolRows {
 public:
     struct Cursor {
-        CString symbol;  // empty: the list has none
+        CString symbol;  // empty when the list has no symbols
         bool isAtFirst = true;
         bool isAtLast = true;
     };
@@ -46,7 +46,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnRowCommand(UINT id);
     void OnSearch();
     void OnAddCommand(UINT id);

@@ -4,21 +4,23 @@
 
 class CXTPControlComboBox;
 
-// Drives the two drop-downs with which a tool bar chooses the active pane's list: a category, and a list of it.
+// Fills the two drop-downs in which a tool bar offers lists for the active pane: the categories, and the lists of the
+// selected category.
 class CSymbolGroupSelector {
 public:
     // The controls belong to the bar and must outlive the selector.
     CSymbolGroupSelector(CXTPControlComboBox& categories, CXTPControlComboBox& items);
 
-    // Offers all lists, with or without the rankings, or none; null: nothing is chosen.
+    // `offered` tells whether rankings are among the offered lists; with nullopt, no lists are offered. `list` gets
+    // selected; with null, none does.
     void ShowList(std::optional<Rankings> offered, const CListID* list);
-    // Lists, holdings or groups have changed; the choice stays.
+    // Called after lists, holdings or groups have changed. The selected list stays selected.
     void Reload();
 
     // An ID of ListType::Default while nothing is chosen.
     CListID GetSelectedListId() const;
 
-    // The user has picked a category: its first list is chosen.
+    // Shows the lists of the category that the user has just picked, and selects the first one.
     void OnCategoryChanged();
 
 private:
@@ -28,7 +30,7 @@ private:
     CXTPControlComboBox& m_categoryCombo;
     CXTPControlComboBox& m_itemCombo;
     std::vector<ListCategory> m_categories;
-    int m_shownCategory = -1;  // category whose lists are the items
+    int m_shownCategory = -1;  // the category whose lists m_itemCombo shows; -1: none
     std::optional<Rankings> m_offered;
-    CListID m_paneList;  // the pane's list; the boxes may lack it while holdings load
+    CListID m_paneList;  // the active pane's list; m_itemCombo lacks it while the holdings are still loading
 };

@@ -9,8 +9,7 @@ struct Suggestions {
     static constexpr const char* SEPARATOR_ROW = "-";
     static constexpr const char* MORE_ROW = ">";
 
-    // The recent symbols that match, by code; a separator; the symbols found; and a row for more when there are too
-    // many.
+    // Matching recent symbols, sorted by code; a separator; the symbols found; and a row "more" if too many were found.
     std::vector<CString> Rows(const std::vector<CString>& recent, const std::vector<CString>& found) const;
 
     CString typed;

@@ -38,7 +38,7 @@ TEST_CASE("typing offers symbols, and choosing one tells the parent once")
     TypeText("9999");
     CHECK(bar.GetCombo()->IsBeingTypedIn());
     PressKey(VK_RETURN);
-    CHECK_FALSE(bar.GetCombo()->IsBeingTypedIn());  // though no page has taken the code
+    CHECK_FALSE(bar.GetCombo()->IsBeingTypedIn());  // Enter ends the typing even of an unknown code
 
     host.SetFocus();
     bar.SetSymbolText("2330.TW");

@@ -81,7 +81,7 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 void CVELSymbolEditComboBox::OnExecute()
 {
     m_isSettled = true;
-    m_notEntered.clear();  // an unknown code counts as entered, too: the next press is not for it
+    m_notEntered.clear();  // also for an unknown code: Enter ends the typing
     CXTPControlComboBox::OnExecute();
 }
 
@@ -106,7 +106,8 @@ void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)
     CXTPControlComboBox::OnSetFocus(old);
     m_wasTypedIn = false;
     m_isSettled = false;
-    // Done later, when the click that brought the focus has placed the caret.
+    // Selects the text only after the click that brought the focus: the click places the caret, which would undo the
+    // selection.
     PostCall(GetEditCtrl()->GetSafeHwnd(), [this] {
         if (HasFocus() && !m_wasTypedIn)
             GetEditCtrl()->SetSel(0, -1);
@@ -116,7 +117,8 @@ void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)
 void CVELSymbolEditComboBox::OnKillFocus(CWnd* next)
 {
     CXTPControlComboBox::OnKillFocus(next);
-    if (next && next->GetTopLevelWindow() == GetParent()->GetTopLevelWindow())  // entered, taken back or left
+    // The user has moved on to another field of the same window
+    if (next && next->GetTopLevelWindow() == GetParent()->GetTopLevelWindow())
         m_notEntered.clear();
     if (m_executeOnKillFocus && !m_isSettled)
         OnExecute();
@@ -186,7 +188,7 @@ void CVELSymbolEditComboBox::ShowRows(const std::vector<CString>& found)
         AddString(row);
 }
 
-// Answers whether the typed text was found in `text`; it stands out there.
+// Draws `text` with the typed part in bold. False when the typed part was not found in it.
 bool CVELSymbolEditComboBox::DrawWithTypedPart(CDC& dc, cstr text, CRect rect, bool mayHighlight) const
 {
     const int length = m_search.text.GetLength();

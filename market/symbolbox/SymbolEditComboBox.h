@@ -3,19 +3,24 @@
 #include "market/SymbolSearchTask.h"
 #include "platform/bars/ControlComboBox.h"
 
-// The field for a symbol's code or name. While the user types, its list offers recent symbols at once and further ones
-// as a worker finds them. Whoever is told of its execution reads GetEditText and asks the main frame to look that up.
+// The field for a symbol's code or name. While the user types, its list offers recent symbols at once, and further
+// symbols as a worker thread finds them. The receiver of its execute notification reads GetEditText and lets the main
+// frame look up that text.
 class CVELSymbolEditComboBox : public CXTPControlComboBox {
 public:
     CVELSymbolEditComboBox();
     ~CVELSymbolEditComboBox() override;
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
-    void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // true: the Delete key is meant for the page
-    // True, too, when the user comes back to a code that he has not entered.
+    // True: Delete acts on the page, not on the text
+    void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }
+    // True while the box has the focus and shows a code that was typed but not entered, also when the user comes back
+    // to it.
     bool IsBeingTypedIn() const { return HasFocus() && !m_notEntered.empty() && GetEditText() == m_notEntered; }
 
-    std::function<void()> m_onShowMore;  // the next execution asks for the search dialog; unset: the main frame is told
+    // Called when the user picks the row "more": the receiver should open the search dialog at the execute notification
+    // that follows. When unset, the main frame is asked to open it.
+    std::function<void()> m_onShowMore;
 
     KeyResult OnHookKeyDown(UINT key) override;
     void OnExecute() override;
@@ -42,7 +47,7 @@ private:
     CSymbolSearchTask m_search;  // the latest search
     bool m_executeOnKillFocus = false;
     bool m_handsOnDelete = false;
-    bool m_isSettled = false;   // the text was executed or taken back, and not edited since
+    bool m_isSettled = false;   // the text was entered, or cancelled with Escape, and not edited since
     bool m_wasTypedIn = false;  // the user has typed since the box got the focus
-    CString m_notEntered;       // the code typed last, until the user leaves it for another field
+    CString m_notEntered;       // the code typed last; empty once it is entered or the user goes to another field
 };

@@ -5,31 +5,31 @@
 class CFont;
 class CVELSymbolEditComboBox;
 
-// A symbol box inside a pane or dialog. Make it with CreateToolBar and CreateSymbolCombo, and place it yourself: the
-// field fills it. The parent gets Notification{CBN_XTP_EXECUTE, ID_SYMBOL_COMBO}, also when the field loses the focus.
+// A symbol box inside a pane or dialog. Make it with CreateToolBar and CreateSymbolCombo, and place the bar yourself;
+// the field takes the bar's whole size. The parent gets Notification{CBN_XTP_EXECUTE, ID_SYMBOL_COMBO}, also when the
+// field loses the focus.
 class CVELSymbolEditToolBar : public CXTPToolBar {
 public:
     static constexpr UINT ID_SYMBOL_COMBO = 5030;
-    // sent to the parent, two seconds after ShowBar(TRUE, ...)
+    // Sent to the owner two seconds after ShowBar(TRUE, ...).
     static constexpr UINT WM_SHOW_DELAY_OVER = WM_USER + 615;
 
     void CreateSymbolCombo(int width);
-    // the box itself, to set filter, order and recent symbols
     CVELSymbolEditComboBox* GetCombo() const { return m_combo; }
 
     CString GetSymbolText() const;
     void SetSymbolText(cstr text);
-    bool IsSymbolWindow(const CWnd* window) const;  // the field or its list
+    bool IsSymbolWindow(const CWnd* window) const;  // true for the edit field and its drop-down list
     void FocusSymbolEdit();
 
-    // Look and size
     void SetBarFont(const CFont& font);
     void SetBackColor(COLORREF color);
     void SetTextColor(COLORREF color);
     int CalcComboWidth(cstr text) const;
     int GetComboHeight() const;
 
-    void ShowBar(BOOL delayed, BOOL focus);  // delayed: only asks for WM_SHOW_DELAY_OVER, once until HideBar(TRUE)
+    // With `delayed`, the bar stays hidden and the owner gets WM_SHOW_DELAY_OVER, at most once until HideBar(TRUE).
+    void ShowBar(BOOL delayed, BOOL focus);
     void HideBar(BOOL cancel);
 
     CRect GetToolBarBorder() const override { return {}; }

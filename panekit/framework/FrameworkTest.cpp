@@ -45,7 +45,7 @@ class CSampleWnd : public CPaneWnd {
     BOOL OnSymbolSync(cstr symbol) override { return AcceptsSymbol(symbol) && GetActiveModeData()->SetSymbol(symbol); }
 };
 
-// The least that a window type with a symbol must do.
+// The smallest possible window type with a symbol: it only paints the symbol's record.
 class CSymbolSampleWnd : public CSymbolPaneWnd {
     void PaintContent(CDC* dc) override
     {
@@ -262,7 +262,7 @@ TEST_CASE_FIXTURE(PageFixture, "tabs are added, renamed, reordered, rotated and 
     frame.GetPane()->Rotate = true;
     frame.GetPane()->RotateTime = 1;
     frame.StartRotation(TRUE);
-    frame.SetCapture();  // something is drawn
+    frame.SetCapture();  // as if the user were drawing: the tabs must not rotate meanwhile
     CHECK_FALSE(RunLoopUntil([&] { return frame.GetActiveTabIndex() == 0; }, std::chrono::milliseconds(1200)));
     ReleaseCapture();
     CHECK(PumpUntil([&] { return frame.GetActiveTabIndex() == 0; }));

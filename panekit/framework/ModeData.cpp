@@ -63,7 +63,7 @@ bool CModeData::HasSameSettings(const CModeData& other) const
     return AttributesOf(*this) == AttributesOf(other);
 }
 
-// A size of 0 and empty faces stay: such a pane follows the user's default font.
+// Font size 0 and empty font names are valid: the pane then follows the user's default font.
 void CModeData::Validate()
 {
     const int size = m_font.GetOwnSize();
@@ -151,7 +151,7 @@ void CSymbolModeData::Validate()
 {
     CModeData::Validate();
     m_symbolID = Trimmed(m_symbolID);
-    // A list that came with its symbols becomes one of the user's.
+    // A list that came with its name and symbols, as from a page file, joins the user's own lists.
     if (GetStockMgr() && m_listID.GetType() == ListType::User && !m_listID.GetName().empty())
         GetStockMgr()->AddSymbolList(m_listID);
 }

@@ -21,7 +21,7 @@
 
 #include <utility>
 
-// The format of page files that this program writes.
+// The page file version that this program writes.
 constexpr int PAGE_VERSION = 117;
 
 template <>
@@ -30,74 +30,77 @@ struct AttrText<CListID> {
     static std::optional<CListID> Read(cstr text);
 };
 
-// CModeData: settings of a window type. The framework asks any type only what stands here.
+// CModeData: the settings of a window type. The framework knows only this interface.
 class CModeData : public CObject {
 public:
     int GetMode() const { return m_mode; }
 
-    // Init: the settings were loaded or chosen. Others are not saved.
+    // Init: not 0 once the settings were loaded or chosen. Only such settings are saved.
     int GetInit() const { return m_init; }
     int SetInit(int init) { return std::exchange(m_init, init); }
 
-    // Copying and comparing; the other object must be of the same class.
+    // `source` must be of the same class.
     virtual void CopyFrom(const CModeData* source) = 0;
     std::unique_ptr<CModeData> Clone() const;
-    bool HasSameSettings(const CModeData& other) const;  // compares the settings in their stored form
+    bool HasSameSettings(const CModeData& other) const;  // compares the settings as they would be stored
 
-    // Overrides call the base first.
+    // Overrides of these two call the base first.
     virtual void Validate();    // called after every load and edit
     virtual void SetDefault();  // called for the copy of the user's defaults that a new pane starts with
-    // For defaults that a pane takes over: pins, symbol and list stay those of the pane, as `before` has them.
+    // Called when a pane takes over default settings: keeps the pins, symbol and list that the pane had in `before`.
     virtual void KeepIdentity(CModeData& before);
 
-    // Storing. Load takes what is sound, gives the rest its defaults and validates; Save also writes back the
-    // attributes and children that Load did not know.
+    // Load replaces missing or invalid values by their defaults. Save also writes back the attributes and children that
+    // Load did not know.
     void Load(IAttrSet& set, int version);
     void Save(IAttrSet& set, int version) const;
-    // Fonts, pins and the table. To be extended for children, and for files of older versions.
+    // The base handles fonts, pins and the settings table. Overrides add child elements and conversions from older
+    // versions.
     virtual BOOL LoadAttr(IAttrSet* set, int version);
     virtual BOOL SaveAttr(IAttrSet* set, int version) const;
 
-    // The start parameter of a page's address: "symbol|list;what the type makes of it"
+    // The start parameter of a page address: "symbol|list;parameters of the window type".
     virtual void SetInitParam(cstr text, BOOL respectLock);
     virtual void SetInitSymbolParam(cstr /*head*/) {}
     virtual void SetInitModeParam(cstr /*tail*/) {}
 
-    // Symbol
     virtual BOOL GetSymbol(CString& /*id*/) const { return FALSE; }
-    virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }  // the symbol that other panes are handed
+    // The symbol that this pane passes on to other panes.
+    virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }
     virtual BOOL SetSymbol(cstr /*id*/, BOOL /*force*/ = FALSE, BOOL /*testOnly*/ = FALSE) { return TRUE; }
     virtual BOOL IsSymbolLocked() const { return FALSE; }
     virtual void ClearSymbol() {}
 
-    // Symbol list and column set
     virtual BOOL HasListID() const { return FALSE; }
-    virtual CListID* GetListID(BOOL /*refresh*/ = FALSE) { return nullptr; }  // refresh: mends an ID that names nothing
+    // `refresh`: replaces an ID that no longer names a list.
+    virtual CListID* GetListID(BOOL /*refresh*/ = FALSE) { return nullptr; }
     virtual void SetListID(const CListID&) {}
     virtual BOOL AcceptsListType(ListType type) const { return type != ListType::Special; }
     virtual BOOL GetTitleID(CString& /*id*/) const { return FALSE; }
 
-    // Whether the pane goes along with its group, its page and the tool bar. A locked pane does not, shown or hidden.
+    // True if the pane follows the symbol or list chosen in its group, its page or the tool bar. A locked pane does
+    // not.
     bool FollowsSymbol() const { return !IsSymbolLocked(); }
     bool FollowsList(const CListID& list) const { return FollowsSymbol() && AcceptsListType(list.GetType()); }
 
-    virtual int GetFreqType() const;  // days unless overridden
+    virtual int GetFreqType() const;  // the chart's frequency; days unless overridden
 
-    // Called before a system page is saved: forgets what its author did not pin.
+    // Called before a system page is saved: resets whatever its author did not pin, such as fonts and list.
     virtual void ResetUnpinned();
     virtual bool* GetContentPin() { return nullptr; }
     virtual bool* GetComparedSymbolPin() { return nullptr; }
 
-    // Getting a font is a search: ask once for a paint.
+    // GetFont searches a map: call it once for each paint, not for each cell.
     const CFontRef& GetFont(FontKind kind) const { return m_font.GetFont(kind); }
     const CFontRef& GetLargerFont(FontKind kind) const { return m_font.GetLargerFont(kind); }
     const CFontRef& GetSmallerFont(FontKind kind) const { return m_font.GetSmallerFont(kind); }
 
     CFontSize m_font;
-    bool m_useUserFont = false;  // pinned
+    bool m_useUserFont = false;  // true: the font is pinned, see ResetUnpinned
     bool m_useUserList = false;
     bool m_useUserSymbol = false;
-    bool m_syncTradeBar = false;  // stored by the types that list it in their table
+    // True: follows the symbol of the order bar; stored only by types that list it in their table.
+    bool m_syncTradeBar = false;
 
 protected:
     explicit CModeData(int mode)
@@ -114,7 +117,8 @@ private:
     CString m_unknownXml;
 };
 
-// For the window types that show a symbol out of a list. Their tables give the three members their stored names.
+// Settings of window types that show a symbol out of a list. Each type's own table gives the three members their stored
+// names.
 class CSymbolModeData : public CModeData {
 public:
     void Validate() override;
@@ -122,7 +126,8 @@ public:
     void SetInitSymbolParam(cstr head) override;
 
     BOOL GetSymbol(CString& id) const override;
-    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // force: takes an unknown symbol, too
+    // `force`: accepts an unknown symbol, too.
+    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;
     BOOL IsSymbolLocked() const override { return m_lockSymbol; }
     void ClearSymbol() override { m_symbolID.clear(); }
 
@@ -140,7 +145,7 @@ protected:
     using CModeData::CModeData;
 };
 
-// Gives `Data` its mode number, copying, and loading and saving by `Data::s_settings`.
+// Implements mode number, copying, loading and saving for `Data`, using its table `Data::s_settings`.
 template <class Data, int mode, class Base = CModeData>
 class CModeDataOf : public Base {
 public:

@@ -1,12 +1,12 @@
-// The settings that the user made the default of each window type; kept in "def.xml".
+// The user's default settings for each window type, stored in "def.xml".
 #pragma once
 
 class CModeData;
 
-// The defaults of a mode from 1 on. Their Init is set once the user has saved a default.
+// `mode`: from 1 on. GetInit is 0 until the user has saved a default for this type.
 const CModeData& GetDefaultModeData(int mode);
 
-// Reads the file of the current user; without a sound one, the built-in defaults hold.
+// Reads the file of the current user. If it is missing or damaged, the built-in defaults apply.
 void LoadModeDefaults();
 // Makes `settings` the default of their type, and writes the file.
 bool SaveModeDefault(const CModeData& settings);

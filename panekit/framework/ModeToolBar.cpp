@@ -30,7 +30,7 @@ constexpr UINT IDM_KLINE_FREQUENCIES = 9675, IDM_BID_ASK_FREQUENCIES = 9670, IDM
 constexpr struct Tool {
     int mode;
     UINT command;
-    UINT menuId = 0;  // the menu that drops down from the tool
+    UINT menuId = 0;  // menu that drops down from the button; 0: none
 } tools[] = {
     {PaneMode::Tick, ID_INSPECTOR},
     {PaneMode::Tick, ID_PRICE_AXIS, ID_PRICE_AXIS},
@@ -80,6 +80,7 @@ void CModeToolBar::ShowToolsOf(int mode)
     GetControls()->AddButton(PaneCommand::Settings);
     CXTPControl& close = *GetControls()->AddButton(PaneCommand::ShowModeToolBar);
     close.SetIconId(IDI_CLOSE);
-    close.SetFlags(xtpFlagRightAlign | xtpFlagManualUpdate);  // a close button never looks pressed
+    // xtpFlagManualUpdate: the button closes the tool bar, and must not look pressed while the bar is shown.
+    close.SetFlags(xtpFlagRightAlign | xtpFlagManualUpdate);
     DelayLayout();
 }

@@ -2,8 +2,8 @@
 
 #include "platform/bars/ToolBar.h"
 
-// The most used commands of a window type, in a row above its pane; the user shows it from the menu of the tabs.
-// The pane frame is its parent and runs the commands, so each window type handles its own.
+// The tool bar above a pane, with the most used commands of its window type. The user shows it from the tab menu. Its
+// parent, the pane frame, passes the commands on to the pane.
 class CModeToolBar : public CXTPToolBar {
 public:
     BOOL Create(CWnd* frame);

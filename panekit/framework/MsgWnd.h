@@ -4,12 +4,12 @@
 
 class CPaneFrame;
 
-// CMsgWnd: a line of text in place of a pane's content, as while a search runs. It deletes itself with its window.
+// CMsgWnd: shows a line of text over a pane's content, for example while a search runs. Deletes itself with its window.
 class CMsgWnd : public CWnd {
 public:
     static constexpr int ID = 25218;
 
-    static void ShowMsg(CPaneFrame& frame, cstr text);  // empty: the content shows again
+    static void ShowMsg(CPaneFrame& frame, cstr text);  // an empty text removes the message
 
 protected:
     void PostNcDestroy() override { delete this; }

@@ -2,5 +2,6 @@
 
 #include "platform/core/String.h"
 
-// The drawings of a tab, "[symbol]tool:area:...|tool:area:...[symbol]...", from a page of that version to ours.
+// Converts the stored drawings of a tab from an older page version. Format:
+// "[symbol]tool:area:...|tool:area:...[symbol]...".
 CString UpgradeDrawings(cstr store, int version);

@@ -3,7 +3,7 @@
 #include "panekit/framework/ModeData.h"
 #include "platform/dialogs/Dialog.h"
 
-// For the author of a system page: which of a pane's settings are to be kept when the page is saved.
+// Lets the author of a system page choose which of a pane's settings are saved with the page.
 class CPageSetDlg : public CDialog {
 public:
     CPageSetDlg(CModeData& settings, CWnd* parent);

@@ -10,8 +10,8 @@ class CWnd;
 // How much of a page has changed.
 namespace Modified {
 enum : int {
-    View = 1,      // symbol, list, position
-    Settings = 2,  // changes that the user would miss
+    View = 1,      // only a symbol, a list or a position
+    Settings = 2,  // settings that the user would miss if they were lost
 };
 }
 
@@ -19,44 +19,45 @@ enum : int {
 struct PageState {
     bool isSystem = false;
     bool isLocked = false;
-    bool isRotating = false;     // the page set turns its pages by itself
-    bool comesByItself = false;  // the user has not asked for what is shown just now
+    bool isRotating = false;     // the pages of the set are shown in turn by a timer
+    bool comesByItself = false;  // the program, not the user, has chosen the page shown now
     bool isWarrantPage = false;
-    bool isSplitPage = false;  // the view that the main frame shows beside its work-space
+    bool isSplitPage = false;  // this page is shown beside the main frame's work-space
     bool isZoomed = false;     // a single pane fills the page
     bool syncsSymbol = false;  // all pages of the set follow one symbol
     bool showsSyncState = false;
     bool showsCrossLine = true;
-    bool hasOrderForm = false;  // the page has an order form, which takes the prices clicked in the page
+    bool hasOrderForm = false;  // the page has an order form, which takes over prices clicked in the page
     int paneCount = 1;
 };
 
-// The window that hosts pane frames. They find it among their ancestors.
+// The window that contains the pane frames. They find it among their parent windows.
 class IPageView {
 public:
-    virtual CWnd& GetViewWindow() = 0;  // takes WM_SHOW_SYMBOL and WM_SHOW_LIST
+    virtual CWnd& GetViewWindow() = 0;  // the window that gets WM_SHOW_SYMBOL and WM_SHOW_LIST
     virtual PageState GetPageState() const = 0;
     virtual void SetPageModified(int level, BOOL updateTitles, BOOL force) = 0;
 
-    // Frames
     virtual CPaneFrame* GetActivePaneFrame() const = 0;
     virtual BOOL ActivateWindowFrame(CWnd* frameOrWindowInIt) = 0;
-    virtual bool CheckRoomForTabs(int count) = 0;  // tells the user when the page set has none
+    virtual bool CheckRoomForTabs(int count) = 0;  // false: no room for `count` more tabs, and the user has been told
     virtual void OnPaneFrameDestroyed(CPaneFrame* frame) = 0;
-    virtual UINT GetSyncPickCursor() const = 0;  // 0 unless the user is picking the panes of a group
+    // The mouse cursor while the user picks the panes of a symbol group; otherwise 0.
+    virtual UINT GetSyncPickCursor() const = 0;
 
-    // Symbols and lists
-    virtual CString GetSyncedSymbol() const = 0;  // the last symbol that all pages followed; may be empty
-    // The user picked a symbol in a pane.
+    virtual CString GetSyncedSymbol() const = 0;  // the last symbol sent to all pages of the set; may be empty
+    // Call when the user has chosen a symbol in a pane.
     virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                                    int editFlag) = 0;
-    // TRUE: this page is made for one kind of symbol, and the one that suits the symbol has been asked for.
+    // TRUE: this page shows only certain symbols, and the page that suits `id` is being opened instead.
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
-    // Called after a choice of the user: a page that turns by itself stays for a whole interval, and orders go on with
-    // the chosen symbol.
+    // Call when the user has chosen something in a pane. A rotating page then stays for a whole interval, and the order
+    // bar takes the page's symbol.
     virtual void TakeChoice() = 0;
-    virtual void TellBarsSoon() = 0;  // tells the bars on which symbol the page stands; SetPageModified does so too
-    // A pane changed its own symbol: for the other pages, and for its group in this one.
+    // Passes the page's symbol to the tool bar and the order bar, after the present message; part of SetPageModified,
+    // too.
+    virtual void TellBarsSoon() = 0;
+    // Call when the pane `source` has changed its symbol: other pages and the panes of its group follow.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;
     virtual void SyncListToGroup(CWnd* source, int syncId, const CListID& list) = 0;
     virtual void NotifyFrameOfList(int mode, const CListID* list) = 0;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// In the order of the file
+// The attributes of the element "Pane", in the order in which they are written.
 const SettingsTable<CMultiPaneDataSet> paneSettings{
     {"Active", &CMultiPaneDataSet::Active},
     {"MultiSync", &CMultiPaneDataSet::MultiSync, Optional, Range{0, 1}, WriteIfChanged},
@@ -197,7 +197,7 @@ BOOL CMultiPaneDataSet::Load(IAttrSet* set, int version)
             Active = GetTabCount();
         tabs.push_back(std::move(tab));
     }
-    // In the oldest files the pane is its only tab.
+    // In the oldest page files the element "Pane" describes its only tab itself.
     if (auto tab = std::make_shared<CPaneData>(); tabs.empty() && tab->LoadActive(set, version))
         tabs.push_back(std::move(tab));
     else

@@ -7,36 +7,35 @@
 
 class CPaneFrame;
 
-// Part numbers: every page, pane and tab has one, and its copies keep it. By the number they find each other, wherever
-// they have moved. It lasts as long as the program runs.
+// Returns a new number for a page, pane or tab. Copies keep the number, so that they can be matched wherever they were
+// moved. Valid until the program ends.
 int NewPartId();
 
-// CPaneData: a tab of a pane. It keeps the settings of every window type it has shown, so that switching back finds
-// them.
+// CPaneData: a tab of a pane. It keeps the settings of every window type it has shown, in case the user switches back.
 class CPaneData {
 public:
     static constexpr int NO_SYNC = -1;
     static constexpr int SYNC_GROUP_COUNT = 9;
 
     CPaneData() = default;
-    CPaneData(const CPaneData& other);  // with copies of all settings
+    CPaneData(const CPaneData& other);  // copies the settings objects, too
     CPaneData& operator=(const CPaneData&) = delete;
 
     int partId = NewPartId();
 
     int GetMode() const { return m_mode; }
     void SetMode(int mode) { m_mode = mode; }
-    const CRect& GetRect() const { return m_rect; }  // a rectangle in the page's area
+    const CRect& GetRect() const { return m_rect; }  // relative to the page
     void SetRect(const CRect& rect) { m_rect = rect; }
     int GetSyncID() const { return m_syncID; }  // tabs with the same ID follow each other's symbol and list
     void SetSyncID(int syncID) { m_syncID = syncID; }
     cstr GetPaneName() const { return m_paneName; }  // the user's name for the tab; may be empty
     void SetPaneName(cstr name) { m_paneName = name; }
 
-    // Settings; null when the tab has none for that mode.
+    // Null when the tab has no settings for that mode.
     CModeData* GetModeData(int mode) const;
     CModeData* GetActiveModeData() const { return GetModeData(m_mode); }
-    CModeData* EnsureModeData(int mode);  // new ones start from the user's defaults; null for Unassigned
+    CModeData* EnsureModeData(int mode);  // makes missing settings from the user's defaults; null for Unassigned
     void AddModeData(std::unique_ptr<CModeData> settings);
     void ApplyInitParam(cstr text, BOOL respectLock);
     void ResetUnpinned();
@@ -47,7 +46,8 @@ public:
     cstr GetToolSymbol() const { return m_toolSymbol; }  // the symbol whose drawings are shown
     void SetToolSymbol(cstr id) { m_toolSymbol = id; }
 
-    // Pages store the settings of the shown type, the user's defaults those of all. FALSE: `set` describes no tab.
+    // LoadActive and SaveActive handle the settings of the shown type only, for page files; LoadAll and SaveAll those
+    // of all types, for the user's defaults. FALSE: `set` describes no tab.
     BOOL LoadActive(IAttrSet* set, int version);
     BOOL SaveActive(IAttrSet* set, int version) const;
     BOOL LoadAll(IAttrSet* set, int version);
@@ -67,19 +67,19 @@ private:
     CString m_toolDataCommand;
     CString m_toolSymbol;
 
-    // The mode of a newer version. A tab of such a window type is shown as unassigned, and saved as it was while it
-    // stays so.
+    // A mode that only a newer version of the program knows. The tab is shown as unassigned, but saved with this mode
+    // until the user chooses another type for it.
     int m_unknownMode = PaneMode::Unassigned;
     CUnknownParts m_unknown, m_unknownOfParam;
 };
 
-// CMultiPaneDataSet: a pane of a page. Members with a capital carry the names they have in the file. The page and the
-// windows that show a pane or a tab own it together, so either may go first.
+// CMultiPaneDataSet: a pane of a page. Members with a capital letter have the names of their attributes in the page
+// file. Shared by the page and the windows that show it, because either may be destroyed first.
 struct CMultiPaneDataSet {
     static constexpr int MAX_TABS = 16;
     static constexpr Range ROTATE_SECS{1, 3600};
 
-    // A copy with copies of all tabs, and without a frame.
+    // Copies the tabs, too. The copy has no frame.
     std::shared_ptr<CMultiPaneDataSet> Clone() const;
 
     int GetTabCount() const { return static_cast<int>(tabs.size()); }
@@ -92,15 +92,15 @@ struct CMultiPaneDataSet {
 
     std::vector<std::shared_ptr<CPaneData>> tabs;
     int Active = 0;
-    bool MultiSync = false;  // all tabs follow the symbol, not only the shown one
-    bool AssignTab = false;  // the page's address may choose its tab
-    bool ShowTab = false;    // shows the strip even for one tab
+    bool MultiSync = false;  // all tabs follow the symbol, not only the active one
+    bool AssignTab = false;  // a page address may say which tab of this pane is shown
+    bool ShowTab = false;    // shows the tab strip even for a single tab
     bool Rotate = false;
     int RotateTime = 3;  // seconds
     bool ShowModeTB = false;
 
     CUnknownParts unknown;
     int partId = NewPartId();
-    CString syncSymbol;           // the symbol that the tabs of a MultiSync pane followed last
-    CPaneFrame* frame = nullptr;  // set by the frame for as long as it shows the pane
+    CString syncSymbol;           // the last symbol sent to the tabs of a MultiSync pane
+    CPaneFrame* frame = nullptr;  // the window that shows this pane; null: none
 };

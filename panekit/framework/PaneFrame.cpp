@@ -81,7 +81,7 @@ CPaneFrame::CPaneFrame()
 {
 }
 
-// Destroys the window while the handlers of frame and pane windows can still run.
+// DestroyWindow must run here: the destructor of CWnd no longer reaches the message handlers of CPaneFrame.
 CPaneFrame::~CPaneFrame()
 {
     DestroyWindow();
@@ -217,7 +217,7 @@ void CPaneFrame::UpdateLayout()
         area.top = strip.bottom + 1;
     PlaceModeToolBar(area, !isPlain);
 
-    // Tabs behind the front one are placed when they are shown.
+    // Only the active tab's window is placed here; any other one is placed when its tab is selected.
     area.right = std::max(area.left, area.right);
     area.bottom = std::max(area.top, area.bottom);
     if (CPaneWnd* window = GetActivePaneWnd())
@@ -227,7 +227,7 @@ void CPaneFrame::UpdateLayout()
     Invalidate();
 }
 
-// An unassigned tab has no tools.
+// An unassigned tab has no tool bar.
 void CPaneFrame::PlaceModeToolBar(CRect& area, bool isWanted)
 {
     const int mode = GetActiveTabData()->GetMode();
@@ -238,7 +238,7 @@ void CPaneFrame::PlaceModeToolBar(CRect& area, bool isWanted)
         m_modeToolBar->MoveWindow({area.left, area.top, area.right, bottom});
         area.top = bottom;
     }
-    m_modeToolBar->SetVisible(isShown);  // a hidden bar must not ask for the states of its buttons
+    m_modeToolBar->SetVisible(isShown);  // the buttons of a hidden tool bar need no updates
 }
 
 INT_PTR CPaneFrame::OnToolHitTest(CPoint point, TOOLINFO* info) const

@@ -6,23 +6,23 @@ class CModeToolBar;
 class CMultiDocTabCtrl;
 class CToolTipCtrl;
 
-// The window around one pane of a page: border, tab strip, zoom button, and a pane window for each tab.
-// The page creates it, places it, calls InitialUpdate, and offers it every command while it is the active one.
+// The window around one pane of a page: border, tab strip, zoom button, and a pane window for each tab. The page
+// creates and places it, calls InitialUpdate, and passes every command to the active frame.
 class CPaneFrame : public CWnd {
 public:
-    // Whether a tab that changes its window type takes symbol and list along.
+    // Whether a tab keeps its symbol and list when its window type changes.
     enum class Carry { No, Yes };
 
     CPaneFrame();
     ~CPaneFrame() override;
 
-    // A pane without tabs gets an unassigned one.
+    // If `pane` has no tabs, it gets an unassigned one.
     BOOL Create(CWnd* parent, const CRect& rect, UINT id, std::shared_ptr<CMultiPaneDataSet> pane);
     void InitialUpdate();  // fills the shown tab and starts the rotation
-    void PrepareClose();   // prepares all its windows for closing
+    void PrepareClose();
     void SetActive(BOOL active);
 
-    // The pane that is shown; null outside the tabs.
+    // Null until Create.
     const std::shared_ptr<CMultiPaneDataSet>& GetPane() const { return m_pane; }
     int GetTabCount() const { return static_cast<int>(m_windows.size()); }
     int GetActiveTabIndex() const { return m_pane->Active; }
@@ -38,27 +38,27 @@ public:
     PageState GetPageState() const;
     bool IsActiveFrame() const;
 
-    // Tabs. These change the pane's description too.
+    // These functions change the tabs of GetPane(), too.
     void SelectTab(int index, BOOL force = FALSE);
     BOOL SwitchMode(int mode, Carry carry = Carry::Yes);
-    // for the user's own change: does nothing on a locked page
+    // like SwitchMode, but does nothing on a locked page
     void SwitchModeIfAllowed(int mode, Carry carry = Carry::Yes);
     BOOL ResetToUnassigned() { return SwitchMode(PaneMode::Unassigned); }
     BOOL ReplaceTab(int index, std::shared_ptr<CPaneData> tab);
-    BOOL InsertTabsAfter(int index, std::vector<std::shared_ptr<CPaneData>> tabs);  // selects the first of them
+    BOOL InsertTabsAfter(int index, std::vector<std::shared_ptr<CPaneData>> tabs);  // then selects the first new tab
     BOOL RebuildTabs(int activeIndex, std::vector<std::shared_ptr<CPaneData>> tabs);
     void StartRotation(BOOL on);
 
-    // Symbols and lists
-    // To the tabs of a group, or without one to all, that follow: the shown one, in a MultiSync pane each.
+    // Sends the symbol to the active tab, or to all tabs of a MultiSync pane. With a `syncID`, only to tabs of that
+    // group.
     void ApplySymbolToTabs(cstr symbol, const CWnd* sender, std::optional<int> syncID);
     void SyncTabs();      // gives the shown tab's symbol to the others
     void SyncTabLists();  // gives the shown tab's list to the others
     void NotifyActiveList();
-    // copies symbol and list, as a change of the window type does
+    // copies symbol and list from one window type's settings to another's
     void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
 
-    // Call these after a change of titles, of the page's state or of the display mode
+    // Call these when titles, the page's state or the display mode have changed.
     void UpdateCaption();
     void UpdateLayout();
 
@@ -71,7 +71,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnPaint();
@@ -104,7 +103,7 @@ private:
     std::unique_ptr<CPaneWnd> CreatePaneWnd(const std::shared_ptr<CPaneData>& tab);
     void DestroyPaneWnd(std::unique_ptr<CPaneWnd> window);
     void ShowActiveTab();
-    void PlaceModeToolBar(CRect& area, bool isWanted);  // takes the tool bar's room from the area
+    void PlaceModeToolBar(CRect& area, bool isWanted);  // shows or hides the tool bar, and reduces `area` by its height
     void DrawBorder(CDC& dc);
     void ApplyWizardChoice(std::unique_ptr<CModeData> settings);
     void GiveSymbolTo(int index, cstr symbol);
@@ -118,5 +117,5 @@ private:
     std::unique_ptr<CMultiDocTabCtrl> m_tabStrip;
     std::unique_ptr<CModeToolBar> m_modeToolBar;
     std::unique_ptr<CToolTipCtrl> m_toolTip;
-    CRect m_zoomButton;  // empty: there is none
+    CRect m_zoomButton;  // empty: there is no zoom button
 };

@@ -27,7 +27,7 @@ LRESULT CPaneFrame::OnTabMenu(WPARAM screenPoint, LPARAM)
     CPoint clicked = *FromParam<const CPoint>(screenPoint);
     m_tabStrip->ScreenToClient(&clicked);
     if (const int index = m_tabStrip->HitTest(clicked); index >= 0 && !GetPageState().isRotating)
-        OnTabChosen(index, 0);  // the commands are about the tab that is shown
+        OnTabChosen(index, 0);  // selects the clicked tab, because the menu's commands apply to the active one
     const PageState page = GetPageState();
     CMenu menu;
     for (int index = 0; cstr title : GetTabTitles()) {
@@ -91,7 +91,7 @@ void CPaneFrame::OnUpdateMode(CCmdUI* item)
     item->SetCheck(mode == GetActiveTabData()->GetMode());
 }
 
-// A window type may narrow this down.
+// After this check, the pane itself can still disable the command.
 void CPaneFrame::OnUpdateListChoice(CCmdUI* item)
 {
     const CModeData* settings = GetActiveTabData()->GetActiveModeData();
@@ -282,7 +282,7 @@ void CPaneFrame::SendSettingsToPage()
     CModeData* settings = GetActiveTabData()->GetActiveModeData();
     if (!page || !settings)
         return;
-    // A list brings its first symbol along, so the chosen one is taken first and sent last.
+    // Panes that get a list switch to its first symbol, so the present symbol is read before the list is sent.
     CString symbol;
     settings->GetSyncSymbol(symbol);
     if (const CListID* list = settings->GetListID(TRUE))

@@ -1,4 +1,4 @@
-// How a frame's tabs and their windows come, change and go.
+// CPaneFrame: creates, switches and removes tabs and their windows.
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneServices.h"
 
@@ -137,7 +137,7 @@ void CPaneFrame::ShowActiveTab()
     NotifyActiveList();
 }
 
-// An unassigned tab has nothing to give: it takes what its page set or its pane follows.
+// Without `from`, as in a tab that was unassigned, `to` gets the symbol that the page set or the pane follows.
 void CPaneFrame::CarryOver(CModeData* from, CModeData& to, Carry carry) const
 {
     if (carry == Carry::No)

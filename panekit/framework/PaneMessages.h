@@ -11,12 +11,13 @@ class CWnd;
 constexpr UINT WM_SHOW_SYMBOL = WM_USER + 513;  // wParam: const char*, "2330.TW" or "2330.TW|list"
 constexpr UINT WM_SHOW_LIST = WM_USER + 514;    // wParam: const CListID*; lParam: const char* or null
 constexpr UINT WM_REFRESH_PANE = WM_USER + 517;
-constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;  // wParam: const char*, the symbol; lParam: the sender
-constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;      // like WM_SHOW_SYMBOL, even for a locked pane
+// wParam: const char*, the symbol; lParam: the window that has sent it.
+constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;
+constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;  // like WM_SHOW_SYMBOL, but also for a locked pane
 constexpr UINT WM_LAY_OUT_PANE = WM_USER + 524;
-// wParam: const char*; lParam: whether the page has come to it by itself, not by the user's choice
+// wParam: const char*, the symbol; lParam: a SymbolChange::By. Sent by SendSymbolChange.
 constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;
 
-// True: the window took it.
+// True: the window has accepted the symbol or list.
 bool SendSymbol(const CWnd& window, cstr symbol, UINT message = WM_SHOW_SYMBOL);
 bool SendList(const CWnd& window, const CListID& list, cstr extra = {});

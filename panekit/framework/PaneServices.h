@@ -1,4 +1,5 @@
-// Functions of higher folders that panes call. Each is handed in at the start; without it, its commands are grey.
+// Functions of higher folders that panes call. Each is set when the program starts; without it, its commands are
+// disabled.
 #pragma once
 
 #include "platform/windows/CmdTarget.h"
@@ -9,18 +10,19 @@ class CPaneWnd;
 // The drawing tools. They reach a pane's chart by CPaneWnd::GetToolChild, and their manager by GetToolMgr.
 class IPaneTools {
 public:
-    virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;  // the pane's tab or frame came or went
-    virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;               // a tab shows another window type
+    // Call when the pane becomes active, or no longer is.
+    virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;
+    virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;  // call when a tab has changed its window type
     virtual void OnPaneDestroying(CPaneWnd& pane) = 0;
     virtual void CancelTool(CPaneWnd& pane) = 0;
-    // Is offered every command of the active pane, after its frame and before the pane itself.
+    // Called with each command of the active pane, after its frame and before the pane itself.
     virtual BOOL OnToolCommand(CPaneWnd& pane, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) = 0;
 
 protected:
     ~IPaneTools() = default;
 };
 
-// Lets the user choose a window type, unless `mode` is fixed, and its settings. Null: cancelled.
+// Lets the user choose a window type and its settings. `isModeFixed`: only the settings of `mode`. Null: cancelled.
 using PaneWizard = std::unique_ptr<CModeData> (*)(CPaneWnd& pane, int mode, bool isModeFixed);
 
 struct PaneServices {

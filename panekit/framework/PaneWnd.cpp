@@ -240,7 +240,7 @@ void CPaneWnd::BroadcastSymbol(cstr id)
         GetActiveModeData()->GetSyncSymbol(symbol);
     if (!frame || frame->GetActivePaneWnd() != this || symbol.empty())
         return;
-    // In a group the page reaches the other tabs.
+    // For a tab in a symbol group, SyncSymbolToGroup below also updates the other tabs of this pane.
     if (m_tab->GetSyncID() == CPaneData::NO_SYNC)
         frame->ApplySymbolToTabs(symbol, this, std::nullopt);
     if (IPageView* page = GetPageViewWnd())
@@ -299,7 +299,7 @@ void CPaneWnd::HandleMenuCommand(UINT command, CStockKey* symbol)
         mainFrame->GetFrameWindow().PostMessage(WM_COMMAND, command);
 }
 
-// Rotation pauses before a menu or dialog opens: the pane would go from under it.
+// While the pane or its page rotates, a click opens no menu or dialog: the pane could vanish under it.
 BOOL CPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (!OpensMenuOrDialog(message->message))
@@ -307,7 +307,7 @@ BOOL CPaneWnd::PreTranslateMessage(MSG* message)
     return IsRotating() || CWnd::PreTranslateMessage(message);
 }
 
-// The panes of a split page are set up together. What lies in them, such as a symbol's name, has had its turn.
+// On a split page the context menu is that of the whole page. Child windows with a menu of their own come first.
 LRESULT CPaneWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_CONTEXTMENU && GetPageState().isSplitPage)

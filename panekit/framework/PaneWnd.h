@@ -20,18 +20,18 @@ class CPaneWnd : public CWnd {
 public:
     enum class DefaultButtons { Hidden, Shown };
 
-    // Hidden, as the window of the tab's mode. A pane inside another pane gets a tab of its own making.
+    // Creates the window hidden, with the window type of `tab`.
     BOOL Create(CWnd* parent, const CRect& rect, std::shared_ptr<CPaneData> tab);
 
-    // Life, as the frame and the page drive it
-    virtual void InitialUpdate();  // when first shown: fill the window, then call the base, which makes it ready
-    virtual void SetTabActive(BOOL /*active*/) {}  // once it is ready: it has been shown or hidden
-    virtual void OnViewVisible(BOOL /*shown*/) {}  // called only once the pane is ready
+    // Called when the tab is first shown; overrides fill the window, then call the base, which sets IsReady.
+    virtual void InitialUpdate();
+    virtual void SetTabActive(BOOL /*active*/) {}  // called when a ready pane's tab was shown or hidden
+    virtual void OnViewVisible(BOOL /*shown*/) {}  // called when the page of a ready pane was shown or hidden
     virtual BOOL PrepareClose();
     bool IsReady() const { return m_isReady && !m_isClosing; }
     bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
 
-    // Settings. Every window but an unassigned one has them from before WM_CREATE.
+    // The settings exist before WM_CREATE; only an unassigned window has none.
     int GetMode() const { return m_mode; }
     CPaneData* GetPaneData() const { return m_tab.get(); }
     CModeData* GetModeData(int mode) const { return m_tab ? m_tab->GetModeData(mode) : nullptr; }
@@ -42,42 +42,41 @@ public:
         return static_cast<Data&>(*GetModeData(Data::MODE));
     }
     virtual BOOL CanOpenSettings(BOOL hasSettings) const { return hasSettings; }
-    // Runs the sheet on a copy; after OK hands that to ApplyModeData and marks the page. The window may be gone then.
+    // Shows the settings sheet. After OK, passes the edited copy to ApplyModeData and marks the page as modified. The
+    // window may be gone on return.
     void EditSettings(int firstPage = 0, DefaultButtons buttons = DefaultButtons::Shown);
-    virtual void ApplyModeData(CModeData* edited);  // copies it in and repaints; overrides compare, call it, rebuild
+    // Copies `edited` into the settings and repaints; overrides compare both first, call the base, then rebuild.
+    virtual void ApplyModeData(CModeData* edited);
     virtual void OnFontChanged() { Invalidate(); }
     virtual void OnColorSetChanged() { Invalidate(); }
     CColorSet& GetColorSet() const;
 
-    // Symbol and list
     virtual BOOL GetSymbol(CString& id) const;  // the symbol in the settings
     virtual CStockList* GetStockList() const { return nullptr; }
-    virtual BOOL GetListName(CString& text) const;  // the ID of its list, as ToString writes it
-    // FALSE: the settings have no symbol, refuse this one or lock another
+    virtual BOOL GetListName(CString& text) const;  // the pane's list as CListID::ToString writes it
+    // FALSE: the pane has no symbol, can't show this one, or is locked to another.
     virtual BOOL AcceptsSymbol(cstr id) const;
     BOOL GetSymbolTitle(CString& title) const;  // "symbol|list"
 
-    // Titles
-    virtual void GetDefaultTitle(CString& title, BOOL longForm) const;  // the name of its type
-    CString GetTabTitle(BOOL longForm) const;                           // the user's name for the tab comes first
+    virtual void GetDefaultTitle(CString& title, BOOL longForm) const;  // the name of the window type
+    CString GetTabTitle(BOOL longForm) const;  // the user's name for the tab, or else GetDefaultTitle
 
-    // Keys and commands that the page offers first; TRUE: taken.
+    // The page offers each key and command to the active pane first. TRUE: the pane has handled it.
     virtual int OnSyncCommand(int /*key*/) { return 0; }
     virtual BOOL RunKeyText(CString& /*code*/) { return FALSE; }
     virtual BOOL RunKeyCode(UINT key, BOOL& passOn);
     virtual BOOL CopyToClipboard() { return FALSE; }
 
-    // Printing. Alone on paper a pane is its picture, unless it has rows to list: those take as many sheets as they
-    // need. Asked while the colours are those of paper.
+    // The rows to print when this pane is printed alone. Null: the pane is printed as a picture. Called while the
+    // colours are those for paper.
     virtual std::unique_ptr<PrintedTable> PreparePrint();
 
-    // Drawing tools
+    // The chart that the drawing tools work in; null: none.
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }
     virtual void ActivateDrawTools(BOOL active);
-    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }  // FALSE: the character begins a code
+    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }  // FALSE: the typed character begins a symbol code
     CToolMgr* GetToolMgr();
 
-    // Where the pane lies
     CPaneFrame* GetPaneFrame() const;
     virtual IPageView* GetPageViewWnd() const;
     PageState GetPageState() const;
@@ -85,18 +84,17 @@ public:
     bool IsPageLocked() const { return GetPageState().isLocked; }
     bool IsMultiPane() const { return GetPageState().paneCount > 1; }
 
-    // Telling frame and page
     void ActivateFrame();
-    void RefreshActiveFrame();  // call it after the pane's list changed: the other tabs of a MultiSync pane follow
-    void RefreshFrameTabs();    // call it after the pane's title changed
+    void RefreshActiveFrame();  // call when the pane's list has changed: the other tabs of a MultiSync pane follow
+    void RefreshFrameTabs();    // call when the pane's title has changed
     void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
-    void BroadcastSymbol(cstr id = {});  // hands the symbol to the pane's group; empty: that of its settings
+    void BroadcastSymbol(cstr id = {});  // passes the symbol, or without `id` that of the settings, to the pane's group
     void BroadcastSymbolList();
     void SetPageSymbol(cstr id, BOOL openLinked, BOOL broadcast, cstr sendText = {}, int editFlag = -1);
     void OpenLink(int function, cstr symbol);
 
-    // Menus
-    // Adds what system pages need, lets AdjustContextMenu change it, and shows it. The choice comes as a command.
+    // Shows the menu, after adding the entry for system pages and calling AdjustContextMenu. The choice arrives as
+    // WM_COMMAND.
     void ShowContextMenu(CMenu& menu, CPoint screenPoint);
     virtual void AdjustContextMenu(CMenu* /*menu*/) {}
     static void AppendAlertMenuItem(CMenu& menu);
@@ -106,12 +104,12 @@ public:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 protected:
-    // Painting, in this order, at first with the font of the settings and the colours of the style
-    virtual void PaintBackground(CDC* dc);  // fills the window, or what was painted before would stay
+    // Called in this order. The device context starts with the font of the settings and the colours of the style.
+    virtual void PaintBackground(CDC* dc);  // must fill the whole window, or the previous picture shows through
     virtual void PaintContent(CDC*) {}
     virtual void PaintOverlay(CDC*) {}
 
-    // WM_SHOW_SYMBOL and WM_SHOW_LIST; TRUE: taken.
+    // Called for WM_SHOW_SYMBOL and WM_SHOW_LIST. TRUE: the pane has accepted the symbol or list.
     virtual BOOL OnSymbolSync(cstr /*symbol*/) { return FALSE; }
     virtual BOOL OnListSync(const CListID& /*list*/, cstr /*extra*/) { return FALSE; }
 
@@ -119,13 +117,12 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnPaint();
     void OnCancelMode();
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
-    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // the menu entries that all panes have
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // shows a menu with the entries that all panes have
 
 private:
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);

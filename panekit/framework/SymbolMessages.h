@@ -5,6 +5,6 @@
 
 class CWnd;
 
-// WM_SYMBOL_TO_ALL_PANES carries a SymbolChange. True: the window took it.
+// Sends WM_SYMBOL_TO_ALL_PANES. True: the window has accepted the symbol.
 bool SendSymbolChange(const CWnd& window, const SymbolChange& change);
 SymbolChange ReadSymbolChange(WPARAM symbol, LPARAM by);

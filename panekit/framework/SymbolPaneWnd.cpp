@@ -104,7 +104,7 @@ std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenSymbol()
     return std::exchange(m_symbol, std::move(record));
 }
 
-// Handles the keys of the keyboard whose number pad does everything.
+// With the user's keyboard type 1, Page Up and Page Down step through the symbol list.
 BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 {
     if (GetSysParam().KeyBoardType != 1 || (key != VK_PRIOR && key != VK_NEXT))
@@ -113,7 +113,7 @@ BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     return TRUE;
 }
 
-// Nothing turns away under a dialog, a menu or a held mouse button.
+// The pane does not turn to the next symbol while a dialog or menu is open or a mouse button is held.
 bool CSymbolPaneWnd::MayRotate() const
 {
     return !IsUserBusy() && IsWindowVisible();
@@ -247,7 +247,7 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
     if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
-    if (IsLive())  // a symbol chosen elsewhere stays for a whole interval, too
+    if (IsLive())  // a symbol chosen in another pane also stays for a whole rotation interval
         RestartRotation();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;

@@ -3,9 +3,9 @@
 #include "market/StockList.h"
 #include "panekit/framework/PaneWnd.h"
 
-// The base of the window types that show one symbol out of a list; their settings are a CSymbolModeData. It holds the
-// list and, while its tab is in front, the record, and repaints with each of its changes: a type may do no more than
-// paint it. It follows its group, and runs the commands that step through the list or add the symbol to one.
+// The base of window types that show one symbol out of a list, with CSymbolModeData as settings. It keeps the list and,
+// while its tab is active, the symbol's quote record, and repaints whenever the record changes. It follows its symbol
+// group, and handles the commands that step through the list or add the symbol to one.
 class CSymbolPaneWnd : public CPaneWnd {
 public:
     ~CSymbolPaneWnd() override;
@@ -17,19 +17,20 @@ public:
     void ApplyModeData(CModeData* edited) override;
     CStockList* GetStockList() const override { return m_list.get(); }
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
-    BOOL RunKeyCode(UINT key, BOOL& passOn) override;  // the page keys step through the list
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override;  // Page Up and Page Down step through the list
 
 protected:
-    static constexpr UINT_PTR SYMBOL_ROTATION = 2;  // timer of the rotation
+    static constexpr UINT_PTR SYMBOL_ROTATION = 2;  // timer that turns to the next symbol
 
-    // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.
+    // Reads list and symbol from the settings. Without a symbol, takes the first of the list.
     virtual void SetupPane();
-    // Shows the symbol of the settings, starting with OpenSymbol.
+    // Shows the symbol of the settings. Overrides begin with OpenSymbol.
     virtual void SetupSymbol();
-    // After how many seconds the pane turns to the next symbol of its list; 0: it doesn't by itself.
+    // Seconds until the pane turns to the next symbol of its list; 0: never.
     virtual int GetRotationSeconds() const { return 0; }
     void RestartRotation();
-    // Answers the old record: keep it until every child has let go of it.
+    // Sets m_symbol to the record of the settings' symbol and returns the old record. Keep that until no child window
+    // uses it any more.
     [[nodiscard]] std::unique_ptr<CStockKey> OpenSymbol();
 
     bool IsLive() const { return IsReady() && IsVisibleTab(); }
@@ -38,7 +39,7 @@ protected:
     void OnTimer(UINT_PTR id);
     void LoadSymbolList();
     void OnListsChanged();
-    // the symbol `step` places on in the list, round and round; empty: there is no other, or the symbol is locked
+    // the symbol `step` places further in the list, which wraps around; empty: no other one, or the symbol is locked
     CString FindNeighbour(int step);
     bool StepSymbol(int step);  // false: the pane keeps its symbol
     void OnUpdateStepSymbol(CCmdUI* item);
@@ -51,7 +52,6 @@ protected:
     std::unique_ptr<CStockKey> m_symbol;  // null: the symbol is unknown, or the tab hidden
 
 private:
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
     LRESULT OnForceSymbol(WPARAM symbol, LPARAM);

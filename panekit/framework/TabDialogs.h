@@ -1,14 +1,14 @@
-// Questions about the tabs of a pane, or of a page set. An empty answer: cancelled.
+// Dialogs for the tabs of a pane or of a page set. nullopt: cancelled.
 #pragma once
 
 #include "platform/core/String.h"
 
 class CWnd;
 
-// A name that is not empty and none of `taken`.
+// Asks for a name that is neither empty nor among `taken`.
 std::optional<CString> AskTabName(CWnd* owner, cstr name, const std::vector<CString>& taken);
 
-// The tabs in their new order; they can be renamed there too.
+// A tab after AskTabOrder: its former index, and its title, which the user may have changed.
 struct OrderedTab {
     int oldIndex = 0;
     CString title;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT IDM_EMPTY_PANE = 8475;
 
-// The largest font that leaves the pane some room.
+// The largest font in which `prompt` takes at most two thirds of the pane's width.
 const CFont& PromptFont(CDC& dc, cstr prompt, int paneWidth)
 {
     constexpr int sizes[] = {32, 20, 10};
@@ -42,7 +42,8 @@ void CUnassignedPaneWnd::PaintContent(CDC* dc)
     }
 }
 
-// Here a click is seen before it activates the frame: beside the prompt, the first one on another pane does only that.
+// Opens the wizard. A click beside the prompt does so only if the pane is already active; otherwise it just activates
+// it.
 BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
 {
     const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK;

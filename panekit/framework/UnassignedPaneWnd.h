@@ -2,7 +2,7 @@
 
 #include "panekit/framework/PaneWnd.h"
 
-// A tab that has no window type yet, or one that the program lacks: it shows the name of its mode.
+// Shown in a tab that has no window type yet, or one that this program lacks.
 class CUnassignedPaneWnd : public CPaneWnd {
 public:
     BOOL PreTranslateMessage(MSG* message) override;
@@ -14,8 +14,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // offers the window types
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // shows a menu of all window types
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 
-    CRect m_promptBox;  // where the prompt was last painted
+    CRect m_promptBox;  // rectangle around the prompt as last painted
 };

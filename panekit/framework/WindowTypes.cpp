@@ -27,7 +27,7 @@ bool IsMode(int mode)
     return mode >= 0 && mode < PaneMode::Count;
 }
 
-// Settings of a window type that this version doesn't know: everything is written back as it was read.
+// Settings of a window type that this version doesn't know. They are saved exactly as they were read.
 class CUnbuiltModeData : public CModeData {
 public:
     explicit CUnbuiltModeData(int mode)

@@ -14,7 +14,7 @@
 class CModeData;
 class CPaneWnd;
 
-// The numbers stand in page files.
+// Page files store these numbers: never change them.
 namespace PaneMode {
 enum : int {
     Unassigned,
@@ -41,21 +41,21 @@ enum : int {
 
 // ModeTraits: how a window type differs from the rest.
 struct ModeTraits {
-    bool hasFont = true;               // the font commands change its font
-    bool takesFocusItself = false;     // the frame leaves the focus alone when it becomes the active one
-    bool namesSymbolInCaption = true;  // the caption of a frame whose tabs all follow one symbol names that symbol
-    bool isChartOfSymbol = false;      // may follow the order bar; keeps its symbol when handed a special list
-    bool (*isHidden)() = nullptr;      // hides the type from some users
+    bool hasFont = true;               // the commands for the font size work in this type
+    bool takesFocusItself = false;     // the page does not set the focus when a frame with this type becomes active
+    bool namesSymbolInCaption = true;  // if all tabs of a frame follow one symbol, the frame's caption names the symbol
+    bool isChartOfSymbol = false;      // can follow the order bar; keeps its symbol when it gets a special list
+    bool (*isHidden)() = nullptr;      // returns true for users who may not see this type
 };
 
 const ModeTraits& GetModeTraits(int mode);
-CString GetModeName(int mode);  // "商品盤勢"; empty for a type that the program lacks
-bool IsModeHidden(int mode);    // a hidden type is left out of menus, and when a page is read
+CString GetModeName(int mode);  // for example "商品盤勢"; empty for a type that the program lacks
+bool IsModeHidden(int mode);    // hidden types are missing in menus and are dropped when a page is read
 bool IsModeBuilt(int mode);
 
 // Null for Unassigned and for a number that is no mode.
 std::unique_ptr<CModeData> MakeModeData(int mode);
-// Never null; the window is not created yet.
+// Never null. The window still has to be created.
 std::unique_ptr<CPaneWnd> MakePaneWnd(int mode);
 
 void RegisterWindowType(int mode, UINT name, std::unique_ptr<CModeData> (*makeData)(),

@@ -10,7 +10,7 @@ constexpr std::size_t REMEMBERED_POINTS = 8;
 struct SnapKey {
     UINT key;
     double CToolLogicPoint::*price;
-    UINT with = 0;  // a key that is held meanwhile; Ctrl is not needed while placing
+    UINT with = 0;  // a second key that must be held; while a drawing is being placed, VK_CONTROL is not needed
 };
 
 constexpr SnapKey SNAP_KEYS[] = {
@@ -34,7 +34,7 @@ std::optional<ChartPlace> Snap(const CToolPaneBase& chart, ChartPlace place, con
     return place;
 }
 
-// In the main area it goes from close to close.
+// In the main area the value becomes the close of the new bar; in other areas it stays.
 ChartPlace StepBars(CToolPaneBase& chart, const ChartPlace& from, int count)
 {
     const int bar = std::clamp(from.point.bar + count, 0, chart.GetBarCount(from.area) - 1);
@@ -46,7 +46,7 @@ ChartPlace StepBars(CToolPaneBase& chart, const ChartPlace& from, int count)
     return to;
 }
 
-// The place at which the next area above or below begins.
+// The nearest place in the next area above (-1) or below (1).
 std::optional<ChartPlace> EnterNeighbour(const CToolPaneBase& chart, const ChartPlace& from, int direction)
 {
     for (int area = from.area + direction; area >= 0 && area < chart.GetAreaCount(); area += direction) {

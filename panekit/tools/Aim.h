@@ -8,20 +8,19 @@
 
 class CToolPaneBase;
 
-// CAim: where in a chart the user points, by mouse or keyboard. Keys move the mouse pointer along, but aim finer than
-// its pixels: at one of several trades in a column, or at a price to the last digit.
+// CAim: which place of a chart the user points at, by mouse or keyboard. Keys move the mouse pointer, too, but can also
+// choose one of several trades in the same pixel column, or a price to the last digit.
 class CAim {
 public:
     enum class Areas { Any, Same };
 
-    // The place under the mouse in `area`, or without one in the area under the point. A snap key that is held counts
-    // as in ByKey.
+    // The place at `point`, in `area` or otherwise in the area under `point`. Holding a snap key works as in ByKey.
     std::optional<ChartPlace> AtMouse(const CToolPaneBase& chart, CPoint point, std::optional<int> area = {});
     std::optional<ChartPlace> AtCursor(const CToolPaneBase& chart, std::optional<int> area = {});
-    bool IsEchoOfKeys(CPoint point) const;  // the mouse pointer is there because keys put it there
+    bool IsEchoOfKeys(CPoint point) const;  // true: the mouse is at `point` because ByKey has moved it there
 
-    // Arrows step by 1, with Shift by 3, with Ctrl by 20. Page Up ! ] Q snap to the high, Page Down " ' A to the
-    // low, [ W to the close. Nothing for other keys.
+    // Arrows step by 1, with Shift by 3, with Ctrl by 20. Snap to the high: Page Up ! ] Q, to the low: Page Down " ' A,
+    // to the close: [ W. Other keys: nullopt.
     std::optional<ChartPlace> ByKey(CToolPaneBase& chart, ChartPlace from, UINT message, UINT key, Areas areas);
 
     void Reset() { *this = {}; }
@@ -30,7 +29,8 @@ private:
     void MovePointerTo(const CToolPaneBase& chart, const ChartPlace& place);
 
     std::optional<ChartPlace> m_keyedPlace;
-    std::vector<CPoint> m_keyedPoints;  // the latest last; the desktop reports each as a mouse move, some of them late
+    // Where ByKey has put the mouse pointer, newest last; the desktop reports each as a mouse move, sometimes late.
+    std::vector<CPoint> m_keyedPoints;
 };
 
 CPoint GetCursorIn(const CToolPaneBase& chart);

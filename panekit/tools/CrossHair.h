@@ -9,14 +9,14 @@
 class CDC;
 class CToolPaneBase;
 
-// Two lines through a place of a chart, with its value and its time on the axes; all in pixels.
+// Two lines through a place of a chart, with the place's value and time on the axes. All rectangles are in pixels.
 class CCrossHair {
 public:
-    CCrossHair() = default;  // nothing
+    CCrossHair() = default;  // an empty cross-hair, which draws nothing
     CCrossHair(const CToolPaneBase& chart, const ChartPlace& place);
 
     void Draw(const CToolPaneBase& chart, CDC& dc) const;
-    void Invalidate(CToolPaneBase& chart) const;  // repaints no more than the cross-hair covers
+    void Invalidate(CToolPaneBase& chart) const;  // repaints only what the cross-hair covers
 
     bool operator==(const CCrossHair&) const = default;
 
@@ -30,6 +30,6 @@ private:
     CRect m_upright;
     CRect m_level;
     Tag m_value;
-    std::vector<CRect> m_hiddenLabels;  // the labels of the axis that the value touches
+    std::vector<CRect> m_hiddenLabels;  // axis labels that are blanked, because m_value touches them
     Tag m_time;
 };

@@ -14,7 +14,7 @@ namespace {
 
 constexpr UINT IDS_ASK_CLEAR_ALL = 21990;  // 確定清除這個商品的所有分析線嗎?
 
-// The commands of the tools, for one chart.
+// Handles the drawing tool commands for one chart.
 class CToolCommands : public CCmdTarget {
 public:
     CToolCommands(CWnd& owner, CToolPaneBase& chart, CToolMgr& manager)
@@ -53,7 +53,7 @@ private:
         item->SetCheck(tool == m_manager.GetCurrentToolID());
     }
 
-    // A split button shows the tool that a click on it gives.
+    // A split button shows the icon of the tool that a click on it chooses.
     void OnUpdateGroup(CCmdUI* item)
     {
         OnUpdateTool(item);
@@ -142,7 +142,8 @@ void InstallPaneTools()
 
 BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    if (!CToolCommands::Has(id, code))  // idle time asks about every command, and the way to the manager is long
+    // A quick check first: idle updates ask about every command, and GetToolMgr is slow.
+    if (!CToolCommands::Has(id, code))
         return FALSE;
     CToolMgr* manager = chart.GetToolMgr();
     return manager && CToolCommands(owner, chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);

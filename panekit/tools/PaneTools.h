@@ -6,8 +6,8 @@ class CToolPaneBase;
 class CWnd;
 struct CmdHandlerInfo;
 
-// Hands the drawing tools to the pane framework; their commands are grey until then.
+// Registers the drawing tools with the pane framework. Until then their commands are disabled.
 void InstallPaneTools();
 
-// The commands of the tools for a chart that lies in no pane. `owner` keeps the focus while a tool is in hand.
+// Runs a drawing tool command for a chart that is in no pane. `owner` keeps the focus while a tool is in use.
 BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);

@@ -7,11 +7,12 @@ class CDC;
 class CToolMgr;
 class CToolPaneBase;
 
-// A tool's answer to the mouse or a key. While it tracks, the chart holds the mouse and gives it all input.
+// A tool's answer to a mouse or key message. While it tracks, the chart captures the mouse and sends all input to the
+// tool.
 enum class Route { Declined, Handled, StartTracking, StopTracking };
 
-// CTool: what clicks and keys do in a chart. Presses and keys make the chart the manager's active pane before the tool
-// hears of them; a bare mouse move may come from any chart.
+// CTool: what clicks and keys do in a chart. A click or key makes the chart the manager's active pane before the tool
+// gets it. Mouse moves may come from any chart.
 class CTool {
 public:
     CTool(CToolMgr& manager, int id)
@@ -26,15 +27,16 @@ public:
 
     virtual Route OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint point) = 0;
     virtual Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) = 0;
-    virtual UINT GetCursorID(CToolPaneBase& chart, CPoint point) const;  // 0: the chart's own
+    virtual UINT GetCursorID(CToolPaneBase& chart, CPoint point) const;  // 0: the chart's own cursor
 
-    virtual void OnBarsChanged(CToolPaneBase&) {}  // the pointer hears of every chart, the others of the active pane
+    // The pointer is called for every chart, any other tool only for the active pane.
+    virtual void OnBarsChanged(CToolPaneBase&) {}
 
-    // Of the active pane
+    // The functions from here on are called for the active pane only.
     virtual void DrawFeedback(CToolPaneBase&, CDC&) {}
-    virtual void OnCancelMode(CToolPaneBase&) {}  // tracking was broken off
-    virtual void OnLeave(CToolPaneBase&) {}       // takes the feedback off the chart; Reset follows
-    virtual void Reset() {}                       // the chart may have gone
+    virtual void OnCancelMode(CToolPaneBase&) {}  // tracking was cancelled, for example by Esc
+    virtual void OnLeave(CToolPaneBase&) {}  // removes everything that the tool has drawn into the chart; Reset follows
+    virtual void Reset() {}                  // forgets all state; the chart may no longer exist
 
 protected:
     CToolMgr& m_manager;

@@ -13,7 +13,7 @@ class CTool;
 class CToolPaneBase;
 class CWnd;
 
-// The tools of one main frame. One of them is current, and it works in one chart at a time: the active pane.
+// The drawing tools of one main frame. One tool is current, and it works in one chart at a time, the active pane.
 class CToolMgr {
 public:
     // Shows what brokers bought and sold between two dates, each written yyyy-mm-dd.
@@ -25,34 +25,34 @@ public:
     BOOL Create(CWnd* frame);  // `frame` owns the inspector's window and has the status bar
 
     int GetCurrentToolID() const { return m_current; }
-    BOOL SetCurrentTool(int id);  // FALSE for an unknown one; the old tool leaves its chart
-    // The command of a tool: chosen again, it goes back to the pointer; the inspector starts on the last bar.
+    BOOL SetCurrentTool(int id);  // FALSE: unknown id. The previous tool is removed from its chart.
+    // Called for a tool's command. Choosing the current tool again returns to the pointer. The inspector starts on the
+    // last bar.
     void ChooseTool(int id, CToolPaneBase& chart);
-    // The tool behind a split button of the tool bar: the last one chosen of its group.
+    // The tool that a split button of the tool bar stands for: the last one chosen of its group.
     int GetToolOfGroup(int group) const { return m_lastOfGroup[group]; }
 
     CToolPaneBase* GetActivePane() const { return m_activePane; }
-    void ActivatePane(CToolPaneBase& chart);  // takes the tool off any other
-    void DeactivatePane(CWnd* chart);         // nothing unless it is the active one
+    void ActivatePane(CToolPaneBase& chart);  // takes the tool away from the previous active pane
+    void DeactivatePane(CWnd* chart);         // does nothing if `chart` is not the active pane
 
     void SetSectionViewer(SectionViewer viewer) { m_sectionViewer = std::move(viewer); }
-    // without a viewer the tool for sections is grey
+    // If this is empty, the tool TimeSection is disabled.
     const SectionViewer& GetSectionViewer() const { return m_sectionViewer; }
 
-    // For charts and tools
     CTool& GetCurrentTool() const { return *m_tools[m_current]; }
     CInspectorTool& GetInspectorTool() const;
     CInspector& GetInspector() const { return *m_inspector; }
-    void ForgetPane();                 // the active one is being destroyed
-    void ShowStatus(cstr text) const;  // empty: the idle text
-    CString GetStatus() const;         // the text in the status bar, whoever wrote it
+    void ForgetPane();                 // call when the active pane is being destroyed
+    void ShowStatus(cstr text) const;  // an empty text restores the idle text
+    CString GetStatus() const;         // the status bar's text, no matter who wrote it
 
 private:
     std::array<std::unique_ptr<CTool>, Tool::Count> m_tools;
     int m_current = Tool::Pointer;
     std::array<int, 3> m_lastOfGroup{Tool::Trend, Tool::Retracement, Tool::ArrowUp};
     HWND m_hwndFrame;
-    CToolPaneBase* m_activePane = nullptr;  // a chart tells the manager before it goes
+    CToolPaneBase* m_activePane = nullptr;  // never dangling: a chart calls ForgetPane when it is destroyed
     std::unique_ptr<CInspector> m_inspector;
     SectionViewer m_sectionViewer;
 };

@@ -54,7 +54,7 @@ void CToolPaneBase::OnBarsChanged()
     CToolMgr* manager = GetCurrentToolID() == Tool::Pointer ? GetToolMgr() : m_activeIn;
     if (!manager)
         return;
-    // TimeSection is the one tool that depends on frequency and symbol.
+    // With another symbol or frequency, TimeSection may no longer be possible. All other tools stay.
     if (GetCurrentToolID() == Tool::TimeSection && !AcceptsTool(Tool::TimeSection))
         manager->SetCurrentTool(Tool::Pointer);
     else
@@ -219,7 +219,8 @@ bool CToolPaneBase::RouteMouse(UINT message, CPoint point)
     return !FromHandle(self) || ApplyRouteCode(route);
 }
 
-// A drawing that waits for its next point holds the mouse, but a press on a menu or another pane is meant for that.
+// A drawing that waits for its next point captures the mouse. A press outside the chart cancels it and is passed to the
+// window there.
 void CToolPaneBase::HandOnPress(UINT message, CPoint point)
 {
     CancelTracking();
@@ -231,7 +232,7 @@ void CToolPaneBase::HandOnPress(UINT message, CPoint point)
     under->PostMessage(message, 0, PackPoint(point));
 }
 
-// With a tool in hand the keys that would switch the pane's content do not. Codes are typed all the same.
+// While a tool is in use, keys that would change the pane's content go to the tool. Symbol codes can still be typed.
 bool CToolPaneBase::RouteKey(UINT message, UINT key)
 {
     if (m_isTracking && message == WM_KEYDOWN && key == VK_ESCAPE) {
@@ -278,7 +279,7 @@ void CToolPaneBase::OnDrawingsChangedElsewhere(const char* symbol, const CWnd* s
         Invalidate();
 }
 
-// Keys come here at once, before accelerators could take Escape or turn the page.
+// The message hook gets keys before the accelerators, which would use Esc or turn the page.
 void CToolPaneBase::StartTracking()
 {
     SetCapture();
@@ -304,7 +305,7 @@ void CToolPaneBase::CancelTracking()
         m_activeIn->GetCurrentTool().OnCancelMode(*this);
 }
 
-// A pane inside another pane is as active as that one.
+// True also for a chart whose pane lies inside the active pane.
 bool CToolPaneBase::IsInActivePage() const
 {
     const CPaneWnd* pane = GetHostPane();

@@ -28,92 +28,97 @@ public:
     CToolPaneBase();
     ~CToolPaneBase() override;
 
-    // Questions to a chart. All are asked often and must be cheap; `area` always has a rectangle.
+    // Overridden by each chart. These functions are called often and must be fast. `area` is never an empty one.
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
-    virtual int GetPeriod() const { return 0; }  // frequency of the chart; drawings show in the one they were made in
-    virtual bool AcceptsTool(int tool) const;    // the kind of pane decides; Tool::TimeSection only when overridden
+    // The chart's frequency; a drawing is only shown at the frequency at which it was made.
+    virtual int GetPeriod() const { return 0; }
+    virtual bool AcceptsTool(int tool) const;  // the base decides by GetPaneKind, and never accepts Tool::TimeSection
 
-    // Areas, in client pixels
+    // The chart's areas, one below the other, in client pixels.
     virtual int GetAreaCount() const { return 0; }
-    virtual CRect GetAreaRect(int /*area*/) const { return {}; }  // empty: hidden, or not for tools
-    // Key by which drawings remember an area: "2" for the main area, else "indicator,parameter,parameter,parameter".
+    virtual CRect GetAreaRect(int /*area*/) const { return {}; }  // empty: the area is hidden, or accepts no tools
+    // Drawings remember their area by this key: "2" for the main area, otherwise
+    // "indicator,parameter,parameter,parameter".
     virtual CString GetAreaKey(int area) const;
-    // The strips that the cross-hair shows value and time in; empty: it does not.
+    // Where the cross-hair shows its value and its time; empty: it shows none.
     virtual CRect GetValueAxisRect(int /*area*/) const { return {}; }
     virtual CRect GetTimeAxisRect() const { return {}; }
-    // The numbers on the value axis; a tag that touches one hides it.
+    // The rectangles of the numbers on the value axis. A number that the cross-hair's value touches is hidden.
     virtual std::vector<CRect> GetValueLabelRects(int /*area*/) const { return {}; }
-    // The highest place for labels of drawings.
+    // The highest y at which drawings may put a label.
     virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
-    // Bars. Areas may count differently (trades above, minutes below).
+    // Each area counts its own bars: the upper one may show trades, the lower one minutes.
     virtual int GetBarCount(int /*area*/) const { return 0; }
-    virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }  // `value`: its close in that area
-    virtual std::optional<int> FindBar(int area, int date, int time) const;  // the default bisects by date and time
-    // middle of the bar; outside the area when scrolled off
+    // The result's `value` is the bar's closing price.
+    virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }
+    virtual std::optional<int> FindBar(int area, int date, int time) const;  // the base searches by date and time
+    // x of the bar's middle; outside the area if the bar is not in view
     virtual int BarToX(int /*area*/, int /*bar*/) const { return 0; }
-    virtual int XToBar(int /*area*/, int /*x*/) const { return 0; }  // the nearest; the caller keeps it in range
-    virtual void ScrollToBar(int /*area*/, int /*bar*/) {}           // the keyboard has stepped out of the view
+    virtual int XToBar(int /*area*/, int /*x*/) const { return 0; }  // the nearest bar; the result may be out of range
+    // Called when the user has stepped to a bar out of view with the keyboard.
+    virtual void ScrollToBar(int /*area*/, int /*bar*/) {}
     virtual int GetBarPixelWidth() const { return 1; }
     virtual bool ShowsClosesOnly() const { return false; }
 
-    // Values, in units of the chart's choice. Neither conversion is limited to the area.
+    // Each chart chooses the unit of its values. The results may lie outside the area.
     virtual int ValueToY(int /*area*/, double /*value*/) const { return 0; }
     virtual double YToValue(int /*area*/, int /*y*/) const { return 0; }
-    virtual double StepValue(int area, double value, int stepsDown) const;  // arrow keys; the default steps by pixels
+    // Called for the arrow keys; the base steps by pixels.
+    virtual double StepValue(int area, double value, int stepsDown) const;
 
-    // Texts
     virtual CString FormatValue(int /*area*/, double /*value*/) const { return {}; }
-    virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // the text for the time axis
-    // the text for the status bar: time and value
+    virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // text for the time axis
+    // text for the status bar: time and value
     virtual CString FormatPointText(const ChartPlace& place) const;
-    virtual const CFontRef& GetToolFont() const;  // the font of drawings' labels
+    virtual const CFontRef& GetToolFont() const;  // the font for labels of drawings
     virtual const CFontRef& GetCrossHairFont() const;
 
-    // The inspector: a cross-hair on one bar, and a floating window with that bar's values.
+    // The values of a bar, which the inspector shows in its floating window.
     virtual std::vector<InspectorRow> BuildToolTexts(const ChartPlace& /*place*/) { return {}; }
-    virtual bool CanShowInspector() const { return true; }  // false: the chart shows the values itself
-    virtual bool HasInfoBar() const { return false; }       // true: in cross-line pages it follows the bare mouse
-    // The inspected place has moved, or gone. Tell other views or a value column from here.
+    // False: the chart itself shows the values, so no inspector window opens.
+    virtual bool CanShowInspector() const { return true; }
+    // True: on pages with a cross line, the inspector follows the mouse without a click.
+    virtual bool HasInfoBar() const { return false; }
+    // Called when the inspected place has changed; nullopt: there is none any more. Overrides update a value column or
+    // other views.
     virtual void OnInspectPoint(const std::optional<ChartPlace>& /*place*/) {}
 
-    // For the chart to call
-    void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and ends what the user was doing
-    // call it after new data, scrolling or layout; an inspector on the newest bar moves along
+    void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and cancels what the user was doing
+    // call after new data, scrolling or layout; an inspector on the newest bar moves along
     void OnBarsChanged();
-    void InspectBar(int area, int bar);  // puts the inspector, if current, on that bar's close
-    void InspectLastBar();               // the newest one in view
+    void InspectBar(int area, int bar);  // moves the inspector to the close of that bar, if it is the current tool
+    void InspectLastBar();               // moves the inspector to the newest bar in view
     std::optional<ChartPlace> GetInspectedPlace() const;
-    void ReleaseTool();  // takes selection, cross-hair and unfinished drawing off this window
-    bool IsToolAllowed(int tool = Tool::Current) const;  // the chart accepts the tool and lies in the active pane
+    void ReleaseTool();  // removes selection, cross-hair and unfinished drawing from this window
+    bool IsToolAllowed(int tool = Tool::Current) const;  // true: the chart accepts the tool and lies in the active pane
     int GetCurrentToolID() const;
-    bool GetTracking() const { return m_isTracking; }  // a tool holds the mouse
+    bool GetTracking() const { return m_isTracking; }  // true: a tool has captured the mouse
 
-    // For the chart's paint: call these in this order
-    void DrawShapeDrawings(CDC& dc);  // filled shapes: under the bars
-    void DrawLineDrawings(CDC& dc);   // all others: over bars and axes
-    void DrawToolFeedback(CDC& dc);   // handles, rubber band, cross-hair with its value and time: last
+    // The chart's paint calls these three in this order
+    void DrawShapeDrawings(CDC& dc);  // filled shapes; call before drawing the bars
+    void DrawLineDrawings(CDC& dc);   // all other drawings; call after drawing bars and axes
+    void DrawToolFeedback(CDC& dc);   // handles, unfinished drawing and cross-hair; call last
 
-    // Where the chart lies
-    CPaneWnd* GetHostPane() const;                // the nearest among its parents
-    virtual CPaneData* GetToolDataOwner() const;  // the tab of that pane
-    virtual CToolMgr* GetToolMgr() const;         // the tools of the main frame
+    CPaneWnd* GetHostPane() const;                // the nearest pane among the parent windows
+    virtual CPaneData* GetToolDataOwner() const;  // the tab that stores this chart's drawings
+    virtual CToolMgr* GetToolMgr() const;         // null if the chart is in no main frame
     const CColorSet& GetColors() const;
 
-    // For tools
-    CRect GetPlotRect() const;  // around all areas
+    CRect GetPlotRect() const;  // the rectangle around all areas
     std::vector<CRect> FindValueLabelsUnder(int area, const CRect& tag) const;
     int HitTestArea(CPoint point) const;
     int FindAreaByKey(cstr key) const;
     bool AreaHasKey(int area, cstr key) const;
-    std::optional<ChartPlace> PointToLogical(int area, CPoint point) const;  // kept inside; none without bars
+    // A point outside the area counts as the nearest one inside; nullopt: no bars.
+    std::optional<ChartPlace> PointToLogical(int area, CPoint point) const;
     CPoint LogicalToPoint(const ChartPlace& place) const;
     bool IsBarInView(int area, int bar) const;
     CDrawingList& GetDrawings();
-    void SaveDrawings();  // call it after each change of the drawings
+    void SaveDrawings();  // call after each change of the drawings
 
 protected:
-    // True where the chart needs the mouse itself whatever the tool: over a divider, a title ...
+    // True where the chart itself needs the mouse, whatever the tool: over a divider, a title ...
     virtual bool KeepsMouseAt(CPoint /*point*/) const { return false; }
 
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
@@ -123,7 +128,7 @@ protected:
 private:
     friend class CToolMgr;
 
-    // True: the tool took the message.
+    // True: the tool has handled the message.
     bool OfferToTool(UINT message, WPARAM wParam, LPARAM lParam);
     bool RouteMouse(UINT message, CPoint point);
     void HandOnPress(UINT message, CPoint point);
@@ -139,7 +144,7 @@ private:
     void DrawDrawings(CDC& dc, bool filledShapes);
 
     std::unique_ptr<CDrawingList> m_drawings;
-    CToolMgr* m_activeIn = nullptr;  // kept by the manager for as long as this is its active pane
+    CToolMgr* m_activeIn = nullptr;  // set by CToolMgr while this chart is its active pane
     bool m_isTracking = false;
     std::unique_ptr<CMessageHook> m_keysWhileTracking;
 };

@@ -1,4 +1,4 @@
-// The chart base's arithmetic between pixels and places, and its default answers.
+// CToolPaneBase: converts between pixels and chart places, and has the default implementations.
 #include "panekit/tools/ToolPaneBase.h"
 #include "ui/style/FontMgr.h"
 
@@ -6,7 +6,7 @@ namespace {
 
 constexpr int TOOL_FONT_SIZE = 12, CROSS_HAIR_FONT_SIZE = 14;
 
-// An indicator and its first two parameters tell which area a key means.
+// The part of an area key that identifies the area: the indicator and its first two parameters.
 std::string_view SignificantPart(std::string_view key)
 {
     constexpr int significantFields = 3;
@@ -36,7 +36,7 @@ std::optional<int> CToolPaneBase::FindBar(int area, int date, int time) const
 
 double CToolPaneBase::StepValue(int area, double value, int stepsDown) const
 {
-    // Values may be coarser than pixels: a step then goes on to the next value.
+    // One value may cover several pixels: the loop continues until the value changes.
     const int from = ValueToY(area, value), direction = stepsDown > 0 ? 1 : -1;
     const CRect rect = GetAreaRect(area);
     int y = from + stepsDown;
@@ -83,7 +83,7 @@ int CToolPaneBase::HitTestArea(CPoint point) const
     return NO_AREA;
 }
 
-// Of several areas with the same indicator, finds the one that has the whole key.
+// Prefers the area with exactly this key. Otherwise the indicator and its first two parameters must match.
 int CToolPaneBase::FindAreaByKey(cstr key) const
 {
     for (int area = 0; area < GetAreaCount(); ++area)
@@ -108,7 +108,7 @@ std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) 
 
     int bar = std::clamp(XToBar(area, std::clamp(point.x, rect.left, rect.right - 1)), 0, GetBarCount(area) - 1);
     if (bar > 0 && BarToX(area, bar) > rect.right)
-        --bar;  // of the bar at the right edge only its left edge is in view
+        --bar;  // the middle of this bar is beyond the right edge: take the bar before
     ChartPlace place{area, GetBar(area, bar)};
     place.point.value = YToValue(area, std::clamp(point.y, rect.top, rect.bottom - 1));
     return place;
@@ -116,7 +116,7 @@ std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) 
 
 CPoint CToolPaneBase::LogicalToPoint(const ChartPlace& place) const
 {
-    // Points farther out look the same, and would overflow in sums.
+    // Greater distances look the same, and could overflow when they are added.
     constexpr int farthest = 10'000'000;
     return {std::clamp(BarToX(place.area, place.point.bar), -farthest, farthest),
             std::clamp(ValueToY(place.area, place.point.value), -farthest, farthest)};

@@ -3,7 +3,7 @@
 
 #include "platform/core/Types.h"
 
-// Stored in pages; a tool's command is ID_TOOL_FIRST + its number.
+// Page files store these numbers: never change them. A tool's command is ID_TOOL_FIRST + its number.
 namespace Tool {
 enum : int {
     Current = -1,
@@ -28,7 +28,7 @@ enum : int {
     Circle = 18,
     Note = 19,
     TimeSection = 20,
-    Count,  // number of the tools that the user can choose
+    Count,  // number of tools that the user can choose
     Correlation = 22,
 };
 }
@@ -37,28 +37,28 @@ constexpr UINT ID_TOOL_FIRST = 7150, ID_TOOL_LAST = 7172;
 constexpr UINT ID_TOOL_CLEAR_ALL = 6208;
 constexpr UINT ID_TOOL_TOGGLE_INSPECTOR = 6231;
 
-// Says which tools work in a chart.
+// The kind of a chart decides which tools work in it.
 enum class PaneKind {
     Plain,        // no tool at all
-    SmallCharts,  // the pointer
-    Ticks,        // pointer and inspector; snaps to the last price only
-    Bars,         // all
+    SmallCharts,  // only the pointer
+    Ticks,        // pointer and inspector; snap keys choose the last price
+    Bars,         // all tools
 };
 
 // A bar and a value. A "bar" is whatever the chart steps through: a candle, a trade, a minute, a column.
 struct CToolLogicPoint {
-    int bar = 0;  // counted from the oldest one the chart holds
+    int bar = 0;  // index from the oldest bar in the chart
     double value = 0;
-    // `date` and `time` name the bar for good, however bars come and go. Where times repeat, `time` is a running
-    // number.
+    // `date` and `time` identify the bar even after bars were added or removed. If several bars have the same time,
+    // `time` is a running number.
     int date = 0;
     int time = 0;
-    double open = 0, high = 0, low = 0, close = 0;  // in the units of the main area's values
+    double open = 0, high = 0, low = 0, close = 0;  // in the same unit as the values of the main area
 
     bool operator==(const CToolLogicPoint&) const = default;
 };
 
-// A place in a chart. The main area is 0, the others follow downwards.
+// A place in a chart. Area 0 is the main area; the others follow from top to bottom.
 struct ChartPlace {
     int area = 0;
     CToolLogicPoint point;

@@ -113,7 +113,8 @@ private:
     }
 
     ChoiceItems m_items = m_host.field.items();
-    // Texts name things of the user's, whose number may grow.
+    // Only choices with numbers as values get radio buttons. Other values name the user's own items, which may grow in
+    // number.
     bool m_hasRadios = !m_host.field.isBeside && !m_items.empty() && m_items.size() <= MAX_RADIOS
                        && std::holds_alternative<int>(m_items[0].value);
 };
@@ -335,7 +336,7 @@ private:
     }
 };
 
-// The first entry of each list stands for the user's default.
+// Three drop-down lists: font size, text font, digit font. The first entry of each stands for the user's default.
 class CFontEditor : public CFieldEditor {
 public:
     using CFieldEditor::CFieldEditor;

@@ -3,7 +3,7 @@
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "platform/dialogs/Dialog.h"
 
-// The controls of one field on a settings page. They are its "parts", with ids that follow each other.
+// The controls of one field on a settings page. Each control is a "part"; their ids are consecutive.
 class CFieldEditor {
 public:
     static constexpr int MAX_PARTS = 8;
@@ -12,8 +12,8 @@ public:
     static constexpr int ROW_HEIGHT = 15;
     static constexpr int GAP = 4;
 
-    // A line of the page: the label goes into the column of labels, the controls start at (0, 0) behind it.
-    // A line without a label starts at the left edge.
+    // A line of the page: the label goes into the label column, the controls behind it. The first control has the
+    // position 0, 0. A line without a label starts at the left edge.
     struct Line {
         CString label;
         std::vector<DialogControl> controls;
@@ -35,9 +35,9 @@ public:
     virtual ~CFieldEditor() = default;
 
     virtual std::vector<Line> Describe() const = 0;
-    virtual void Show() = 0;                        // the stored value
-    virtual void OnEvent(int part, int event) = 0;  // stores what the user changed, when that is sound
-    virtual bool Finish() { return true; }          // false: an entry is not sound, and the user has been told
+    virtual void Show() = 0;                        // fills the controls from the settings
+    virtual void OnEvent(int part, int event) = 0;  // stores the user's change if it is valid
+    virtual bool Finish() { return true; }          // false: an entry is invalid, and the user has been told
     void UpdateEnabling();
 
 protected:

@@ -1,4 +1,4 @@
-// The page class for all described pages: it lays the fields out and leads events to their editors.
+// The settings page that is built from a list of fields: it lays them out and passes events to their editors.
 #include "panekit/framework/sheet/FieldEditor.h"
 #include "panekit/framework/sheet/ModePropertySheet.h"
 #include "platform/core/ScopeExit.h"
@@ -28,7 +28,7 @@ int LabelWidthOf(const Line& line)
     return line.label.empty() ? 0 : TextWidthInUnits(line.label) + GAP;
 }
 
-// Puts `cell` into `line`: its label at `labelX`, its controls at `x`.
+// Adds the label and the controls of `cell` to `line`: the label at `labelX`, the controls from `x` on.
 void PlaceCell(Line& line, const Line& cell, int labelX, int x)
 {
     if (!cell.label.empty())
@@ -41,7 +41,7 @@ void PlaceCell(Line& line, const Line& cell, int labelX, int x)
     }
 }
 
-// Makes one line of each row of cells, so that their n-th cells stand under each other.
+// Makes one line of each row of cells, with the cells of all rows aligned in columns.
 std::vector<Line> JoinCells(const std::vector<std::vector<Line>>& rows)
 {
     std::vector<Line> lines;
@@ -69,7 +69,7 @@ std::vector<Line> JoinCells(const std::vector<std::vector<Line>>& rows)
     return lines;
 }
 
-// Puts the lines to the right of what the template holds so far, with the labels flush.
+// Adds the lines to the right of what the template holds so far, with their labels left-aligned.
 void AppendColumn(DialogTemplate& layout, std::span<const Line> lines)
 {
     int labelWidth = 0;
@@ -170,8 +170,8 @@ private:
     }
 
     const std::vector<SettingField> m_fields;
-    std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // an editor for each field
-    bool m_isShowing = false;                              // the controls change, but not by the user
+    std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // one for each element of m_fields
+    bool m_isShowing = false;  // true while the program fills the controls: change events are then not the user's
 };
 
 }  // namespace

@@ -32,7 +32,7 @@ void CModePropertyPage::RefreshControls()
     UpdateData(FALSE);
 }
 
-// Another page, or the defaults, may have changed the settings meanwhile.
+// Another page, or the button for the defaults, may have changed the settings since this page was last shown.
 BOOL CModePropertyPage::OnSetActive()
 {
     RefreshControls();

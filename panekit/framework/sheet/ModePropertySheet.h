@@ -11,14 +11,15 @@ public:
 
     void SetModeData(CModeData& settings) { m_settings = &settings; }  // call it before the page is shown
 
-    virtual BOOL ApplyPage();        // controls into settings; FALSE keeps the page in front
-    virtual void RefreshControls();  // settings into controls
+    // Copies the controls into the settings; FALSE: an entry is invalid, and the page stays in front.
+    virtual BOOL ApplyPage();
+    virtual void RefreshControls();  // copies the settings into the controls
 
     BOOL OnSetActive() override;
     BOOL OnKillActive() override { return ApplyPage(); }
 
 protected:
-    // For pages with a template of their own: between the settings and the members that DoDataExchange moves.
+    // Overridden by pages with a dialog template of their own: copy between the settings and the page's members.
     virtual void ReadModeData(const CModeData&) {}
     virtual void WriteModeData(CModeData&) {}
 
@@ -30,7 +31,7 @@ private:
 
 std::unique_ptr<CModePropertyPage> MakeSettingsPage(SettingsPage description);
 
-// Edits a copy of a pane's settings on the pages registered for their type. After IDOK the copy is valid.
+// Edits a copy of a pane's settings, on the pages registered for the window type. After IDOK, GetModeData is valid.
 class CModePropertySheet : public CPropertySheet {
 public:
     static constexpr UINT ID_SET_AS_DEFAULT = 5051;
@@ -49,7 +50,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnUseDefault();
     void OnSetAsDefault();
 

@@ -8,9 +8,9 @@ class CVELSpinBox;
 // How a whole number is typed and shown: with two decimals, 150 is "1.50".
 struct NumberEntry {
     CString TextOf(int number) const;
-    void Show(CVELSpinBox& spin, int number) const;  // `number` may lie outside the range
-    std::optional<int> Read(cstr text) const;        // nothing unless it lies in the range
-    // Tells the user the range, and leads back to the field.
+    void Show(CVELSpinBox& spin, int number) const;  // `number` may be outside the range
+    std::optional<int> Read(cstr text) const;        // nullopt: no number, or outside the range
+    // Tells the user the valid range and moves the focus to the field.
     void Refuse(CDialog& dialog, int editId) const;
 
     int lowest = 0;

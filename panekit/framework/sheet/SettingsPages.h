@@ -21,7 +21,7 @@ class CModePropertyPage;
 class CWnd;
 
 struct OrderedChoice {
-    std::vector<int> order;   // all rows
+    std::vector<int> order;   // all rows, ticked or not
     std::vector<int> ticked;  // the ticked rows, in the order of `order`
     bool operator==(const OrderedChoice&) const = default;
 };
@@ -37,15 +37,15 @@ struct ChoiceItem {
 };
 using ChoiceItems = std::vector<ChoiceItem>;
 
-// The numbers from `first` to `last`, named by strings that follow each other.
+// The numbers from `first` to `last`, with the texts of consecutive string ids from `firstTextId` on.
 ChoiceItems NumberedItems(int first, int last, UINT firstTextId);
 
-// SettingField: a row of a page. It is written only when the user changes it, so a stored value that it does not offer
-// survives.
+// SettingField: a field of a settings page. It is stored only when the user changes it, so that a stored value which
+// the field doesn't offer is kept.
 struct SettingField {
     enum class Kind { Check, Choice, Number, Text, Symbol, List, Ordered, Font, Button };
 
-    // Grey unless the member is set, or unless `holds(const Data&)`.
+    // Disables the field unless the member `flag` is set, or unless `holds(data)` is true.
     template <class Data, class T>
     SettingField When(T Data::*flag) &&
     {
@@ -58,7 +58,7 @@ struct SettingField {
         return std::move(*this);
     }
 
-    // Puts the field into the row of the one before. The fields of such rows line up as a table.
+    // Puts the field into the same row as the previous one. Fields in such rows are aligned in columns.
     SettingField Beside() &&
     {
         isBeside = true;
@@ -68,11 +68,12 @@ struct SettingField {
     Kind kind;
     UINT labelId = 0;
     std::function<SettingValue(const CModeData&)> get = {};
-    std::function<void(CModeData&, const SettingValue&)> set = {};  // a Text without it is only shown
-    std::function<ChoiceItems()> items = {};                        // Choice, Ordered; asked again after a Button
-    Range range = {};                                               // Number
-    int decimals = 0;                                               // Number: 150 with two is shown as 1.50
-    std::function<void(CWnd& page, CModeData&)> press = {};         // Button
+    std::function<void(CModeData&, const SettingValue&)> set = {};  // missing in a Text field: the text is read-only
+    // For Choice and Ordered; called again after the user has pressed a Button.
+    std::function<ChoiceItems()> items = {};
+    Range range = {};                                        // for Number
+    int decimals = 0;                                        // for Number: with two decimals, 150 is shown as 1.50
+    std::function<void(CWnd& page, CModeData&)> press = {};  // for Button
     std::function<bool(const CModeData&)> isEnabled = {};
     bool isBeside = false;
 };
@@ -94,7 +95,7 @@ SettingField CheckField(UINT labelId, T Data::*member)
     return MemberField(SettingField::Kind::Check, labelId, member);
 }
 
-// Radio buttons for up to three items, else a drop-down list. The member is a number or a text.
+// Up to three items are shown as radio buttons, more as a drop-down list. `member`: a number or a text.
 template <class Data, class T>
 SettingField ChoiceField(UINT labelId, T Data::*member, ChoiceItems items)
 {
@@ -130,7 +131,8 @@ SettingField ListField(UINT labelId, CListID Data::*member)
     return MemberField(SettingField::Kind::List, labelId, member);
 }
 
-// Rows to tick and to move; at least one stays ticked. Items that `order` lacks come last, no ticks at all mean all.
+// A list whose rows the user can tick and move; at least one stays ticked. Items missing in `order` come last. If
+// `ticked` is empty, all are ticked.
 template <class Data, class Numbers>
 SettingField OrderedField(UINT labelId, Numbers Data::*order, Numbers Data::*ticked, ChoiceItems items)
 {
@@ -146,17 +148,18 @@ SettingField OrderedField(UINT labelId, Numbers Data::*order, Numbers Data::*tic
             [items] { return items; }};
 }
 
-SettingField FontField();  // size and both faces
-// Stands at the end of the row before it.
+SettingField FontField();  // the size, the font for texts and the font for digits
+// A button at the end of the previous field's row.
 SettingField ButtonField(UINT labelId, std::function<void(CWnd& page, CModeData&)> press);
 
 struct SettingsPage {
     UINT captionId = 0;
     std::vector<SettingField> fields = {};
-    std::function<std::unique_ptr<CModePropertyPage>()> makeOwnPage = {};  // in place of captionId and fields
+    // Makes a page of another class; captionId and fields are then unused.
+    std::function<std::unique_ptr<CModePropertyPage>()> makeOwnPage = {};
 };
 
-// Registers the pages of a window type. Without any, its settings command is grey.
+// Registers the settings pages of a window type. Without any, its settings command is disabled.
 struct SettingsSheet {
     SettingsSheet(int mode, std::vector<SettingsPage> (*pages)());
 };

@@ -14,7 +14,7 @@ public:
     explicit CTestPage(CSize size = {900, 500});
     ~CTestPage() override;
 
-    // The new frame becomes the active one.
+    // Adds a frame with a tab for each mode, and makes it the active one.
     CPaneFrame& AddPane(std::initializer_list<int> modes, int syncID = CPaneData::NO_SYNC);
     CPaneFrame& AddPane(std::shared_ptr<CMultiPaneDataSet> pane);
     void Run(UINT command);

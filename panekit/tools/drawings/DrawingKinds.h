@@ -1,11 +1,11 @@
-// All that tells one kind of drawing from another.
+// The table of drawing kinds: everything in which they differ.
 #pragma once
 
 #include "panekit/tools/drawings/Figure.h"
 
 class CToolPaneBase;
 
-// A drawing's points, found in one area of a chart.
+// The points of a drawing, converted to bars and pixels of one chart area.
 struct Anchors {
     const CToolPaneBase& chart;
     const ToolData& drawing;
@@ -16,24 +16,24 @@ struct Anchors {
 
 struct DrawingKind {
     enum class Handles { None, Points, Uprights, Box };
-    // RubberBand shows while a drawing is placed: the figure, the figure with a line between the points, their box, or
-    // the bars between them.
+    // RubberBand: what is shown while the user places a drawing. Figure: the drawing itself; Line: also a line between
+    // its points; Box: the box between them; Span: the bars between them.
     enum class RubberBand { Figure, Line, Box, Span };
-    // No second drawing of the kind is stored on the same level, or on the same bar.
+    // Unique: whether the chart refuses a second drawing of this kind on the same price level or on the same bar.
     enum class Unique { No, Level, Bar };
 
     int tool;
     void (*build)(Figure& figure, const Anchors& anchors);
     int pointCount;
-    int lineColor;                   // a number of the colour set
-    std::optional<int> fillColor{};  // filled ones lie under the bars
+    int lineColor;                   // number of the colour in the colour set
+    std::optional<int> fillColor{};  // set for filled shapes, which are drawn under the bars
     Handles handles = Handles::Points;
     RubberBand rubberBand = RubberBand::Figure;
     Unique unique = Unique::No;
     bool spansAllAreas = false;
-    bool needsPrices = false;  // true: for the main area only
+    bool needsPrices = false;  // true: only possible in the main area
     bool hasStyle = true;      // the user may choose colour and line
-    int reach = 2;             // pixels beside its lines within which the mouse hits it
+    int reach = 2;             // distance in pixels at which a click still hits a line
 };
 
 const DrawingKind* FindDrawingKind(int tool);  // null for tools that draw nothing

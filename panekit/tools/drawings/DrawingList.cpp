@@ -13,7 +13,7 @@ void CDrawingList::Follow(cstr symbol, cstr store)
     m_store = store;
     m_drawings = CDrawingStore::ParseDrawingSection(symbol, store);
     EndEditing();
-    if (edited)  // a drawing that has gone meanwhile comes back as a new one
+    if (edited)  // if another window has removed the edited drawing, the preview becomes a new one
         edited->index = static_cast<int>(std::ranges::find(m_drawings, before, textOf) - m_drawings.begin());
     m_preview = std::move(edited);
 }

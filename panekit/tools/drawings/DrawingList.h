@@ -5,21 +5,22 @@
 // The drawings that a chart shows of one symbol, oldest first, and what the user is doing with them.
 class CDrawingList {
 public:
-    // Reads the drawings anew if the symbol or the store has changed since last time. That ends the selection, and
-    // another symbol the preview; when another window has drawn, it goes on.
+    // Reads the drawings again if `symbol` or `store` has changed. This ends the selection. The preview ends only with
+    // another symbol, not when another window has changed the store.
     void Follow(cstr symbol, cstr store);
-    cstr WriteStore();  // the store with the drawings as they are now
+    cstr WriteStore();  // returns the new text for the store
 
     int GetCount() const { return static_cast<int>(m_drawings.size()); }
     const std::vector<ToolData>& GetAll() const { return m_drawings; }
-    void Add(const ToolData& drawing);  // adds the drawing unless an equal one is there
+    void Add(const ToolData& drawing);  // does nothing if an equal drawing exists
     void Remove(int index);
     void RemoveAll();
 
     std::optional<int> GetSelection() const { return m_selection; }
     void Select(std::optional<int> index) { m_selection = index; }
 
-    // A preview is shown in the place of a drawing, or at GetCount() as a new one, until it is kept or dropped.
+    // The preview is shown in place of drawing `index`, or with GetCount() as a new one, until KeepPreview or
+    // DropPreview.
     void SetPreview(int index, ToolData drawing) { m_preview = {index, std::move(drawing)}; }
     bool HasPreview() const { return m_preview.has_value(); }
     void ChangePreview(ToolData drawing) { m_preview->drawing = std::move(drawing); }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Takes the fields of a text one after the other; those that it lacks leave their member alone.
+// Reads the fields of a text one after the other. A missing field leaves its member unchanged.
 class CFieldReader {
 public:
     CFieldReader(cstr text, char separator)
@@ -32,7 +32,7 @@ private:
     std::size_t m_next = 0;
 };
 
-// Notes are Big5, unless that would not give the same text back.
+// Notes are stored in Big5, or in UTF-8 if Big5 would lose characters.
 CString EncodeNoteText(cstr text)
 {
     const auto big5 = ToBig5(text);
@@ -77,7 +77,7 @@ NoteInfo ParseNote(cstr text)
     return note;
 }
 
-// A store parted into a symbol's drawings and the other sections, and where among these they stood.
+// The store without one symbol's section: that symbol's drawings, the other sections, and the position between them.
 struct Parted {
     CString drawings, others;
     std::size_t place = CString::npos;
@@ -88,7 +88,7 @@ Parted TakeOut(cstr symbol, cstr store)
     const std::string header = '[' + symbol + ']';
     Parted parted;
     std::size_t end = 0;
-    // find: a damaged store can have several sections of a symbol, and the second must not outlive the first.
+    // The loop finds all sections of the symbol: a damaged store may have several.
     for (std::size_t start; (start = store.find(header, end)) != CString::npos;) {
         parted.others += store.substr(end, start - end);
         parted.place = std::min(parted.place, parted.others.size());

@@ -2,8 +2,8 @@
 
 #include "panekit/tools/drawings/ToolData.h"
 
-// The text in which a pane keeps the drawings of all symbols: "[2330.TW]drawing|drawing[2317.TW]drawing".
-// Reading never fails: what is missing keeps its default.
+// The text in which a pane stores the drawings of all symbols: "[2330.TW]drawing|drawing[2317.TW]drawing". Reading
+// never fails: missing fields keep their defaults.
 class CDrawingStore {
 public:
     static CString FormatDrawing(const ToolData& drawing);
@@ -11,6 +11,6 @@ public:
     static CString JoinDrawings(const std::vector<ToolData>& drawings);
 
     static std::vector<ToolData> ParseDrawingSection(cstr symbol, cstr store);
-    // Other symbols stay as they are; without drawings the symbol goes.
+    // Replaces the section of `symbol` in `store`. Without `drawings`, removes it.
     static CString ReplaceDrawingSection(cstr symbol, cstr store, cstr drawings);
 };

@@ -9,7 +9,7 @@ constexpr double HALF_PIXEL = 0.5;
 constexpr double ENDLESS = std::numeric_limits<double>::infinity();
 constexpr int BAND_ALPHA = 70;
 
-// The part from `first` to `last` times the direction that lies inside the bounds.
+// Adds the line from origin + first * direction to origin + last * direction, clipped to the figure's bounds.
 void AddClipped(Figure& figure, FinePoint origin, FinePoint direction, double first, double last, Figure::Stroke stroke)
 {
     const auto narrow = [&](double start, double step, int low, int high) {

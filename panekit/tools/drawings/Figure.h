@@ -3,25 +3,25 @@
 #include "panekit/tools/drawings/ToolData.h"
 #include "platform/drawing/DC.h"
 
-// A drawing in pixels: what is painted and what the mouse can hit. It knows no chart.
+// A drawing in pixels: what is painted, and what a click can hit. Independent of the chart.
 struct Figure {
-    enum class Stroke { Pen, Guide };  // the drawing's pen; thin and dotted
+    enum class Stroke { Pen, Guide };  // Pen: as the user has chosen; Guide: thin and dotted
     enum class Body { None, Rectangle, Ellipse, Note, Band };
 
     struct Line {
-        CPoint from, to;  // both ends are part of the line
+        CPoint from, to;  // both end points are drawn
         Stroke stroke = Stroke::Pen;
         bool operator==(const Line&) const = default;
     };
     struct HalfCircle {
         CPoint center;
         int radius = 0;
-        CSize side;  // a step towards the arc's middle: left, up or down
+        CSize side;  // direction of the arc: left, up or down
     };
     struct Label {
         CPoint topLeft;
         CString text;
-        bool coversGround = false;  // stands on an axis
+        bool coversGround = false;  // true: the text gets a filled background, for example on an axis
     };
     struct Look {
         CPen pen;
@@ -31,7 +31,7 @@ struct Figure {
         NoteInfo note;
     };
 
-    // Add the part that lies inside the bounds.
+    // These functions add only what lies inside `bounds`.
     void AddSegment(CPoint from, CPoint to, Stroke stroke = Stroke::Pen);
     void AddRay(CPoint from, FinePoint direction);
     void AddEndlessLine(FinePoint through, FinePoint direction, Stroke stroke = Stroke::Pen);
@@ -43,15 +43,15 @@ struct Figure {
     bool HitTest(CPoint point) const;
     void Draw(CDC& dc, const Look& look) const;
 
-    CRect bounds;   // all but the labels is cut to it
-    int reach = 0;  // pixels beside a line within which the mouse hits it
+    CRect bounds;   // everything except the labels is clipped to this
+    int reach = 0;  // distance in pixels at which a click still hits a line
     std::vector<Line> lines;
     std::vector<HalfCircle> halfCircles;
-    std::vector<CPoint> polygon;  // filled with the pen's colour
+    std::vector<CPoint> polygon;  // filled with the colour of the pen
     Body body = Body::None;
-    CRect box;  // box of the body
+    CRect box;  // rectangle of `body`
     std::vector<Label> labels;
-    std::vector<CRect> hidden;  // drawn over with the ground before the labels
+    std::vector<CRect> hidden;  // cleared before the labels are drawn
 };
 
 CRect BoxBetween(CPoint corner, CPoint opposite);

@@ -1,4 +1,5 @@
-// From a drawing's points to its figure, whose bounds are set. Points that give no figure leave it empty.
+// Each function fills a figure, whose bounds are already set, from a drawing's points. Unsuitable points leave it
+// empty.
 #pragma once
 
 #include "panekit/tools/drawings/DrawingKinds.h"

@@ -19,7 +19,7 @@ CString FormatShortTime(const ToolPoint& point, int period)
     return fmt::format("{:02}/{:02}", month, day);
 }
 
-// A trade's time is a running number, so the chart is asked; its text ends with the time of day.
+// A trade's `time` is only a running number. The chart's text for the bar ends with the real time of day.
 CString FormatTradeTime(const Anchors& anchors)
 {
     const CString text =
@@ -33,7 +33,7 @@ struct FittedLine {
     double offset = 0;
 };
 
-// Fits the line by least squares; nothing when all points stand above each other.
+// Fits the line by least squares; nullopt if all points have the same x.
 std::optional<FittedLine> FitLine(std::span<const CPoint> points)
 {
     std::vector<double> xs, ys;
@@ -101,7 +101,7 @@ void BuildHorizontal(Figure& figure, const Anchors& anchors)
     figure.labels.push_back({topLeft, text, true});
 }
 
-// The base line, repeated on both sides at the distance of the third point.
+// Draws the base line, and a parallel on both sides at the distance of the third point.
 void BuildParallels(Figure& figure, const Anchors& anchors)
 {
     constexpr double leastSpacing = 3;
@@ -110,7 +110,7 @@ void BuildParallels(Figure& figure, const Anchors& anchors)
     if (first == second)
         return;
 
-    // Flat lines are counted downwards, steep ones to the right.
+    // The distance between flat lines is measured vertically, between steep ones horizontally.
     const bool isFlat = std::abs(way.y) < std::abs(way.x);
     const auto distanceOf = [&](CPoint point) {
         const CSize offset = point - first;
@@ -127,7 +127,7 @@ void BuildParallels(Figure& figure, const Anchors& anchors)
         figure.AddEndlessLine({first.x + (isFlat ? 0 : shift), first.y + (isFlat ? shift : 0)}, way);
 }
 
-// The line is fitted in pixels, so that it is straight on a logarithmic axis too.
+// Fitted in pixels, not in values, so that the line is straight on a logarithmic axis, too.
 void BuildRegression(Figure& figure, const Anchors& anchors)
 {
     const CRect range = BoxBetween(anchors.points[0], anchors.points[1]);
@@ -145,7 +145,7 @@ void BuildRegression(Figure& figure, const Anchors& anchors)
     const auto [highTop, highBottom] = std::ranges::minmax(highs | std::views::transform(offsetOf));
     const auto [lowTop, lowBottom] = std::ranges::minmax(lows | std::views::transform(offsetOf));
 
-    // On an inverted axis the lows are on top.
+    // min and max: on an inverted axis the lows are above the highs.
     for (const double offset : {middle->offset, std::min(highTop, lowTop), std::max(highBottom, lowBottom)})
         figure.AddEndlessLine({0, offset}, {1, middle->slope});
     figure.AddUpright(range.left, Figure::Stroke::Guide);

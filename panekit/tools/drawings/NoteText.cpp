@@ -43,7 +43,7 @@ void DrawNote(CDC& dc, CRect box, const NoteInfo& note)
     const UINT alignment = note.Align == NoteInfo::Center  ? DT_CENTER
                            : note.Align == NoteInfo::Right ? DT_RIGHT
                                                            : DT_LEFT;
-    // The first line shows even in a box that is too low: a note that cannot be seen cannot be mended.
+    // Draws the first line even if the box is too low for it: the user could not find and edit an invisible note.
     const int bottom = box.bottom;
     for (cstr line : LayoutNoteText(note.Text, font, box.Width())) {
         box.bottom = box.top + font.GetHeight();

@@ -1,4 +1,4 @@
-// The text of a note in its box.
+// How the text of a note is laid out and drawn.
 #pragma once
 
 #include "panekit/tools/drawings/ToolData.h"
@@ -6,8 +6,8 @@
 
 CFont MakeNoteFont(const NoteInfo& note);
 
-// Breaks at line ends, and else behind the last character that fits.
+// Splits the text at line ends and wherever `width` is reached.
 std::vector<CString> LayoutNoteText(cstr text, const CFont& font, int width);
 
-// Draws as many lines as the box has room for.
+// Draws as many lines as fit into the box.
 void DrawNote(CDC& dc, CRect box, const NoteInfo& note);

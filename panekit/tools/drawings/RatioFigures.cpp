@@ -18,7 +18,8 @@ std::pair<CPoint, CPoint> LeftAndRight(const Anchors& anchors)
     return first.x <= second.x ? std::pair(first, second) : std::pair(second, first);
 }
 
-// Rays from the left point. Above the right point, each has gone back its ratio of the way to the left point's level.
+// Adds a ray from `left` for each ratio. Above or below `right`, the ray has returned by that ratio towards the height
+// of `left`.
 void AddRays(Figure& figure, CPoint left, CPoint right, std::span<const double> ratios)
 {
     const CSize way = right - left;
@@ -33,7 +34,7 @@ CString FormatRatio(int thousandths)
 
 }  // namespace
 
-// Level 0 lies at the later point. A label stands above its line where there is room.
+// Level 0 is at the later of the two points. A label is drawn above its line if there is room.
 void BuildRetracement(Figure& figure, const Anchors& anchors)
 {
     const auto& points = anchors.drawing.Points;
@@ -87,7 +88,8 @@ void BuildFibFan(Figure& figure, const Anchors& anchors)
         AddRays(figure, left, right, GOLDEN_RATIOS);
 }
 
-// Draws lines on the 1st, 2nd, 3rd, 5th, 8th ... bar, counted from the placed one. The even ones show their number.
+// Draws lines on the 1st, 2nd, 3rd, 5th, 8th ... bar, counted from the bar where the user has placed the drawing. Even
+// numbers get a label.
 void BuildFibSections(Figure& figure, const Anchors& anchors)
 {
     const CToolPaneBase& chart = anchors.chart;

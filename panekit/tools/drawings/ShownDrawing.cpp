@@ -7,7 +7,8 @@
 
 namespace {
 
-// A drawing across all areas is anchored in its own area, or in the main one once that has gone.
+// A drawing that spans all areas belongs to the area where it was made, or to the main area if that one no longer
+// exists.
 bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, const DrawingKind& kind)
 {
     if (drawing.Period != chart.GetPeriod() || chart.GetAreaRect(area).IsRectEmpty())
@@ -16,7 +17,7 @@ bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, co
     return area == (kind.spansAllAreas ? std::max(own, CToolPaneBase::MAIN_AREA) : own);
 }
 
-// A level needs its bar only for its handle, which stays in view.
+// A horizontal line needs a bar only to place its handle: if its own bar is out of view, takes the middle one.
 std::optional<int> FindAnchorBar(const CToolPaneBase& chart, int area, const ToolPoint& point, const DrawingKind& kind)
 {
     const auto bar = chart.FindBar(area, point.Date, point.Time);

@@ -2,12 +2,13 @@
 
 #include "panekit/tools/drawings/DrawingKinds.h"
 
-// A drawing as it lies in one area of a chart just now. Made for a paint or a hit test, and never kept.
+// A drawing in one area of a chart, as it must be shown now. Made for each paint or hit test, never stored.
 class CShownDrawing {
 public:
-    // Nothing when it belongs to another period or area, or its bars are not loaded. `drawing` must outlive it.
+    // nullopt: the drawing belongs to another frequency or area, or its bars are not loaded. `drawing` must outlive the
+    // result.
     static std::optional<CShownDrawing> Find(const CToolPaneBase& chart, int area, const ToolData& drawing);
-    // An entry for each area in which the drawing shows.
+    // One entry for each area in which the drawing is visible.
     static std::vector<CShownDrawing> FindAll(const CToolPaneBase& chart, const ToolData& drawing);
 
     const DrawingKind& GetKind() const { return m_kind; }

@@ -6,7 +6,8 @@
 
 namespace {
 
-// Asked apart, because the mean of equal fractions need not equal them, which leaves them a tiny deviation.
+// Rounding can give equal values a tiny deviation from their mean, so StandardDeviation does not show that they are
+// equal.
 bool IsConstant(std::span<const double> values)
 {
     return std::ranges::adjacent_find(values, std::not_equal_to()) == values.end();
@@ -43,6 +44,6 @@ std::optional<double> Correlation(std::span<const double> xs, std::span<const do
     const auto covariance = Covariance(xs, ys);
     if (!covariance || IsConstant(xs) || IsConstant(ys))
         return std::nullopt;
-    // Rounding may carry a perfect correlation a hair beyond 1.
+    // clamp: rounding may give slightly more than 1.
     return std::clamp(*covariance / (*StandardDeviation(xs) * *StandardDeviation(ys)), -1.0, 1.0);
 }

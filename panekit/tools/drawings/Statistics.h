@@ -1,4 +1,4 @@
-// Sample statistics. Each gives nothing where it is not defined: too few values, lists of unequal length, no spread.
+// Sample statistics. nullopt where a result is undefined: too few values, lists of unequal length, or all values equal.
 #pragma once
 
 #include <optional>

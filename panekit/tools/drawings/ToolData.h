@@ -1,4 +1,4 @@
-// A drawing as it is stored: in bars and values, so that it stays with them whatever the chart shows.
+// A drawing as it is stored. Its points are bars and values, not pixels, so that it moves with the chart.
 #pragma once
 
 #include "panekit/tools/ToolTypes.h"
@@ -7,12 +7,12 @@
 
 #include <array>
 
-// Members with a capital are the fields of the stored text.
+// Members with a capital letter are the fields of the stored text.
 struct ToolPoint {
     int Date = 0;
     int Time = 0;
     double Value = 0;
-    int BarIndex = 0;  // the bar's index when the point was placed; the bar is found by date and time
+    int BarIndex = 0;  // index of the bar when the point was placed; Date and Time are used to find the bar
 
     static ToolPoint From(const CToolLogicPoint& point) { return {point.date, point.time, point.value, point.bar}; }
     bool IsOnSameBar(const ToolPoint& other) const { return Date == other.Date && Time == other.Time; }
@@ -33,7 +33,7 @@ struct NoteInfo {
 };
 
 struct StyleInfo {
-    static constexpr COLORREF TOOL_COLOR = ~0U;  // the colour that the present style has for the tool
+    static constexpr COLORREF TOOL_COLOR = ~0U;  // stands for the colour that the current style has for the tool
     static constexpr int MAX_WIDTH = 5;
 
     int LineStyle = PS_SOLID;
@@ -51,8 +51,8 @@ struct ToolData {
     bool AllAreas = false;
     std::array<ToolPoint, 3> Points;
     int Reserved = -1;
-    NoteInfo Note;    // for notes
-    StyleInfo Style;  // for all other drawings
+    NoteInfo Note;    // used by notes only
+    StyleInfo Style;  // used by all drawings except notes
 
     bool operator==(const ToolData&) const = default;
 };

@@ -2,7 +2,7 @@
 
 #include "panekit/tools/editing/PlacingTool.h"
 
-// Spans the box of a note, then asks for its text.
+// Places a note: the user drags its box, then a dialog asks for the text.
 class CCommentTool : public CPlacingTool {
 public:
     explicit CCommentTool(CToolMgr& manager)

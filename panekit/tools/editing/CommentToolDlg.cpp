@@ -128,7 +128,7 @@ void CCommentToolDlg::OnColorChosen()
     ShowLook();
 }
 
-// Places the buttons in a row right of the size box; the colour takes the rest of the width.
+// Places the buttons to the right of the size box. The colour button takes the rest of the row.
 void CCommentToolDlg::CreateButtons()
 {
     CRect row = GetDlgItemRect(sizeBox);

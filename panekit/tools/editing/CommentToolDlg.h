@@ -6,7 +6,8 @@
 #include "platform/dialogs/Dialog.h"
 #include "ui/colors/ColorPicker.h"
 
-// The text and the look of a note. Each change goes into the note at once and is told, so that the chart can show it.
+// Edits the text and the look of a note. Each change is written to the note at once, and onChange lets the chart show
+// it.
 class CCommentToolDlg : public CDialog {
 public:
     CCommentToolDlg(NoteInfo& note, std::function<void()> onChange, CWnd* parent);
@@ -17,7 +18,6 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnTextChanged();
     void OnSizeChosen();
@@ -30,7 +30,7 @@ private:
 
     NoteInfo& m_note;
     std::function<void()> m_onChange;
-    std::array<CXTButton, 6> m_buttons;  // three styles, three alignments
+    std::array<CXTButton, 6> m_buttons;  // three font styles, then three alignments
     CComClrBtn m_colorButton;
     CToolTipCtrl m_tips;
 };

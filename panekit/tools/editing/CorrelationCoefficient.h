@@ -2,7 +2,8 @@
 
 #include "panekit/tools/editing/PlacingTool.h"
 
-// Spans a range of bars and collects them, as the input of Correlation(). It has no command: the manager makes none.
+// The user drags over a range of bars; GetBars is then the input for Correlation(). The user cannot choose this tool:
+// CToolMgr does not create it.
 class CCorrelationCoefficient : public CPlacingTool {
 public:
     explicit CCorrelationCoefficient(CToolMgr& manager)

@@ -10,8 +10,8 @@
 
 namespace {
 
-// Shows a drawing in the chart while a dialog changes it. Meanwhile the chart may go, or turn to another symbol,
-// which ends the preview: nothing is stored then.
+// Shows a drawing in the chart while a dialog edits it. If the chart is closed or changes its symbol meanwhile, nothing
+// is stored.
 class CEditSession {
 public:
     CEditSession(CToolPaneBase& chart, int index, const ToolData& drawing)
@@ -38,7 +38,7 @@ public:
             chart->GetDrawings().DropPreview();
     }
 
-    // Answers the chart, if it still shows the drawing.
+    // Shows the changes in the chart. Returns null if the chart no longer shows the drawing.
     CToolPaneBase* Preview() const
     {
         CToolPaneBase* chart = CWnd::FromHandleAs<CToolPaneBase>(m_hwndChart);

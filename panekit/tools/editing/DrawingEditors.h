@@ -1,5 +1,5 @@
-// Dialogs that edit a copy of a drawing and, after OK, store it at `index`; the count of drawings as `index` makes it a
-// new one. The chart may be gone afterwards.
+// Dialogs that edit a copy of a drawing. OK stores it as drawing `index`, or as a new one if `index` is the number of
+// drawings. The chart may be gone afterwards.
 #pragma once
 
 #include "panekit/tools/drawings/ToolData.h"

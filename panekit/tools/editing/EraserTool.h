@@ -2,7 +2,7 @@
 
 #include "panekit/tools/Tool.h"
 
-// Removes all drawings under a click. The arrow keys move the mouse pointer; Space and Enter erase.
+// Removes all drawings under a click. With the keyboard, arrows move the mouse pointer, and Space or Enter erase.
 class CEraserTool : public CTool {
 public:
     explicit CEraserTool(CToolMgr& manager)

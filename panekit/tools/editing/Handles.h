@@ -1,9 +1,10 @@
-// The small squares by which a selected drawing is changed.
+// The small squares on a selected drawing that the user drags to change it.
 #pragma once
 
 #include "panekit/tools/drawings/ShownDrawing.h"
 
-// Grip: a drag changes the bar of one point, the value of one point, or with neither the whole drawing.
+// Grip: what dragging a handle changes: the bar of point `barOf`, the value of point `valueOf`, or, if neither is set,
+// the position of the whole drawing.
 struct Grip {
     std::optional<int> barOf;
     std::optional<int> valueOf;

@@ -12,7 +12,7 @@ namespace {
 constexpr UINT IDM_SELECTED_DRAWING = 25152;
 constexpr UINT ID_DRAWING_COLORS = 25153, ID_DRAWING_LINE = 25154;
 
-// The selected drawing as it is shown, also in the middle of a drag.
+// The selected drawing as it is shown now, even in the middle of a drag.
 std::vector<CShownDrawing> FindSelected(CToolPaneBase& chart)
 {
     const CDrawingList& drawings = chart.GetDrawings();
@@ -20,7 +20,7 @@ std::vector<CShownDrawing> FindSelected(CToolPaneBase& chart)
     return index ? CShownDrawing::FindAll(chart, drawings.GetShown(*index)) : std::vector<CShownDrawing>();
 }
 
-// Sideways a drawing stops where one of its points would leave the bars.
+// Moves all points of a drawing, but none of them beyond the first or the last bar.
 ToolData MovedWhole(const CShownDrawing& shown, CPoint from, CPoint to)
 {
     const auto& [chart, drawing, area, bars, points] = shown.GetAnchors();
@@ -99,8 +99,8 @@ void CModifyTool::DrawFeedback(CToolPaneBase& chart, CDC& dc)
             DrawHandles(dc, shown);
 }
 
-// Describes the bar under the pointer anew: bars may have moved away, or the last one has grown. Any other text in the
-// status bar stays.
+// Updates the text about the bar under the mouse, since new data may have moved or changed the bar. Any other text in
+// the status bar stays.
 void CModifyTool::OnBarsChanged(CToolPaneBase& chart)
 {
     if (m_described.chart == chart.m_hWnd && !m_described.text.empty() && m_described.text == m_manager.GetStatus())
@@ -124,7 +124,7 @@ void CModifyTool::Describe(CToolPaneBase& chart, CPoint point)
     m_manager.ShowStatus(m_described.text);
 }
 
-// The newest one wins; of one drawing, a handle wins over the figure.
+// The newest drawing comes first. If the point is on one of its handles, the result has the handle.
 std::optional<CModifyTool::Hit> CModifyTool::FindDrawingAt(CToolPaneBase& chart, CPoint point) const
 {
     const CDrawingList& drawings = chart.GetDrawings();
@@ -172,7 +172,7 @@ Route CModifyTool::ApplyDrag(CToolPaneBase& chart, CPoint point)
 
     const ToolData moved = handle.grip.IsWhole() ? MovedWhole(*stored, m_drag->start, point)
                                                  : MovedByGrip(drawings.GetAll()[index], handle.grip, place->point);
-    // A drawing that has shrunk to nothing could never be picked up again.
+    // A drawing that has shrunk to nothing is not accepted: the user could never select it again.
     const auto shown = CShownDrawing::Find(chart, area, moved);
     if (shown && !shown->GetFigure().IsEmpty())
         drawings.SetPreview(index, moved);

@@ -5,8 +5,8 @@
 #include "panekit/tools/editing/Handles.h"
 #include "platform/windows/Handle.h"
 
-// The pointer: describes the bar that it rests on, selects a drawing, drags it or its handles, deletes it, and opens
-// its dialogs.
+// The pointer tool: shows the bar under the mouse in the status bar, selects, drags and deletes drawings, and opens
+// their dialogs.
 class CModifyTool : public CTool {
 public:
     explicit CModifyTool(CToolMgr& manager)
@@ -33,7 +33,7 @@ private:
         Hit hit;
         CPoint start;
         bool hasMoved = false;
-        std::optional<ChartPlace> place{};  // where the dragged handle is
+        std::optional<ChartPlace> place{};  // where the user has dragged the handle
     };
 
     struct Description {
@@ -53,5 +53,5 @@ private:
 
     CAim m_aim;
     std::optional<Drag> m_drag;
-    Description m_described;  // the text in the status bar about the bar under the pointer
+    Description m_described;  // the text that this tool has last written to the status bar
 };

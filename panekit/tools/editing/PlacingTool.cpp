@@ -67,7 +67,7 @@ Route CPlacingTool::OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key)
         return m_kind.pointCount == 1 ? FixPoint(chart) : Route::StartTracking;
     }
 
-    // With the mouse elsewhere, the keyboard starts in the middle.
+    // If the mouse is outside the chart, arrow keys start in the middle of it.
     const auto from = place ? place : chart.PointToLogical(CToolPaneBase::MAIN_AREA, chart.GetPlotRect().CenterPoint());
     const auto areas = m_drawing ? CAim::Areas::Same : CAim::Areas::Any;
     const auto to = from ? m_aim.ByKey(chart, *from, message, key, areas) : std::nullopt;
@@ -77,7 +77,7 @@ Route CPlacingTool::OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key)
     if (!m_drawing)
         return Route::Handled;
 
-    // While both points are at one place, up, down and snapping move the first one, too.
+    // As long as both points are the same, up, down and snap keys move the first point together with the second.
     if (m_moving == 1 && HasCoincidingPoints(chart) && DirectionOfKey(message, key).cx == 0)
         m_drawing->Points[0] = ToolPoint::From(to->point);
     MoveTo(chart, *to);
@@ -161,7 +161,7 @@ Route CPlacingTool::FixPoint(CToolPaneBase& chart)
         return Route::Handled;
 
     const ToolData drawing = *m_drawing;
-    chart.SendMessage(WM_CANCELMODE);  // frees the mouse for a dialog
+    chart.SendMessage(WM_CANCELMODE);  // releases the mouse, because Finish may open a dialog
     OnCancelMode(chart);
     if (!isAbandoned && IsWorthFinishing(chart, drawing))
         Finish(chart, drawing);

@@ -5,7 +5,7 @@
 #include "panekit/tools/drawings/DrawingKinds.h"
 
 // Places a drawing of any kind. A press sets the first point; the release sets the second, or moves the only one;
-// a further press sets the third. Space and Enter do the same from the keyboard.
+// another press sets the third. Space and Enter do the same.
 class CPlacingTool : public CTool {
 public:
     CPlacingTool(CToolMgr& manager, int id);
@@ -17,9 +17,10 @@ public:
     void Reset() override;
 
 protected:
-    // A click without a drag sets only the first point; else it gives the drawing up.
+    // true: after a click without a drag, the tool waits for the second point. false: such a click cancels the drawing.
     virtual bool WaitsForSecondClick() const { return false; }
-    // All points are placed, and the mouse is free again. Here, what gives a figure is stored.
+    // Called when all points are placed and the mouse is released. The base stores the drawing if there is something to
+    // see.
     virtual bool IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const;
     virtual void Finish(CToolPaneBase& chart, const ToolData& drawing);
 
@@ -33,7 +34,7 @@ private:
 
     const DrawingKind& m_kind;
     CAim m_aim;
-    std::optional<ToolData> m_drawing;  // the drawing while it is being placed
-    int m_moving = 0;                   // index of the point that follows the user
-    ChartPlace m_place;                 // place of the point m_moving
+    std::optional<ToolData> m_drawing;  // the unfinished drawing
+    int m_moving = 0;                   // index of the point that moves with the mouse
+    ChartPlace m_place;                 // place of point m_moving
 };

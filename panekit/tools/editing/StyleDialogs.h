@@ -1,4 +1,4 @@
-// The dialogs for the look of a drawing. OK writes into the style they were given.
+// Dialogs for the colours and the lines of a drawing. OK writes into `style`.
 #pragma once
 
 #include "panekit/tools/drawings/ToolData.h"
@@ -8,7 +8,7 @@
 
 class CToolColorDlg : public CDialog {
 public:
-    // Without a default fill the drawing has no inside.
+    // `defaultFill`: nullopt if the drawing cannot be filled.
     CToolColorDlg(StyleInfo& style, COLORREF defaultLine, std::optional<COLORREF> defaultFill, CWnd* parent);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "panekit/tools/editing/PlacingTool.h"
 
-// Marks a span of days, and asks for what the controlling brokers did in it. Nothing is stored.
+// The user drags over a span of days to see what brokers bought and sold in it. No drawing is stored.
 class CTimeSectionTool : public CPlacingTool {
 public:
     explicit CTimeSectionTool(CToolMgr& manager)

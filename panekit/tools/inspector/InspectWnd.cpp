@@ -13,7 +13,8 @@ namespace {
 constexpr int INSET = 2;
 
 enum Group : std::size_t { general, mainArea, firstSubChart };
-// Rows of the general group. The one in brackets has no line of its own: it stands behind the footer's first.
+// Indices of the rows in group `general`. The value of row `inBrackets` is shown in brackets behind the first row of
+// the footer.
 enum Row : std::size_t { title, firstPrice, firstOfFooter = 5, inBrackets = 7 };
 
 std::span<const InspectorRow> RowsBetween(std::span<const InspectorRow> rows, std::size_t first, std::size_t end)
@@ -101,7 +102,7 @@ void CInspectWnd::DrawTitle(CDC& dc, const CRect& box)
     dc.DrawText(m_groups[general][title].value, box, DT_CELL | DT_CENTER);
 }
 
-// The prices stand at the bottom, and come first where room is short.
+// The prices are drawn at the bottom. If the box is too low for all rows, the prices remain.
 void CInspectWnd::DrawMainArea(CDC& dc, CRect box)
 {
     std::vector<InspectorRow> prices;
@@ -117,7 +118,7 @@ void CInspectWnd::DrawMainArea(CDC& dc, CRect box)
         DrawRows(dc, box, m_groups[mainArea], INSET);
 }
 
-// The title gives way to values that would not fit below it.
+// Leaves out the title if the values would not fit below it.
 void CInspectWnd::DrawSubChart(CDC& dc, CRect box, std::span<const InspectorRow> rows)
 {
     if (rows.empty() || box.Height() < GetRowHeight())
@@ -144,7 +145,7 @@ void CInspectWnd::DrawFooter(CDC& dc, const CRect& box)
         else
             rows.push_back({all[i].label, all[i].value, all[i].color, {}});
     }
-    // A footer that is lower than a line, as in full-screen mode, still shows its first row.
+    // The footer can be lower than a row, as in full-screen mode, but its first row is always drawn.
     DrawRows(dc, {box.left, box.top, box.right, std::max(box.bottom, box.top + GetRowHeight())}, rows, INSET);
 }
 

@@ -5,17 +5,17 @@
 
 #include <span>
 
-// The value column beside a K-line chart: a title, a box level with each area of the chart, and a footer.
+// The value column beside a K-line chart: a title, a box beside each area of the chart, and a footer.
 class CInspectWnd : public CWnd {
 public:
-    // Group 0: the title, four prices, then the footer's rows. Group 1: the main area's; then one for each sub-chart,
-    // whose first row is its title.
+    // Group 0: the title, four prices, then the rows of the footer. Group 1: the rows of the main area. Then one group
+    // for each sub-chart, beginning with its title.
     using RowGroups = std::vector<std::vector<InspectorRow>>;
 
-    BOOL Create(CWnd* parent, UINT id);  // a visible child without size
+    BOOL Create(CWnd* parent, UINT id);  // creates a visible child window of size 0
 
     // Setters repaint when something has changed.
-    void SetAreas(const std::vector<CRect>& areas);  // only tops and bottoms count
+    void SetAreas(const std::vector<CRect>& areas);  // uses only top and bottom of each rectangle
     void SetRows(RowGroups groups);
     void ClearRows() { SetRows({}); }
     void SetMainAreaFlag(bool hasMainArea);

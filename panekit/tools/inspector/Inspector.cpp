@@ -94,7 +94,7 @@ void CInspector::OnPaint()
     dc.SetFont(GetInspectorFont());
     dc.SetBkMode(TRANSPARENT);
 
-    // Values stand under each other whether they have a mark or not.
+    // If any row has a mark, the others leave room for one, so that all values are aligned.
     const bool hasMarks = std::ranges::any_of(m_rows, [](const InspectorRow& row) { return !row.mark.IsEmpty(); });
     for (int i = 0; const InspectorRow& row : m_rows) {
         CRect rect = m_layouts[m_layout].GetRowRect(i++);
@@ -103,14 +103,14 @@ void CInspector::OnPaint()
     }
 }
 
-// The sides move the inspector; only its corners resize it.
+// Dragging a side moves the inspector. Only its corners resize it.
 LRESULT CInspector::OnNcHitTest(CPoint screenPoint)
 {
     const LRESULT part = CWnd::OnNcHitTest(screenPoint);
     return part == HTLEFT || part == HTRIGHT || part == HTTOP || part == HTBOTTOM ? HTCAPTION : part;
 }
 
-// Some desktops hand the inspector the keyboard when it is dragged.
+// The keys are meant for the chart, but some desktops give the inspector the focus when the user drags it.
 void CInspector::OnKeyDown(UINT key)
 {
     if (key == VK_ESCAPE)

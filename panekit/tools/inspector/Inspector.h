@@ -6,14 +6,14 @@
 
 class CToolPaneBase;
 
-// The floating window with the values of the inspected bar. It keeps out of the cross-hair's way; dragging a corner
-// spreads the rows over more or fewer columns.
+// The floating window with the values of the inspected bar. It moves away from the cross-hair. Dragging a corner
+// arranges the rows in more or fewer columns.
 class CInspector : public CWnd {
 public:
     explicit CInspector(std::function<void()> onClose);
 
     BOOL Create(CWnd* frame);
-    // without `rows` the former ones stay
+    // does nothing if `rows` is empty
     void ShowValues(const CToolPaneBase& chart, int crossHairX, std::vector<InspectorRow> rows);
     void Hide();
 
@@ -22,7 +22,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnClose() { m_onClose(); }
     int OnMouseActivate() { return MA_NOACTIVATE; }
@@ -30,13 +29,13 @@ private:
     void OnKeyDown(UINT key);
     void OnSizing(UINT side, CRect* rect);
 
-    bool MeasureRows();  // true: the rows need another layout
+    bool MeasureRows();  // true: the rows need a new layout
     CSize GetOuterSize(const InspectorLayout& layout) const;
 
     std::function<void()> m_onClose;
     HWND m_hwndChart;
     std::vector<InspectorRow> m_rows;
-    // widths only grow while the rows are of the same kind, so that the window keeps still
+    // only grow while the number of rows is the same, so that the window does not keep changing its size
     std::vector<int> m_rowWidths;
     std::vector<InspectorLayout> m_layouts;
     std::size_t m_layout = 0;

@@ -72,7 +72,7 @@ CPoint PlaceInspector(CSize size, const InspectorSurroundings& around)
             && (liesIn(corner, around.page) || !CRect(corner, size).Intersects(around.window)))
             return corner;
 
-    // Of two free corners the one that is further from where the user looks.
+    // Prefers the corner that is farther from the cross-hair.
     const auto distance = [&](CPoint corner) {
         return std::max(corner.x - around.x, around.x - corner.x - static_cast<int>(size.cx));
     };

@@ -1,4 +1,4 @@
-// The shape and the place of the floating inspector.
+// Size and position of the floating inspector.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-// Rows run down one column after the other.
+// The inspector's rows in columns, each filled from top to bottom.
 struct InspectorLayout {
     static constexpr int MARGIN = 4, COLUMN_GAP = 12;
 
@@ -18,18 +18,18 @@ struct InspectorLayout {
     std::vector<int> columnWidths;
 };
 
-// From one column to many, those that fit the room; when none does, the lowest that is not too wide.
+// All useful layouts, beginning with the fewest columns. They fit into `room`, if any layout does.
 std::vector<InspectorLayout> BuildInspectorLayouts(std::span<const int> rowWidths, int rowHeight, CSize room);
 
-// All on the screen.
+// Rectangles in screen coordinates.
 struct InspectorSurroundings {
     CRect chart;
-    CRect pane;  // around the chart; what else it holds goes with the chart
+    CRect pane;  // the pane that contains the chart
     CRect page;
-    CRect window;  // around the page; what else it holds is not to be covered
+    CRect window;  // the main window, which contains the page
     CRect workArea;
     int x = 0;  // x of the cross-hair
 };
 
-// Next to the pane; else in a corner of the chart or the page that leaves the cross-hair free.
+// Finds a place next to the pane, or otherwise in a corner of the chart or the page, away from the cross-hair.
 CPoint PlaceInspector(CSize size, const InspectorSurroundings& around);

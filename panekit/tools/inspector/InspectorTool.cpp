@@ -48,7 +48,7 @@ Route CInspectorTool::OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint 
     if (message == WM_MOUSEMOVE && m_aim.IsEchoOfKeys(point))
         return Route::Declined;
 
-    // A drag goes on beside the areas, by height alone.
+    // During a drag, the mouse may leave the areas sideways: its height alone decides which area is meant.
     std::optional<int> area;
     if (chart.GetTracking() && m_marker) {
         const int byHeight = chart.HitTestArea({chart.GetPlotRect().CenterPoint().x, point.y});

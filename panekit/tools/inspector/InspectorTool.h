@@ -4,8 +4,8 @@
 #include "panekit/tools/CrossHair.h"
 #include "panekit/tools/Tool.h"
 
-// Marks one bar with a cross-hair and has its values shown. The marker follows clicks, drags and keys, the mouse
-// while Shift is held or the page asks for it, and on the newest bar the market.
+// Marks one bar with a cross-hair and has its values shown. The marker follows clicks, drags and keys, and also mouse
+// moves while Shift is held or if the page asks for it. On the newest bar, it moves along with new data.
 class CInspectorTool : public CTool {
 public:
     explicit CInspectorTool(CToolMgr& manager)
@@ -13,10 +13,11 @@ public:
     {
     }
 
-    // InspectBar ignores `bar` while the chart has none, and marks the newest once they come.
+    // If the chart has no bars yet, InspectBar ignores `bar` and marks the newest one once there are some.
     void InspectBar(CToolPaneBase& chart, int area, int bar);
     void FollowLastBar() { m_follows = Follows::LastClose; }
-    std::optional<ChartPlace> FindMarker(const CToolPaneBase& chart) const;  // nothing when out of view
+    // nullopt: there is no marker, or it is out of view.
+    std::optional<ChartPlace> FindMarker(const CToolPaneBase& chart) const;
 
     Route OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint point) override;
     Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) override;
@@ -32,9 +33,9 @@ private:
     void Show(CToolPaneBase& chart);
 
     CAim m_aim;
-    std::optional<ChartPlace> m_marker;  // the marker's bar is found again by date and time
+    std::optional<ChartPlace> m_marker;  // the marked place; its bar is found again by date and time
     int m_period = 0;
     Follows m_follows = Follows::Nothing;
-    std::optional<ChartPlace> m_told;  // the place that the chart heard of last
-    CCrossHair m_crossHair;            // cross-hair as it was shown last
+    std::optional<ChartPlace> m_told;  // the place last passed to OnInspectPoint
+    CCrossHair m_crossHair;            // the cross-hair as last drawn
 };

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int MARK_GAP = 3;
 
-// Grows with the user's type.
+// The size grows with the user's default font size.
 int GetFontSize()
 {
     constexpr int SMALLEST = 15;
@@ -26,7 +26,7 @@ void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
         CDrawFunc::DrawEven(dc, colors.GetColor(Color::Text), place);
 }
 
-// Shortens a label in its middle: the end tells it from its neighbours. "先行時間(2)52" -> "先行(2)52".
+// Shortens a label in its middle, because the end distinguishes it from its neighbours: "先行時間(2)52" -> "先行(2)52".
 CString FitLabel(const CDC& dc, CString label, int width)
 {
     const std::size_t bracket = label.find('(');

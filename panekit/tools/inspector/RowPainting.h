@@ -1,4 +1,4 @@
-// How both inspector windows show a row.
+// Draws the rows of both inspector windows.
 #pragma once
 
 #include "platform/drawing/DC.h"
@@ -9,5 +9,5 @@ class CColorSet;
 const CFont& GetInspectorFont();
 int GetMarkWidth();
 
-// The label at the left, unless the value needs its room; the value at the right, before the mark.
+// Draws the label at the left, shortened if the value needs the room, then the value, and the mark at the right end.
 void DrawInspectorRow(CDC& dc, CRect rect, const InspectorRow& row, const CColorSet& colors);

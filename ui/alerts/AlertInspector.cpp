@@ -23,7 +23,7 @@ constexpr int FONT_SIZE = 15;
 constexpr int HEAD_LINE = 24, ROW_HEIGHT = 20, ROWS_TOP = 2 * HEAD_LINE + 2;
 constexpr int INSET = 7, COLUMN_GAP = 12, POINTER_HEIGHT = 16, WHEEL_ROWS = 3;
 
-using Row = std::array<CString, 4>;  // number and time stand right, condition and source left
+using Row = std::array<CString, 4>;  // number and time (right-aligned), condition and source (left-aligned)
 
 Row RowOf(const KeloSymbolAlertCenterDataItem& alert)
 {
@@ -31,7 +31,7 @@ Row RowOf(const KeloSymbolAlertCenterDataItem& alert)
             GetSourceName(alert.source)};
 }
 
-// The first row is the head. Each column is as wide as its longest text.
+// The first row is the header. Each column is as wide as its longest text.
 void DrawTable(CDC& dc, const CFontRef& font, CRect area, const std::vector<Row>& rows)
 {
     for (std::size_t column = 0; column < Row().size(); ++column) {

@@ -10,7 +10,6 @@ public:
 
     BOOL Create(CWnd* frame);
 
-    // IKeloSymbolAlertInspector
     void RefreshAndRedraw() override { ScrollTo(0); }
     void MoveTo(CPoint screenPoint) override;
     void Show(bool show) override;
@@ -22,7 +21,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnSize() { ScrollTo(m_first); }
     void OnClose() { Show(false); }
@@ -35,6 +33,6 @@ private:
     void Detach();
 
     CString m_symbol;
-    int m_first = 0;                  // counted from the newest
-    std::vector<SharedAlert> m_page;  // alerts in view
+    int m_first = 0;                  // index of the first alert shown; 0: the newest
+    std::vector<SharedAlert> m_page;  // the alerts shown
 };

@@ -107,7 +107,7 @@ private:
     void OnAlert(const SharedAlert& alert) override { Repaint(alert->symbol); }
     void OnReset() override { Repaint({}); }
 
-    // Repaints the marks of a symbol; empty: all marks.
+    // Repaints the alert marks of a symbol; without a symbol, all marks.
     void Repaint(cstr symbol)
     {
         const auto isMeant = [&](cstr shown) { return symbol.empty() || EqualsNoCase(shown, symbol); };
@@ -181,9 +181,9 @@ private:
 
     IKeloSymbolAlertData& m_store;
     std::map<HWND, std::vector<AlertIconItem>> m_marks;
-    std::set<IKeloSymbolAlertInspector*> m_inspectors;  // inspectors that show a mark
+    std::set<IKeloSymbolAlertInspector*> m_inspectors;  // inspectors that a click on a mark has opened
     CToolTipCtrl m_tip;
-    std::optional<std::tuple<HWND, CRect, CString>> m_tipOffer;  // the only tool of m_tip
+    std::optional<std::tuple<HWND, CRect, CString>> m_tipOffer;  // window, rectangle and text of the tip shown now
 };
 
 std::unique_ptr<CAlertMarkMgr> s_manager;

@@ -9,14 +9,14 @@ class CDC;
 class CWnd;
 class IKeloSymbolAlertData;
 
-// The place of a symbol's mark in a window's client area: a square of about the text's height.
+// Where a window shows the alert mark of a symbol: a square about as high as the text, in client coordinates.
 struct AlertIconItem {
     CString symbol;
     CRect rect;
-    AlertDirection tab = AlertDirection::Any;  // only alerts of this direction count
+    AlertDirection tab = AlertDirection::Any;  // the mark is shown only for alerts of this direction
 };
 
-// Lists the alerts of one symbol.
+// A window that lists the alerts of one symbol.
 class IKeloSymbolAlertInspector {
 public:
     virtual void RefreshAndRedraw() = 0;
@@ -29,7 +29,7 @@ protected:
     ~IKeloSymbolAlertInspector() = default;
 };
 
-// A window whose inspector serves the marks of its descendants.
+// A window with an alert inspector, which opens when the user clicks an alert mark in one of its child windows.
 class IAlertInspectorHost {
 public:
     virtual IKeloSymbolAlertInspector& GetAlertInspector() = 0;
@@ -40,39 +40,42 @@ protected:
 
 enum class MarkMouse { Move = 0, Click = 1 };
 
-// Keeps the marks of all windows. A mark shows only while its symbol has an alert, and is repainted when one comes.
-// The marks of a window go with it.
+// Knows the alert marks in all windows. A mark is visible only while its symbol has an alert, and is repainted for each
+// new one. Destroying a window removes its marks.
 class IKeloSymbolAlertMgr {
 public:
-    // A mark replaces the window's other mark of that symbol, and those whose place it takes.
+    // A new mark replaces the window's earlier mark of the same symbol, and any mark at the same position.
     virtual void RegisterMarks(CWnd& window, std::span<const AlertIconItem> items) = 0;
-    virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;     // empty: all
-    virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;  // true: one of them would show
+    // An empty symbol removes all marks of the window.
+    virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;
+    // True: at least one of the marks is visible.
+    virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;
     virtual void DrawMarks(CWnd& window, CDC& dc, std::span<const AlertIconItem> items) const = 0;
 
-    // A mark that shows has a tip and a hand cursor, and a click on it opens the inspector. True: it took the event.
+    // A visible mark has a tip and a hand cursor. A click on it opens the inspector. True: the mouse is over a mark.
     virtual bool OnMarkMouse(MarkMouse action, CWnd& window, CPoint point) = 0;
     virtual bool IsOverMark(const CWnd& window, CPoint point) const = 0;
 
-    // For inspectors. Newest first, fewer near the end.
+    // The alerts of the inspector's symbol, newest first, beginning with number `first`.
     virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first,
                                                           int count) const = 0;
     virtual int GetInspectorAlertCount(const IKeloSymbolAlertInspector& inspector) const = 0;
-    virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;  // call when the inspector hides or goes
+    // Call when the inspector is hidden or destroyed.
+    virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;
 
 protected:
     ~IKeloSymbolAlertMgr() = default;
 };
 
-// Call after each login; repeating it keeps the marks. The store must outlive the manager.
+// Call after each login. Later calls keep the marks. The store must outlive the manager.
 void InitKeloSymbolAlertMgr(IKeloSymbolAlertData& store);
 void FiniKeloSymbolAlertMgr();
-IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null unless InitKeloSymbolAlertMgr was called
+IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before InitKeloSymbolAlertMgr
 
-// All that most windows need. Without a manager, these functions do nothing.
-// DrawAlertMark also registers the mark; in the bare full screen it does nothing.
+// Most windows need only the functions from here on. Without a manager, they do nothing. DrawAlertMark also registers
+// the mark. In full screen without bars, it shows none.
 void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);
-// call when the marks have moved, or mean other symbols
+// Call when the marks have moved, or belong to other symbols.
 void RemoveAlertMarks(const CWnd& window);
 bool PassMouseToAlertMarks(MarkMouse action, CWnd& window, CPoint point);
 bool IsOverAlertMark(const CWnd& window, CPoint point);

@@ -3,11 +3,11 @@
 #include "platform/controls/ListCtrl.h"
 #include "ui/colors/ColorPopup.h"
 
-// A table in which some columns hold colours. A click on one, or Space, drops down the palette; the parent then gets
-// CPN_XT_SELENDOK or CPN_XT_SELENDCANCEL, during which GetEditedCell tells the cell.
+// A table in which some columns hold colours. A click on a colour, or Space, opens the palette. The parent then gets
+// CPN_XT_SELENDOK or CPN_XT_SELENDCANCEL, and can call GetEditedCell.
 class CColorListCtrl : public CListCtrl {
 public:
-    // Answers of TextToColor that are no colour; each is shown in two halves.
+    // Results of TextToColor that stand for two colours. The cell shows both, one in each half.
     static constexpr COLORREF WHITE_OR_BLACK = ~0U, RED_OR_GREEN = ~1U, GREEN_OR_RED = ~2U;
 
     struct Cell {
@@ -15,7 +15,7 @@ public:
         int column = 0;
     };
 
-    bool SetColorColumn(int column);  // false when there is no such column
+    bool SetColorColumn(int column);  // false: there is no such column
     void SetPalette(std::vector<COLORREF> palette) { m_palette = std::move(palette); }
     std::optional<Cell> GetEditedCell() const { return m_editedCell; }
 
@@ -24,10 +24,10 @@ public:
     virtual void ShowColorPopup(int row, int column);
 
 protected:
-    // nullopt: that cell cannot be changed.
+    // nullopt: the user can't change the colour of this cell.
     virtual std::optional<std::vector<COLORREF>> GetPalette(int row, int column) const;
     virtual std::optional<COLORREF> GetDefaultColor(int /*row*/, int /*column*/) const { return std::nullopt; }
-    virtual CString ColorToText(COLORREF color) const;  // "RRGGBB"
+    virtual CString ColorToText(COLORREF color) const;  // as "RRGGBB"
     virtual COLORREF TextToColor(cstr text) const;
 
     void DrawCell(CDC& dc, int index, int column, const CRect& cell) override;
@@ -35,7 +35,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnKillFocus() { m_popup.Cancel(); }

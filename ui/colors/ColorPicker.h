@@ -4,7 +4,7 @@
 
 class CDataExchange;
 
-// A button that shows a colour and drops down the palette. After a choice its parent gets CPN_XT_SELENDOK.
+// A button that shows a colour and opens the palette. After a choice, the parent gets CPN_XT_SELENDOK.
 class CComClrBtn : public CControl {
 public:
     COLORREF GetColor() const { return m_color; }
@@ -29,11 +29,11 @@ private:
     CMyXTColorPopup m_popup;
 };
 
-// CVelColorPicker: a colour button with a default to go back to; its colour is then CLR_DEFAULT.
+// CVelColorPicker: a colour button that also offers a default. If the user chooses it, GetColor returns CLR_DEFAULT.
 class CVelColorPicker : public CComClrBtn {
 public:
     void SetDefaultColor(COLORREF color);
 };
 
-// Takes over the button of a template, and exchanges its colour.
+// For DoDataExchange: `picker` takes the place of the template's control `id`, and `color` is exchanged.
 void DDX_XTColorPicker(CDataExchange* exchange, int id, CComClrBtn& picker, COLORREF& color);

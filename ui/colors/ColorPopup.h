@@ -3,16 +3,17 @@
 #include "platform/controls/Control.h"
 #include "platform/controls/DropDown.h"
 
-// Notices of controls with a colour popup to their parent, as events of WM_COMMAND.
+// Sent by controls with a colour palette to their parent, as events of WM_COMMAND.
 constexpr int CPN_XT_SELENDOK = 10028, CPN_XT_SELENDCANCEL = 10029;
 
-// A palette that drops down, with "more colours" below and, by choice, a default above. The focus stays where it is.
+// A palette that drops down, with "more colours" at the end and, if wanted, a default at the beginning. It does not
+// take the focus.
 class CMyXTColorPopup : public CControl {
 public:
     struct Offer {
         std::vector<COLORREF> palette;  // eight colours a row; empty: the program's first palette
         COLORREF current = CLR_NONE;
-        std::optional<COLORREF> defaultColor;  // choosing it answers CLR_DEFAULT
+        std::optional<COLORREF> defaultColor;  // if set, a default is offered; choosing it returns CLR_DEFAULT
     };
     using Answer = std::function<void(std::optional<COLORREF>)>;  // nullopt: closed without a choice
 
@@ -27,10 +28,9 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Items are the palette's places; the default comes before them, and "more colours" after them.
+    // Items are numbered like the colours of the palette. The default comes before them, "more colours" after them.
     static constexpr int DEFAULT_ITEM = -1;
 
-    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
     bool TakeKey(const MSG& message);
@@ -51,5 +51,5 @@ private:
     std::unique_ptr<CMessageHook> m_keys;
 };
 
-// A colour in a thin frame.
+// Draws a colour in a thin frame.
 void DrawSwatch(CDC& dc, const CRect& rect, COLORREF color);

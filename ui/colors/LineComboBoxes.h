@@ -2,7 +2,7 @@
 
 #include "platform/controls/ComboBox.h"
 
-// A choice between five lines, each shown as a sample. It fills itself.
+// A drop-down list of five lines, each drawn as a sample.
 class CLineSampleComboBox : public CComboBox {
 protected:
     virtual CPen GetSamplePen(int index, COLORREF color) const = 0;
@@ -11,12 +11,12 @@ protected:
     void PreSubclassWindow() override;
 };
 
-// The index is the pen style, PS_SOLID to PS_DASHDOTDOT.
+// The index of an entry is its pen style, from PS_SOLID to PS_DASHDOTDOT.
 class CVelLineStyleComboBox : public CLineSampleComboBox {
     CPen GetSamplePen(int index, COLORREF color) const override { return {index, 1, color}; }
 };
 
-// The index is one less than the width.
+// The index of an entry is its line width minus 1.
 class CVelLineWidthComboBox : public CLineSampleComboBox {
     CPen GetSamplePen(int index, COLORREF color) const override { return {PS_ENDCAP_FLAT, index + 1, color}; }
 };

@@ -18,14 +18,14 @@ enum class Rule : char {
     DownWhenPositive,
     Sign,
     Negative,
-    Price,           // compared with the reference and the limits
-    PriceNoLimits,   // compared with the reference
-    PriceChange,     // follows the symbol's change
-    OddPriceChange,  // follows the change of the odd lots
-    LastTrade,       // shows the side that made the trade
+    Price,           // compared with the reference price and the day's limits
+    PriceNoLimits,   // compared with the reference price only
+    PriceChange,     // by the sign of the symbol's price change
+    OddPriceChange,  // by the sign of the price change in the odd-lot market
+    LastTrade,       // by the side of the last trade
 };
 
-// TrendRule: colour of a field when the user has it follow the trend.
+// TrendRule: how a field is coloured if the user has chosen "by trend" for it.
 enum class TrendRule : char { AsLastPrice, Neutral, Sign, OwnRule };
 
 struct FieldRange {
@@ -62,7 +62,7 @@ private:
 
 using namespace Field;
 
-// Fields without a name come only from real servers.
+// Fields given as numbers have no name in namespace Field, because only real servers send them.
 // clang-format off
 const CByField<Rule> rules{
     {Rule::Up, {OuterVolume, BuyOrderVolume, BuyOrderCount, StocksAtAsk, Advancing, AtLimitUp, AdvancingTurnover,
@@ -94,7 +94,7 @@ const CByField<TrendRule> trends{
 constexpr int ODD_TRIAL_SIDE = 871;
 constexpr int TYPE_WITHOUT_ORDER_SIZES = 10;
 
-// Above 0 up, below 0 down; twice that at a limit.
+// Price directions: 1 up, -1 down, and twice that at a day's limit.
 constexpr int AT_LIMIT = 2;
 
 int SignOf(int value)
@@ -165,7 +165,7 @@ COLORREF ColorOf(const CColorSet& colors, int direction)
     return colors.GetColor(numbers[direction + AT_LIMIT]);
 }
 
-// A price of another kind that equals the last one stands out at the upper limit, as the last price does.
+// Other fields follow the last price, but get its colour for the upper limit only if their own value equals it.
 int DirectionOfLastPrice(const CStockKey& symbol, int value)
 {
     const int last = symbol.GetField(Last);
@@ -183,7 +183,7 @@ COLORREF GetTrendFieldColor(const CColorSet& colors, const CStockKey& symbol, in
     return ColorOf(colors, 0);
 }
 
-// IsMovingPrice leaves out the day's open, high and low: nobody takes them for the present price.
+// IsMovingPrice: true for prices that look wrong when quotes are old. The day's open, high and low do not.
 bool IsMovingPrice(int field)
 {
     return (rules[field] == Rule::Price && !(field >= Reference && field <= LimitDown) && field != Settlement)
@@ -209,7 +209,7 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
         return GetTrendFieldColor(colors, *symbol, field, value, chosen == FIELD_COLOR_BY_TREND ? 1 : -1);
     if (chosen)
         return colors.ReadableOn(colors.GetColor(Color::BG), *chosen);
-    // Fields of Rule::Negative have fractions, which `value` lacks.
+    // `value` has no fractions, so -0.4 would count as 0.
     if (rules[field] == Rule::Negative && value != NO_VALUE && (value < 0 || symbol->GetDoubleField(field) < 0))
         return colors.GetColor(Color::NegativeData);
     return ColorOf(colors, DirectionByRule(*symbol, field, value));
@@ -241,7 +241,7 @@ COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors)
     if (stocks && !stocks->IsSymbolExchAuthorized(id)) {
         if (!SymbolExists(id))
             return colors->GetColor(Color::SymbolIDNameNoData);
-        if (VELSGetConnState() == ConnState::In)  // before the login nobody's right is missing
+        if (VELSGetConnState() == ConnState::In)  // before the login, no rights are known
             return colors->GetColor(Color::SymbolIDTextNoData);
     }
     int colorClass = 0;

@@ -7,25 +7,26 @@
 class CColorSet;
 class CStockKey;
 
-// AreQuotesOld: the line is down, and prices need the colour of old ones, or they would pass for live ones.
+// AreQuotesOld: true while the connection is lost. Prices then get another colour, so that nobody takes them for live
+// ones.
 bool AreQuotesOld();
 
-// Whether the user's choices for single fields count.
+// Whether the colours that the user has chosen for single fields are used.
 enum class UserFieldColors { Ignore, Heed };
 
-// Choices for a field in place of a colour.
+// Special values for the colour that the user has chosen for a field.
 constexpr COLORREF FIELD_COLOR_BY_TREND = static_cast<COLORREF>(-2);
 constexpr COLORREF FIELD_COLOR_BY_REVERSED_TREND = static_cast<COLORREF>(-3);
 
-// A price at a limit gets the colour that is meant for the ground of GetLimitGround.
+// For a price at a limit, the text colour that goes with the background of GetLimitGround.
 COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, int field, int value,
                             UserFieldColors user = UserFieldColors::Heed);
-// The box behind a price field that stands at a limit.
+// The background of a price that is at the day's limit; otherwise nullopt.
 std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey& symbol, int field, int value);
 
-// Up, down or neutral, for places that draw no box.
+// The colour for up, down or unchanged. Ignores the day's limits, because these places draw no background for them.
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey* symbol, int price);
 COLORREF GetSignColor(const CColorSet& colors, int value);
 
-// The colour of the symbol's class; grey without the right to its exchange.
+// The colour of the symbol's class; grey if the user has no right to the symbol's exchange.
 COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors);

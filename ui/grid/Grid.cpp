@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int HEADER_MARGIN = 3, ROW_MARGIN = 1;
-constexpr int BORDER_REACH = 5;  // pixels to each side of a border
+constexpr int BORDER_REACH = 5;  // distance in pixels at which the mouse still grabs a column border
 constexpr int MOVE_THRESHOLD = 6;
 constexpr int DRAG_LINE_WIDTH = 2;
 constexpr int DIVIDER_INSET = 5;
@@ -78,8 +78,8 @@ void CGrid::UpdateLayout()
         return;
     m_firstScrollColumn = std::max(std::min(m_firstScrollColumn, GetColumnCount() - 1), m_fixedColumnCount);
 
-    // m_firstScrollColumn goes back as far as there is room: a pane without need for arrows hides them, and what was
-    // scrolled out would be out of reach.
+    // Scrolls back as far as there is room: the pane hides its scroll buttons if all columns fit, so the user could not
+    // do it.
     const auto widthOf = [&](int column) { return m_columns[column].shown ? m_columns[column].width : 0; };
     int spare = GetClientRect().Width();
     for (int column = 0; column < GetColumnCount(); ++column)
@@ -171,7 +171,7 @@ int CGrid::HitTestColumn(CPoint point) const
     return found == m_columns.end() ? -1 : static_cast<int>(found - m_columns.begin());
 }
 
-// A column that the window cuts off is taken at the window's edge.
+// The border of a column that is cut off by the window is at the window's edge.
 int CGrid::HitTestColumnBorder(CPoint point) const
 {
     const auto found = std::ranges::find_if(m_columns, [&](const Column& column) {
@@ -268,7 +268,8 @@ LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     const int row = isPress || opensMenu ? HitTestRow(point) : -1;
     if (row >= 0 && !IsMeantFor(*this, m_seen, point, GetRowKey(row)))
         return 0;
-    if ((isPress && row < 0) || message == WM_MOUSEWHEEL)  // a press in the head sorts
+    // Sorting by a click on the header, and scrolling, change the rows at the user's wish.
+    if ((isPress && row < 0) || message == WM_MOUSEWHEEL)
         m_seen.Expect(ChangeBy::Hand);
     return CWnd::WindowProc(message, wParam, lParam);
 }
@@ -375,7 +376,7 @@ BOOL CGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return TRUE;
 }
 
-// The first scrolling column that does not end inside the window, unless it is as far left as it can come.
+// The first scrolling column that is cut off at the right, unless it is the leftmost one shown.
 int CGrid::FindColumnCutAtRight() const
 {
     const int right = GetClientRect().right;
@@ -399,7 +400,8 @@ void CGrid::AlignRight(int last)
     UpdateLayout();
 }
 
-// A column moves once its middle is dragged past that of another, and stays on its side of the fixed block's edge.
+// The index that the dragged column gets: it moves when its middle passes the middle of another one. It stays among the
+// fixed or the scrolling columns.
 int CGrid::FindMoveTarget(int x) const
 {
     const int dragged = m_columns.at(m_drag.column).rect.CenterPoint().x + x - m_drag.pressedAt;

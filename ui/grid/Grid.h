@@ -5,7 +5,8 @@
 
 class CColorSet;
 
-// GridNotify: notice of a grid to its parent: {Notification{CGrid::ROW_CLICKED, ID_GRID}, &CMyPane::OnRowClicked}
+// GridNotify: sent by a grid to its parent, which handles it like this: {Notification{CGrid::ROW_CLICKED, ID_GRID},
+// &CMyPane::OnRowClicked}
 struct GridNotify {
     NMHDR hdr;
     int row = -1;
@@ -13,28 +14,29 @@ struct GridNotify {
     int value = 0;
 };
 
-// A header and rows of equal height, with columns that scroll behind a block of fixed ones. It knows no data:
-// a derived class draws the cells. Rows are counted from the top of the window.
-// A press on a row counts only when it has shown the same thing for a moment: a double click may start an order.
+// A header and rows of equal height, with some fixed columns and others that scroll. It has no data: a derived class
+// draws the cells. Row 0 is the top one in the window. A press on a row counts only if the row has shown the same thing
+// for a moment, because a double click may start an order.
 class CGrid : public CWnd {
 public:
     static constexpr int MAX_COLUMNS = 200;
     static constexpr int MIN_COLUMN_WIDTH = 10;
 
-    // Notifications. The grid changes nothing itself: the parent does, in all grids that share the columns.
+    // Notifications. The parent must carry out what the user wants, because several grids can share their columns.
     static constexpr int HEADER_CLICKED = 8063;
-    static constexpr int SIZING = 8064;        // value: 1 begins, 0 ends
-    static constexpr int ROW_CLICKED = 8065;   // row and column -1: beside all cells
-    static constexpr int COLUMN_SIZED = 8066;  // value: the width
+    // Sent while the user drags a column's border; value: 1 at the start, 0 at the end.
+    static constexpr int SIZING = 8064;
+    static constexpr int ROW_CLICKED = 8065;   // row and column are -1 if no cell was hit
+    static constexpr int COLUMN_SIZED = 8066;  // value: the new width
     static constexpr int BORDER_DBLCLK = 8067;
-    static constexpr int COLUMN_MOVED = 8068;  // value: the index it is to have
+    static constexpr int COLUMN_MOVED = 8068;  // value: the new index of the column
     static constexpr int ROW_DBLCLK = 8069;
 
     struct Column {
         CString title;
         int width = 0;
         bool shown = true;
-        CRect rect = {};  // the column's header cell; without width while out of view
+        CRect rect = {};  // rectangle of the header cell; empty while the column is out of view
 
         bool IsInView() const { return rect.Width() > 0; }
     };
@@ -43,8 +45,9 @@ public:
 
     BOOL Create(CWnd* parent, const CRect& rect, UINT id);
 
-    // Columns. UpdateLayout must follow their changes.
-    int AddColumn(cstr title, int width, BOOL shown = TRUE);  // answers the new count; -1: too many
+    // Call UpdateLayout after changing the columns.
+    // Returns the new number of columns; -1: there are too many.
+    int AddColumn(cstr title, int width, BOOL shown = TRUE);
     void RemoveAllColumns();
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }
     const Column& GetColumn(int column) const { return m_columns.at(column); }
@@ -52,31 +55,32 @@ public:
     BOOL SetColumnWidth(int column, int width);
     void SetColumnTitle(int column, cstr title) { m_columns.at(column).title = title; }
     void SetColumnShown(int column, BOOL shown) { m_columns.at(column).shown = shown; }
-    void SetFixedColumnCount(int count);  // two columns at first
+    void SetFixedColumnCount(int count);  // 2 if never called
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
-    void UpdateLayout();  // call after a change of the font, too; repaints
+    void UpdateLayout();  // call after a change of columns or font; also repaints
 
-    // Scrolling sideways
     void SetFirstScrollColumn(int column);
     int GetFirstScrollColumn() const { return m_firstScrollColumn; }
     bool CanScrollColumns(Step step) const;
-    BOOL ScrollColumns(Step step);  // brings the next column at that side wholly into view
+    BOOL ScrollColumns(Step step);  // scrolls until the next column on that side is completely visible
 
     void ShowHeader(BOOL show) { m_isHeaderShown = show; }
     void EnableColumnSizing(BOOL enable) { m_canSizeColumns = enable; }
-    void EnableColumnMoving(BOOL enable) { m_canMoveColumns = enable; }  // the user drags their heads; off at first
+    // Lets the user drag column headers to other places; off by default.
+    void EnableColumnMoving(BOOL enable) { m_canMoveColumns = enable; }
     bool IsSizing() const { return m_drag.kind == Drag::Sizing; }
 
-    // Places; an empty rectangle for what is not in view.
+    // Sizes and positions. Rectangles are empty for rows and cells out of view.
     virtual int GetTextHeight() const = 0;
     virtual int GetHeaderHeight() const;
     virtual int GetRowHeight() const;
-    int GetVisibleRowCount(int height = -1) const;  // whole rows; -1: the window's height
+    // Number of rows that fit completely into `height`; -1: the window's height.
+    int GetVisibleRowCount(int height = -1) const;
     CRect GetHeaderRect() const;
     CRect GetRowRect(int row) const;
     CRect GetCellRect(int row, int column) const;
 
-    // Hit tests; -1: none.
+    // The row, column or border at `point`; -1: none.
     int HitTestRow(CPoint point) const;
     int HitTestColumn(CPoint point) const;
     int HitTestColumnBorder(CPoint point) const;
@@ -87,27 +91,27 @@ public:
     void InvalidateCell(int row, int column) { InvalidateRect(GetCellRect(row, column)); }
 
     void DrawAll(CDC* dc);
-    CColorSet& GetColorSet() const { return *m_colors; }  // valid from Create on
+    CColorSet& GetColorSet() const { return *m_colors; }  // exists from Create on
 
 protected:
-    virtual CString GetRowKey(int /*row*/) const { return {}; }  // says what the row shows now
+    // Identifies what the row shows, for example a symbol; used to ignore a click if the row has just changed.
+    virtual CString GetRowKey(int /*row*/) const { return {}; }
 
-    virtual void CalcColumnRects();  // the last step of every layout
+    virtual void CalcColumnRects();  // called at the end of each layout
     virtual void OnColorSetChanged() { Invalidate(); }
 
-    // Drawing, in this order, and only what meets the clip. Texts are transparent.
+    // Called in this order, only for what has to be repainted. Texts are drawn without a background.
     virtual void DrawBackground(CDC* dc, const CRect& clip);
     virtual void DrawHeader(const CRect& header, CDC* dc);
     virtual void DrawHeaderCell(int /*column*/, const CRect& /*cell*/, CDC*) {}
     virtual void DrawRow(int row, const CRect& rowRect, CDC* dc);
     virtual void DrawCell(int row, int column, const CRect& cell, CDC* dc) = 0;
-    virtual CString GetNotice() const { return {}; }  // why there are no rows; it takes their place
+    virtual CString GetNotice() const { return {}; }  // text in place of the rows, if there are none
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize(UINT type, int cx, int cy);
@@ -121,13 +125,13 @@ protected:
     std::vector<Column> m_columns;
 
 private:
-    // Drag: the action of the held button in the header.
+    // Drag: what the user is doing in the header while the mouse button is down.
     struct Drag {
         enum Kind { None, Pressing, Sizing, Moving };
 
         Kind kind = None;
         int column = -1;
-        int x = 0;  // where the press was; then where the line stands that shows the result
+        int x = 0;  // x of the press; while dragging, x of the line that shows the new border or place
         int pressedAt = 0;
     };
 
@@ -143,7 +147,8 @@ private:
     CColorSet* m_colors = nullptr;
     int m_fixedColumnCount = 2;
     int m_firstScrollColumn = 2;
-    int m_firstColumnCut = 0;  // pixels cut off the first scrolling column, so that the last one is whole
+    // Pixels by which the first scrolling column is cut off, so that the last one is complete.
+    int m_firstColumnCut = 0;
     bool m_isHeaderShown = true;
     bool m_canSizeColumns = true;
     bool m_canMoveColumns = false;

@@ -15,9 +15,9 @@ public:
     int firstItem = 0;
 };
 
-// A fixed column of 50 pixels and five of 100 in a window of 300.
+// A grid 300 pixels wide, with a fixed column of 50 pixels and five scrolling ones of 100.
 struct GridHost : CTestWindow {
-    using Notices = std::vector<std::array<int, 4>>;  // code, row, column, value
+    using Notices = std::vector<std::array<int, 4>>;  // code, row, column and value of each notification
 
     GridHost()
     {

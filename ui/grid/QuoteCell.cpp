@@ -19,7 +19,7 @@ using Mark = QuoteCell::Mark;
 constexpr int UNUSED_FIELD = 121;
 constexpr int SECOND_LAST_PRICE = 268;
 
-// A wide blank stands between the two characters of a short name of the home market.
+// Puts a wide blank between the two characters of a short name, to align it with names of three.
 CString WithWideBlank(cstr name, const CStockKey& symbol)
 {
     constexpr int types[] = {SymbolType::Stock,      SymbolType::MarketIndex,   SymbolType::Index,
@@ -45,7 +45,7 @@ CString NameText(cstr id, const CStockKey* symbol, int field, const QuoteCellOpt
     return options.showsSymbolCode ? CString(name + "(" + code + ")") : name;
 }
 
-// Figures that a kind of symbol does not have, whatever its record says.
+// True for fields that this type of symbol does not have, even if its record holds a value.
 bool IsMissingFor(const CStockKey& symbol, int field)
 {
     constexpr int WITHOUT_ORDERS = 10;
@@ -56,7 +56,7 @@ bool IsMissingFor(const CStockKey& symbol, int field)
                && (field == Field::InnerVolume || field == Field::OuterVolume));
 }
 
-// Today's volume against the last day's, in thousandths.
+// Today's volume divided by the previous day's, in thousandths.
 int GetVolumeRatio(const CStockKey& symbol)
 {
     const double today = symbol.GetDoubleField(Field::TotalVolume),
@@ -73,7 +73,7 @@ CString GetStateText(const CStockKey& symbol)
                : CString(NO_VALUE_TEXT);
 }
 
-// The total of an index is money, and stands among numbers of lots.
+// The total of an index gets its unit: it is an amount of money, but is shown among numbers of lots.
 CString GetTotalText(const CStockKey& symbol, double total)
 {
     const int type = symbol.GetSymbolType();
@@ -120,7 +120,7 @@ struct Letter {
     int color;
 };
 
-// A letter for states that say more than the direction of the last trade.
+// The letter behind the price, shown in certain trading states instead of an arrow for the last trade.
 std::optional<Letter> StateLetter(const CStockKey& symbol, int state)
 {
     const int exchange = symbol.GetExchID();
@@ -162,7 +162,7 @@ void SetStateMark(QuoteCell& cell, const CStockKey& symbol, const CColorSet& col
             SetDirectionMark(cell, deferredDirection, colors);
         return;
     }
-    // The last trade of odd lots is a real one during their auctions too.
+    // No "*" for odd lots in an auction, because their last price is that of a real trade.
     if (isOdd && (!letter || letter->letter == '*'))
         letter = deferredDirection != 0 ? std::optional(Letter{'*', Color::SimulateState}) : std::nullopt;
 
@@ -175,7 +175,7 @@ void SetStateMark(QuoteCell& cell, const CStockKey& symbol, const CColorSet& col
     }
 }
 
-// Two phases of Hong Kong's trading show behind the name.
+// The background of a symbol's name during Hong Kong's closing auction and cooling-off period.
 std::optional<COLORREF> GetPhaseGround(const CStockKey& symbol, const CColorSet& colors)
 {
     constexpr int CLOSING_AUCTION = 10, COOLING_OFF = 11;
@@ -185,7 +185,8 @@ std::optional<COLORREF> GetPhaseGround(const CStockKey& symbol, const CColorSet&
                                     : std::nullopt;
 }
 
-// Until the late close comes, the last price says neither where it is going nor that it stands at its limit.
+// True while the close is delayed: the last price then gets neither an arrow nor the colours of a limit, as both may
+// change.
 bool AwaitsClose(const CStockKey& symbol, int field)
 {
     const int state = symbol.GetField(Field::State);

@@ -1,5 +1,5 @@
-// Cells of quote tables: a field of a symbol. MakeQuoteCell works it out when the data change; DrawQuoteCell only
-// draws.
+// A cell of a quote table: one field of a symbol. MakeQuoteCell computes it when the data change; DrawQuoteCell only
+// draws it.
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
@@ -11,19 +11,20 @@ class CDC;
 class CFontRef;
 class CStockKey;
 
-// Fields that are drawn as bars
-constexpr int SHARE_BAR_FIELD = 160;  // today's volume against the last day's
+// Fields that are drawn as bars, not as numbers.
+constexpr int SHARE_BAR_FIELD = 160;  // today's volume compared with the previous day's
 constexpr int CHANGE_BAR_FIELD = 161;
 
-// Columns that are no quote fields: an owner numbers its texts from the first of these, its figures from the second.
+// Column numbers that are not quote fields: a table uses the first range for its own texts, the second for its own
+// numbers.
 constexpr int FIRST_OWN_TEXT = 5000;
 constexpr int FIRST_OWN_FIGURE = 5100;
 
 struct QuoteCellOptions {
-    bool showsTriangles = true;   // before a change, in place of its sign
-    bool showsStateMarks = true;  // behind the last price
-    bool showsSymbolCode = true;  // behind the name
-    bool alignsNames = false;     // names of two characters are as wide as those of three
+    bool showsTriangles = true;   // a triangle in front of a price change replaces its sign
+    bool showsStateMarks = true;  // marks for the trading state behind the last price
+    bool showsSymbolCode = true;  // the code behind the name
+    bool alignsNames = false;     // makes names of two characters as wide as those of three
 };
 
 struct QuoteCell {
@@ -33,9 +34,9 @@ struct QuoteCell {
     int value = NO_VALUE;
     CString text = {};
     COLORREF color = 0;
-    std::optional<COLORREF> ground = {};  // the box of a price at its limit
+    std::optional<COLORREF> ground = {};  // background, for a price at its limit
 
-    // An arrow or letter behind a price, a triangle before a change
+    // True: the cell leaves room for `mark`, an arrow or letter behind a price, or a triangle in front of a change.
     bool hasMarkPlace = false;
     Mark mark = Mark::None;
     char markLetter = 0;
@@ -44,32 +45,32 @@ struct QuoteCell {
     bool operator==(const QuoteCell&) const = default;
 };
 
-// Without a record or a quote, every field but code and name is "--".
+// Without a record or a quote, only code and name have a text; other fields show "--".
 QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColorSet& colors,
                         const QuoteCellOptions& options = {});
 
-// QuoteCellStyle: shared by the cells of one paint.
+// QuoteCellStyle: the colours and fonts for all cells of one paint.
 struct QuoteCellStyle {
     const CColorSet& colors;
     const CFontRef& textFont;
     const CFontRef& digitFont;
 };
 
-// QuoteCellState: extras of a single cell.
+// QuoteCellState: what else is needed to draw a single cell.
 struct QuoteCellState {
-    bool isFlashing = false;  // the value has just changed; shown as the user's parameters say
-    int barScale = 0;         // for fields drawn as bars: the value that fills the cell
+    bool isFlashing = false;  // the value has just changed; the user's settings say how this is shown
+    int barScale = 0;         // for fields drawn as bars: the value whose bar fills the cell
 };
 
-// Leaves the ground to the caller. It may change the font, text colour and background mode of `dc`.
+// Does not fill the background. Changes the font, text colour and background mode of `dc`.
 void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const QuoteCellStyle& style,
                    QuoteCellState state = {});
-int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // width of a column that holds the cell
+int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the column width that this cell needs
 
-// The field whose value a column shows now: during an auction that of the simulated match.
+// The field whose value is shown: during an auction, that of the simulated match instead of `field`.
 int GetShownField(const CStockKey& symbol, int field);
 
-bool IsNameField(int field);  // the code, or one of the names
-bool IsTextField(int field);  // stands left, in the text font
+bool IsNameField(int field);  // true for the code and all kinds of names
+bool IsTextField(int field);  // true for fields that are left-aligned, in the font for texts
 bool IsChangeField(int field);
 bool IsScaledBarField(int field);

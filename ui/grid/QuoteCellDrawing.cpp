@@ -14,7 +14,7 @@ using Mark = QuoteCell::Mark;
 constexpr int PADDING = Measure::cellPadding;
 constexpr int LIMIT_BOX_MARGIN = 2;
 constexpr int TREND_MARKS = 12;
-constexpr int BAR_DIGITS = 8;            // the width of a bar
+constexpr int BAR_DIGITS = 8;            // width of a bar, measured in digits
 constexpr int WHOLE_SHARE = 100 * 1000;  // Field::InnerShare counts thousandths of a percent
 
 bool IsTrendField(int field)
@@ -81,7 +81,7 @@ void DrawFigure(CDC& dc, CRect area, const QuoteCell& cell, const QuoteCellStyle
     dc.DrawText(cell.text, area, DT_CELL | DT_RIGHT);
 }
 
-// The newest marks stand at the right; the oldest give way.
+// The newest marks are at the right. The oldest are left out if there is no room.
 void DrawTrendMarks(CDC& dc, CRect area, cstr letters, const QuoteCellStyle& style)
 {
     const int width = style.digitFont.GetDigitWidth();

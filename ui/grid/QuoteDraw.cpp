@@ -67,7 +67,7 @@ void CQuoteDraw::SetSortMark(int column, SortOrder order)
     InvalidateHeader();
 }
 
-// The rows that stay in view keep their cells and flashes.
+// Rows that stay in view keep their cells and go on flashing.
 void CQuoteDraw::SetTopItem(int item)
 {
     const int shift = std::max(item, 0) - m_topItem;
@@ -111,7 +111,7 @@ void CQuoteDraw::OnItemChanged(int item)
     if (row < 0 || row >= std::ssize(m_rows))
         return;
     m_rows[row].isStale = true;
-    // A single pixel is enough for a WM_PAINT at the next frame.
+    // Invalidating a single pixel is enough to get a WM_PAINT for the next frame.
     if (!std::exchange(m_isRefreshDue, true))
         InvalidateRect(CRect(GetRowRect(row).TopLeft(), CSize(1, 1)));
 }
@@ -144,7 +144,7 @@ void CQuoteDraw::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
     dc->SetTextColor(color);
     dc->DrawText(title, area, DT_CELL | (isLeft ? DT_LEFT : DT_RIGHT));
 
-    // The sort mark stands beside the title, on the side that leaves the title flush with its column
+    // The sort mark is drawn beside the title, on the side where the title stays aligned with the column.
     const int taken = m_textFont->CalcTextSize(title).cx + SORT_MARK_WIDTH;
     if (column == m_sortColumn && taken <= area.Width()) {
         CRect both = isLeft ? TakeLeft(area, taken) : TakeRight(area, taken);
@@ -155,7 +155,7 @@ void CQuoteDraw::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
     DrawGridLines(*dc, cell);
 }
 
-// Rows bring their own ground: filling a large table twice takes longer than its texts.
+// Fills only the parts without rows, because each row fills its own background. Filling a large table twice is slow.
 void CQuoteDraw::DrawBackground(CDC* dc, const CRect& clip)
 {
     if (m_rows.empty() || !GetNotice().empty())
@@ -227,7 +227,7 @@ void CQuoteDraw::FillRows()
     while (std::ssize(m_rows) < wanted)
         m_rows.push_back(MakeRow(m_topItem + static_cast<int>(m_rows.size())));
     m_rows.resize(wanted);
-    RemoveAlertMarks(*this);  // rows register their marks again when they are painted
+    RemoveAlertMarks(*this);  // each row registers its alert mark again when it is painted
     Invalidate();
 }
 
@@ -245,7 +245,7 @@ void CQuoteDraw::RefreshStaleRows()
             QuoteCell cell = MakeCell(m_topItem + row, m_fields[column]);
             if (cell == kept.cell)
                 continue;
-            // The first quote of a symbol does not flash.
+            // A flash shows a change, so the first value of a symbol does not flash.
             if (m_canFlash && kept.cell.value != NO_VALUE
                 && (cell.value != kept.cell.value || cell.text != kept.cell.text))
                 kept.flashEnd = flashEnd;
@@ -279,7 +279,7 @@ void CQuoteDraw::EndFlashes()
         KillTimer(FLASH_TIMER);
 }
 
-// True when the column now needs more room.
+// True: the column now needs to be wider.
 bool CQuoteDraw::NoteExtent(int column, const QuoteCell& cell)
 {
     if (IsScaledBarField(cell.field) && cell.value != NO_VALUE && std::abs(cell.value) > m_barScales[column]) {

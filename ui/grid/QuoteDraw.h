@@ -6,22 +6,22 @@
 
 #include <chrono>
 
-// A grid with a symbol in each row and a quote field in each column: heads, stripes, lines, cursor and flashes.
-// It keeps the cells in view. However often a symbol is reported, its cells are worked out once a frame, and only
-// those that differ are painted.
-// "Items" are the owner's rows in the order shown; row r of the window shows item GetTopItem() + r.
+// A grid with a symbol in each row and a quote field in each column. It stores the cells in view: however often a
+// symbol changes, they are computed only once a frame, and only changed ones are painted. An "item" is a row of the
+// owner's list; row r of the window shows item GetTopItem() + r.
 class CQuoteDraw : public CGrid {
 public:
     enum class SortOrder { Ascending, Descending };
 
-    // Contents and look
-    void SetFields(const std::vector<int>& fields);  // a column each, titled by the field; widths stay by place
+    // Makes a column for each field, titled with its name; column widths stay.
+    void SetFields(const std::vector<int>& fields);
     int GetField(int column) const { return m_fields.at(column); }
     void SetLook(const CFontSize& font, const QuoteCellOptions& options);
     void SetSortMark(int column, SortOrder order);  // -1: none
     int GetSortColumn() const { return m_sortColumn; }
     SortOrder GetSortOrder() const { return m_sortOrder; }
-    void EnableFlashes(bool enable) { m_canFlash = enable; }  // off for rows that change whole
+    // Switch off if whole rows change at once, as in a ranking.
+    void EnableFlashes(bool enable) { m_canFlash = enable; }
 
     void SetTopItem(int item);
     int GetTopItem() const { return m_topItem; }
@@ -29,23 +29,23 @@ public:
     int GetCursorItem() const { return m_cursorItem; }
     int HitTestItem(CPoint point) const;  // -1: none
 
-    // News from the owner
-    void ReloadItems();            // the items or their order are others now: no flashes
-    void OnItemChanged(int item);  // the item's record has digested an event; costs next to nothing
+    void ReloadItems();            // call when the items or their order have changed; nothing flashes then
+    void OnItemChanged(int item);  // call when the item's record has changed; very fast
 
-    // The width that the title and the cells in view need. Only grows until the fields or the look change.
+    // The width that the title and the cells in view need. It only grows, until the fields or the look change.
     int GetNeededWidth(int column) const;
 
     int GetTextHeight() const override { return m_textFont->GetHeight(); }
 
 protected:
     virtual int GetItemCount() const = 0;
-    // Usually MakeQuoteCell with GetColorSet() and GetCellOptions().
+    // Normally calls MakeQuoteCell with GetColorSet() and GetCellOptions().
     virtual QuoteCell MakeCell(int item, int field) const = 0;
-    virtual int GetReservedWidth(int /*column*/) const { return 0; }  // for the owner, at the right of the cells
+    // Width at the right of each cell that the owner uses itself.
+    virtual int GetReservedWidth(int /*column*/) const { return 0; }
     virtual COLORREF GetRowGround(int row) const;
-    virtual void OnNeededWidthGrown() {}               // called after a change of values
-    virtual bool SortsItself() const { return true; }  // the head of its sorted column then stands out
+    virtual void OnNeededWidthGrown() {}               // called when a new value needs a wider column
+    virtual bool SortsItself() const { return true; }  // true: the title of the sorted column is highlighted
 
     const QuoteCellOptions& GetCellOptions() const { return m_options; }
     QuoteCellStyle GetCellStyle() const { return {GetColorSet(), *m_textFont, *m_digitFont}; }
@@ -60,9 +60,8 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnPaint();
-    void OnTimer(UINT_PTR id);  // uses the ids from 9000
+    void OnTimer(UINT_PTR id);  // timer ids from 9000 on are reserved for this class
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -94,7 +93,7 @@ private:
     int m_cursorItem = -1;
 
     std::vector<KeptRow> m_rows;      // rows in view that have an item
-    std::vector<int> m_neededWidths;  // by column, like m_barScales
+    std::vector<int> m_neededWidths;  // one for each column, like m_barScales
     std::vector<int> m_barScales;
     bool m_isRefreshDue = false;
     bool m_isFlashing = false;

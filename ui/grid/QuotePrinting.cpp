@@ -9,8 +9,8 @@ PrintedTable::Column PrintedColumnOf(int field, cstr head)
 
 PrintedTable::Cell PrintedCellOf(const QuoteCell& cell)
 {
-    // Paper gets neither triangles nor boxes: a fall gets its sign back, and a price at its limit the colour of its
-    // box.
+    // Printed cells have no triangles or backgrounds: a fall gets its minus sign back, and a price at its limit is
+    // printed in the colour of its background.
     const bool hasLostSign = IsChangeField(cell.field) && cell.mark == QuoteCell::Mark::Down;
     return {(hasLostSign ? "-" : "") + cell.text, cell.ground.value_or(cell.color)};
 }

@@ -1,4 +1,4 @@
-// Quote cells as they stand on paper.
+// Converts quote cells for printing.
 #pragma once
 
 #include "platform/printing/PrintedTable.h"

@@ -2,7 +2,7 @@
 
 #include "platform/windows/Wnd.h"
 
-// The first row after a request of a scroll bar; the caller keeps it in range.
+// The new top row after a message from a scroll bar. The result may be out of range.
 constexpr int GetScrolledRow(UINT code, int position, int topRow, int pageSize)
 {
     switch (code) {

@@ -2,14 +2,14 @@
 
 #include "ui/html/HtmlMessageDlg.h"
 
-// A warning or an announcement. IDOK: "yes", or its only button.
+// A warning or an announcement. IDOK: the user has chosen "yes", or the only button.
 class CAnnounceDlg : public CHtmlMessageDlg {
 public:
     enum class Buttons { Close, YesNo };
 
     explicit CAnnounceDlg(CWnd* parent = nullptr, int width = 0, int height = 0);
 
-    // Call before the dialog is shown
+    // Call these before the dialog is shown.
     void SetTitle(cstr title) { SetCaption(title); }
     void SetButtonMode(Buttons buttons) { m_buttons = buttons; }
     void SetCloseTextId(UINT id) { m_closeTextId = id; }

@@ -11,7 +11,7 @@ constexpr UINT IDC_PAGE = 1;
 constexpr CSize WINDOW_SIZE{960, 680}, NOTICE_SIZE{520, 260};
 
 std::vector<HWND> s_personalWindows;
-std::map<CString, HWND> s_notices;  // window of each address; some may have gone
+std::map<CString, HWND> s_notices;  // the notice window of each address; it may be closed by now
 
 // Deletes itself when it is closed, at the latest with the main window.
 class CBrowserWnd : public CWnd {
@@ -37,7 +37,7 @@ public:
         if (m_first.isNotice)
             MoveClearOfOrders(*this, MonitorFromRect(GetWindowRect()).workArea);
         ShowWindow(SW_SHOW);
-        if (IsUnderPinnedWindow(*this))  // hidden below a pinned window, the browser would seem not to open
+        if (IsUnderPinnedWindow(*this))  // otherwise the new browser could open unseen, below a pinned window
             SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
         m_page.SetFocusToDocument();
         return TRUE;

@@ -4,22 +4,23 @@
 
 struct BrowserPage {
     WebRequest request;
-    CString title;  // empty: the page's title
-    // The source of a function that is run once, apart from the page's scripts, if the first page is of that server.
+    CString title;  // empty: takes the title of the web page
+    // A JavaScript function that is run once, separately from the page's own scripts, if the first page comes from the
+    // requested server.
     CString firstScript;
     std::vector<CString> arguments;
     bool isPersonal = false;  // shows what only the logged-in user may see
-    bool isNotice = false;    // a few lines: small, clear of what orders are given in, one window for each address
+    bool isNotice = false;    // a short message: opens small, beside the order windows, and only once for each address
 };
 
-// Opens a browser window like IEBrowser does.
+// Opens a window of the program for a web page, like IEBrowser.
 BOOL OpenBrowser(BrowserPage page);
 void ClosePersonalBrowsers();
 
 inline namespace CVelcUtil {
 
-// Opens a browser window of the program; FALSE for what is no web address. The headers (lines "Name: value") go only
-// to that address's server. Without a title the window takes the page's.
+// Shows a web page in a window of the program; FALSE: `url` is no web address. The headers (lines "Name: value") are
+// sent only to the server of `url`. Without a title, the window has that of the page.
 BOOL IEBrowser(cstr url, cstr headers = "", cstr title = "");
 
 }  // namespace CVelcUtil

@@ -5,7 +5,7 @@ namespace {
 using Arguments = std::vector<CString>;
 using Operation = std::function<CString(CHtmlExternal&, Arguments&)>;
 
-// Arguments that the page left out are empty.
+// Calls a member function with the arguments from the page. Missing ones are empty.
 template <class Answer, class... Texts>
 Operation Call(Answer (CHtmlExternal::*member)(Texts...))
 {

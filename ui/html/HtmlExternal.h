@@ -2,41 +2,42 @@
 
 #include "platform/core/String.h"
 
-// CHtmlExternal: "window.external" for the scripts of a trusted page. The page waits meanwhile, inside an event of the
-// engine: whatever opens or closes a page, a menu or a dialog must be posted.
+// CHtmlExternal: the object "window.external" for the scripts of a trusted page. The page waits during each call:
+// opening or closing a page, menu or dialog must be posted.
 class CHtmlExternal {
 public:
-    CString Invoke(cstr name, std::vector<CString> arguments);  // calls the function below that has this name
+    // Calls the function of this class that is called `name`.
+    CString Invoke(cstr name, std::vector<CString> arguments);
 
-    // The page and its view
-    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // serves the script's "SetPageTitle", too
+    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // also called for the script function "SetPageTitle"
     virtual CString GetViewSize() { return {}; }
     virtual void OnWriteLog(cstr /*text*/) {}
 
-    // The program
     virtual CString GetSysValue(cstr /*key*/, cstr /*symbol*/) { return {}; }
     virtual void OpenUrl(cstr /*url*/) {}
     virtual void ShowSymbolMenu(cstr /*symbol*/) {}
     virtual CString GetPageJSON() { return {}; }
     virtual CString GetPageUrl(cstr /*id*/) { return {}; }
 
-    // Data; symbols and fields are lists with commas. They come by the page's "OnQuote" and "OnHtmlData".
+    // Symbols and fields are lists separated by commas. The data are passed to the page's functions "OnQuote" and
+    // "OnHtmlData".
     virtual void SetQuoteList(cstr /*symbols*/, cstr /*fields*/) {}
     virtual void RemoveQuoteList() {}
     virtual CString GetQuote(cstr /*symbol*/, cstr /*fields*/) { return {}; }
     virtual void AddHtmlData(cstr /*id*/) {}
 
-    // Values kept with the work-space, and with the pane (also "SetPageParam", "GetPageParam")
+    // SetValue is stored with the work-space, SetPaneValue with the pane. Scripts can also call the latter
+    // "SetPageParam".
     virtual void SetValue(cstr /*name*/, cstr /*value*/) {}
     virtual CString GetValue(cstr /*name*/) { return {}; }
     virtual void SetPaneValue(cstr /*name*/, cstr /*value*/) {}
     virtual CString GetPaneValue(cstr /*name*/) { return {}; }
 
-    // For the other panes of the page
+    // Sent to the other panes of the page.
     virtual void OnPageCommand(cstr /*text*/) {}
     virtual void SendSymbolList(cstr /*symbols*/) {}
 
-    // The filters of the bill views
+    // The filters of the views for bills.
     virtual void SetFilter(cstr /*filter*/) {}
     virtual CString GetFilter() { return {}; }
     virtual void SetDetailFilter(cstr /*filter*/) {}

@@ -3,7 +3,7 @@
 namespace {
 
 constexpr int IDC_MESSAGE = 235;
-// A server names the size: the buttons must stay in sight.
+// The server can choose the dialog's size. Within these limits the buttons are always visible.
 constexpr CSize SMALLEST{360, 180}, LARGEST{1280, 720};
 
 }  // namespace

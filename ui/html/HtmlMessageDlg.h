@@ -3,13 +3,14 @@
 #include "platform/dialogs/XTResizeDialog.h"
 #include "ui/html/HtmlMessageWnd.h"
 
-// A dialog around a message. The message takes the place of control 235 and the spare room; the other controls keep
-// to the bottom right corner.
+// A dialog with an HTML message, which replaces control 235 and grows with the dialog. The other controls stay at the
+// bottom right.
 class CHtmlMessageDlg : public CXTResizeDialog {
 public:
     using CXTResizeDialog::CXTResizeDialog;
 
-    // Call before the dialog is shown. The text wins over the address; a size with a 0 leaves the template's.
+    // Call these before the dialog is shown. If both a text and an address are set, the text is shown. If width or
+    // height is 0, the template's size stays.
     void SetCaption(cstr caption) { m_caption = caption; }
     void SetHtmlText(cstr html) { m_html = html; }
     void SetHtmlUrl(cstr url) { m_url = url; }

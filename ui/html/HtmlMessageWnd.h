@@ -2,7 +2,7 @@
 
 #include "ui/html/VELHtmlCtrl.h"
 
-// A message in a dialog: an announcement, a warning, a footer. Its links open in the desktop's browser.
+// An HTML text in a dialog, such as an announcement or a footer. Its links open in the user's web browser.
 class CHtmlMessageWnd : public CVELHtmlCtrl {
 public:
     void SetHtmlText(cstr html) { SetHTML(html); }

@@ -1,4 +1,4 @@
-// CVELHtmlCtrl on paper.
+// Printing of CVELHtmlCtrl.
 #include "app/FrameMgrInterface.h"
 #include "platform/core/Calendar.h"
 #include "platform/drawing/Scoped.h"
@@ -7,8 +7,8 @@
 
 namespace {
 
-// In the page's pixels
-constexpr int MARGIN = 32;  // at the top and the bottom it holds header and footer
+// In pixels of the web page.
+constexpr int MARGIN = 32;  // the top and bottom margins hold header and footer
 constexpr int LEAST_WIDTH = 720;
 
 void Scale(CDC& dc, int pixels, int dots)
@@ -18,7 +18,7 @@ void Scale(CDC& dc, int pixels, int dots)
     dc.SetViewportExt({dots, dots});
 }
 
-// The page is as wide as the paper, on as many sheets as it needs.
+// Prints the page as wide as the paper, on as many sheets as it needs.
 class CHtmlPrintout final : public IPrintable {
 public:
     CHtmlPrintout(const CWebViewHost& page, cstr header, cstr footer)
@@ -67,7 +67,7 @@ private:
         text.Replace("&d", m_time.Format("%Y/%m/%d"));
         text.Replace("&t", m_time.Format("%H:%M:%S"));
         if (const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage))
-            text.Replace("&w", page->GetTitle());  // last: a title may have such letters too
+            text.Replace("&w", page->GetTitle());  // replaced last, because a title could contain "&d" or "&t"
         dc.SetBkMode(TRANSPARENT);
         dc.SetTextColor(RGB(0, 0, 0));
         CRect line(MARGIN, top, m_paper.cx - MARGIN, top + MARGIN);

@@ -29,7 +29,8 @@ CString ManyLines()
     return text + "<a name=end>last</a>";
 }
 
-// "/to?url=" redirects, "/show?html=" answers with that text. It keeps the header "Key" of each request, by path.
+// A web server: "/to?url=" redirects, "/show?html=" returns that text. Remembers the header "Key" of each request, by
+// path.
 struct Server {
     Server()
     {
@@ -125,7 +126,7 @@ TEST_CASE_FIXTURE(Page, "a page stays until a link's target is there, but not wh
     REQUIRE(Loaded());
     html.Navigate(home.url + "/show?html=second");
     CHECK(ShowsText(html, "資料讀取中"));
-    html.Navigate(html.GetUrl());  // refreshed before the page has come
+    html.Navigate(html.GetUrl());  // reloaded before the page has arrived
     CHECK(Loaded());
     CHECK(ShowsText(html, "second"));
     html.Navigate(home.url + "/big5");

@@ -1,4 +1,4 @@
-// The real script engine.
+// Tests that run scripts in the real web engine.
 #include "app/settings/SysParam.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
@@ -13,10 +13,10 @@
 
 namespace {
 
-// Root has no sandbox. The probe runs once, for whichever test comes first.
+// The web engine has no sandbox if the tests run as root. Must be set before the first test starts the engine.
 const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
 
-// Serves the texts it is given, and keeps all headers that it was sent.
+// A web server that returns the given texts, and remembers all requests.
 struct ScriptSite {
     ScriptSite()
     {

@@ -48,7 +48,7 @@ void CVELHtmlCtrl::OnPageLoaded(bool succeeded)
         listener(succeeded);
 }
 
-// A page cannot hand the parent the address of a file or a command of the program.
+// Only web and mail links are passed to the parent: a page must not open files or run commands of the program.
 void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
 {
     if (!m_tellsParent || link.kind == WebLink::Kind::Place)

@@ -6,44 +6,49 @@
 
 class CHtmlExternal;
 
-// The web control of views and bars.
+// Shows web pages in views and bars.
 class CVELHtmlCtrl : public CWebViewHost {
 public:
-    // Sent to the control, which then takes the size of its owner's font.
+    // Send this to the control when the font size of its owner has changed.
     static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
-    // Sent to the parent after SetNoticeParent. wParam is a `const char*` that lives until the message returns.
-    static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;              // anywhere in the page; no text
-    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;        // the text of a "KeloEvent" link, maybe empty
-    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // the text of such a link
-    static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;         // a web or mail address; it is not followed
+    // These are sent to the parent after SetNoticeParent. wParam: const char*, a text that is valid until the message
+    // returns.
+    static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;  // a click anywhere in the page; no text
+    // A click on a "KeloEvent" link; its text may be empty.
+    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;
+    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // a right click on a "KeloEvent" link
+    // A click on a web or mail link, which is not opened; the text is its address.
+    static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;
 
     using CWebViewHost::Create;
-    // Takes the place and the id of a control of a dialog.
+    // Replaces the control `id` of a dialog.
     BOOL CreateFromStatic(UINT id, CWnd* parent);
 
     // Headers are lines "Name: value".
     void Navigate(cstr url, cstr headers = "", std::optional<std::string> postData = {});
     void SetHTML(cstr html);
 
-    void SetHtmlExternal(CHtmlExternal* external) { m_external = external; }  // answers trusted pages: see AllowScripts
+    // Receives the calls of trusted pages, see AllowScripts.
+    void SetHtmlExternal(CHtmlExternal* external) { m_external = external; }
     // Calls a script function of the page, if it has one. FALSE: no scripts run, or the page is not trusted.
     BOOL FireEvent(cstr name, const std::vector<CString>& arguments = {}) { return CallScript(name, arguments); }
 
-    // off: the control follows links itself
+    // true: tells the parent of clicks on links; false: opens the links itself
     void SetNoticeParent(bool on) { m_tellsParent = on; }
     void Set3DBorder(bool on);
     void SetNoFocus(bool on) { m_refusesFocus = on; }
     void SetColorStyle(std::optional<ThemeStyle> style);  // nullopt: the program's style
-    void CountOnPaper() { m_countsOnPaper = true; }       // pages that do not say that they can be dark are white
+    void CountOnPaper() { m_countsOnPaper = true; }       // shows a page in white unless the page has a dark version
     void SetFocusToDocument() { SetFocus(); }
 
-    // In header and footer "&p", else "&b", is the sheet's number, "&P" their count, "&d" the date, "&t" the time,
-    // "&w" the page's title.
+    // Codes in header and footer: "&p" page number ("&b", if there is no "&p"), "&P" number of pages, "&d" date, "&t"
+    // time, "&w" title of the page.
     void IEDefaultPrint(cstr header = "", cstr footer = "");
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
-    void Printing(CDC* dc, int scale);  // draws the shown part of the page, on white, at the origin of `dc`
+    void Printing(CDC* dc, int scale);  // draws the visible part of the page on white, with its top left corner at 0, 0
 
-    std::function<void(bool succeeded)> m_onLoaded;  // called when GetTitle and GetContentSize are known
+    // Called when the page is loaded, with GetTitle and GetContentSize ready.
+    std::function<void(bool succeeded)> m_onLoaded;
     std::function<void(const WebRequest&)> m_onDownload;
 
 protected:
@@ -57,7 +62,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnRefresh();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnRButtonUp(UINT flags, CPoint point);

@@ -16,7 +16,7 @@ void CDrawFunc::DrawArtLine(CDC& dc, CPoint from, CPoint to, BYTE pattern, COLOR
         dc.SetPixel(from, pattern & (0x80 >> pixel % 8) ? color : backColor);
 }
 
-// Row by row in whole pixels, so that it stays crisp in the smallest sizes: a head, then a shaft.
+// Draws the head and the shaft of the arrow row by row, in whole pixels, so that it is sharp even in the smallest size.
 void CDrawFunc::DrawArrow(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place)
 {
     const int wing = (place.Width() - 1) / 2;

@@ -9,29 +9,31 @@ class CDC;
 
 enum class ArrowDirection { Down, Up };
 
-// Small marks that charts and grids share. None of them changes a tool or a mode of the device context.
+// Draws small marks for charts and grids. No function changes a pen, a font or a mode of the device context.
 class CDrawFunc {
 public:
     static constexpr BYTE DOTTED = 0b10101010;
 
-    // A level or upright line, without its last pixel. The pattern has a bit for each of eight pixels, highest first.
+    // A horizontal or vertical line, without its last pixel. The pattern repeats every eight pixels, beginning with the
+    // highest bit.
     static void DrawArtLine(CDC& dc, CPoint from, CPoint to, BYTE pattern, COLORREF color, COLORREF backColor);
 
-    // The mark beside a value, in the place of one digit: risen or fallen, unchanged.
+    // Marks beside a value, one digit wide: up or down (DrawArrow), unchanged (DrawEven).
     static void DrawArrow(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place);
     static void DrawEven(CDC& dc, COLORREF color, const CRect& place);
     static void DrawTriangle(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place);
 
-    // The box behind a text that stands inside a chart.
+    // The background of a text inside a chart.
     static void DrawAdumbrate(CDC& dc, const CRect& rect, COLORREF shade);
-    // A status mark: one character on a box, in the current font.
+    // A status mark: one character on a coloured box, in the current font.
     static void DrawTextICON(CDC& dc, const CRect& rect, std::string_view text, COLORREF ink, COLORREF ground);
 
-    // Place of a time between opening and close, all in seconds; never outside the rectangle.
+    // The x for a time between opening and close, all in seconds. Always inside the rectangle.
     static int MapMinuteX(int time, int open, int close, const CRect& rect);
 };
 
-// A value against the largest of its kind. Bids grow from the right and asks from the left: both from their price.
+// A bar whose length compares `value` with `maximum`. In an order book, bid bars start at the right and ask bars at the
+// left, each beside its price.
 class CBar {
 public:
     enum class From { Left, Right };

@@ -3,7 +3,7 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// InspectorRow: a line of the values of a bar. The mark is "U" risen, "D" fallen, "N" unchanged, or empty.
+// InspectorRow: one value of a bar, as the inspector shows it. `mark`: "U" risen, "D" fallen, "N" unchanged, or empty.
 struct InspectorRow {
     CString label;
     CString value;

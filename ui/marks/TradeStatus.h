@@ -4,16 +4,16 @@
 
 #include <optional>
 
-// The badge of a symbol whose trading is halted or put off.
+// The mark of a symbol whose trading is halted or delayed.
 struct TradeStatus {
-    UINT mark = 0;  // string ids: one character, and what it means
+    UINT mark = 0;  // string ids: `mark` is a single character, `text` explains it
     UINT text = 0;
-    int ink = 0;  // numbers in the colour set
+    int ink = 0;  // `ink` and `ground` are colour numbers
     int ground = 0;
 };
 
-// Values of Field::DeferredMatch: where the price was heading.
+// Values of Field::DeferredMatch: the direction in which the price was moving.
 constexpr char DEFERRED_FALLING = '1', DEFERRED_RISING = '2';
 
-// The badge for Field::State and Field::DeferredMatch; nullopt while trading goes on as usual.
+// The mark for the values of Field::State and Field::DeferredMatch; nullopt during normal trading.
 std::optional<TradeStatus> GetTradeStatus(int state, int deferredMatch);

@@ -10,14 +10,14 @@ namespace {
 constexpr double WAN = 1e4;
 constexpr double YI = 1e8;
 constexpr double MILLION = 1e6;
-constexpr double NUDGE = 1e-8;  // lets a value that is stored just below a half round up
+constexpr double NUDGE = 1e-8;  // makes a half round up, even if it is stored as slightly less
 
 bool IsIn(int field, int first, int last)
 {
     return field >= first && field <= last;
 }
 
-// Foreign indices whose volume is money.
+// True for foreign indices whose volume is an amount of money.
 bool CountsMoney(const CStockKey& symbol)
 {
     const int subType = symbol.GetSubType();
@@ -30,7 +30,7 @@ bool CountsHands(const CStockKey& symbol)
     return symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetSubType() == 1;
 }
 
-// The books of some foreign stocks count shares, while their trades count lots.
+// True for order book fields of some foreign stocks: these count shares, while the trades count lots.
 bool CountsShares(const CStockKey& symbol, int field)
 {
     constexpr int BOOK_FIELDS[] = {Field::BidVolume1,    Field::AskVolume1,    Field::BookBidVolume,
@@ -41,13 +41,13 @@ bool CountsShares(const CStockKey& symbol, int field)
            && std::ranges::count(BOOK_FIELDS, field) > 0;
 }
 
-// Orders and trades are counted one by one, whatever the lot.
+// True for fields that count orders or trades, not volumes.
 bool IsCount(int field)
 {
     return field == Field::BuyOrderCount || field == Field::SellOrderCount || field == Field::TradeCount;
 }
 
-// With two decimals, a single trade of a small index would show as nothing.
+// The number of decimals for an index. With two, a single trade of a small index would be shown as 0.
 int IndexDecimals(const CStockKey& symbol, int field, int finer)
 {
     const int smallVolume = finer ? 30000 : 120000;
@@ -78,7 +78,7 @@ CString FormatVolume(const CStockKey& symbol, int field, double value, int finer
         return FormatFixed(amount / YI, symbol.GetField(Field::PreviousVolume) * unit >= 10 * YI ? 2 + finer : 4);
     if ((type == SymbolType::ForeignIndex || type == SymbolType::ForeignStock) && !CountsHands(symbol))
         return FormatNumberKMBT(amount, false);
-    return FormatFixed(value, finer);  // lots, contracts or hands, as the quote counts them
+    return FormatFixed(value, finer);  // the quote already counts lots, contracts or hands
 }
 
 }  // namespace

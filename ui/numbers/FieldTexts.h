@@ -1,22 +1,22 @@
-// Volumes and amounts of a quote, in the units in which the user reads them for that kind of symbol.
+// Formats volumes and amounts of a quote in the unit that is usual for the type of symbol.
 #pragma once
 
 #include "platform/core/String.h"
 
 class CStockKey;
 
-// "1.23億", "45.6萬"; below 10,000 the plain number.
+// For example "1.23億" or "45.6萬"; without a unit below 10,000.
 CString FormatNumberWanYi(double value, bool withDecimals);
 
-// True for fields that FormatFieldValue and FormatFieldValueFine write; the record itself writes all others.
+// True for fields that FormatFieldValue and FormatFieldValueFine format. For others, use the record's GetFieldText.
 bool IsVolumeField(int field);
 
-// `value` as the record holds it; "--" for NO_VALUE.
+// `value` as it is stored in the record; "--" for NO_VALUE.
 CString FormatFieldValue(const CStockKey& symbol, int field, double value);
-CString FormatFieldValueFine(const CStockKey& symbol, int field, double value);  // one decimal more, for read-outs
+CString FormatFieldValueFine(const CStockKey& symbol, int field, double value);  // with one decimal more
 
-// Any field as a plain number, for tables that are calculated with: "14265200" in place of "14.27M".
+// The field as a number for calculations, "14265200" instead of "14.27M".
 CString FormatFieldNumber(const CStockKey& symbol, int field);
 
-// The unit behind a volume's text: "張", "口", "億" ...; may be empty.
+// The unit of the symbol's volumes: "張", "口", "億" ...; may be empty.
 CString GetVolumeUnitText(const CStockKey& symbol);

@@ -2,10 +2,10 @@
 
 #include "platform/core/String.h"
 
-// For the information tables of economic figures, commodities, foreign futures and raw materials.
+// Names for the tables of economic figures, commodities, foreign futures and raw materials.
 
-// The code of the first entry; empty when there is none.
+// The code of the table's first entry; empty if there is none.
 CString GetDefaultInfoName(int table);
 
-// Empty for a code that the table does not have.
+// The name of an entry; empty if the table has no such code.
 CString GetInfoItemName(cstr code, int table);

@@ -2,28 +2,30 @@
 
 #include "platform/core/String.h"
 
-// Never "-0.00".
+// Small negative values become "0.00", never "-0.00".
 CString FormatFixed(double value, int decimals);
 
-// Decimals of the value, written to nine of them, without its closing zeros.
+// The number of decimals that the value needs, at most nine.
 int CountDecimals(double value);
 
-// "12.3K", "4.56M" ... Below 10,000 the plain number, with two decimals or none.
+// For example "12.3K" or "4.56M". Below 10,000 without a unit, with two decimals or none.
 CString FormatNumberKMBT(double value, bool withDecimals);
 
-// FormatNumberLargeUnit counts hundred millions from 10^10 on, and then millions of millions.
+// FormatNumberLargeUnit: from 10^10 on, counts in units of 10^8, and from 10^12 on in units of 10^12, with a Chinese or
+// a Latin unit.
 enum class LargeUnits { Chinese, Latin };
 CString FormatNumberLargeUnit(double value, LargeUnits units, bool withDecimals);
 
-// The value in units of `unit`: a whole number as it is, any other with two decimals.
+// `value` divided by `unit`: without decimals if that is a whole number, otherwise with two.
 CString FormatByUnit(double value, double unit);
 
-// The marks of a scale. All its labels get the same suffix and as many decimals as the step needs.
+// How the labels of an axis are formatted: all with the same suffix, and with as many decimals as `step` needs.
 struct ScaleMarks {
     double step = 1;
-    double reach = 0;        // value at the end that is further from 0
-    bool finer = false;      // one decimal more, for a value between the marks
-    bool withSuffix = true;  // K or M, where step and reach are large enough
+    double reach = 0;        // the end of the axis that is farther from 0
+    bool finer = false;      // one decimal more, for a value between two labels
+    bool withSuffix = true;  // adds K or M if `step` and `reach` are large enough
 };
 CString FormatScaleValue(double value, const ScaleMarks& marks);
-CString FormatScaleValueByUnit(double value, double unit, const ScaleMarks& marks);  // no suffix above unit 1
+// If `unit` is greater than 1, no K or M is added.
+CString FormatScaleValueByUnit(double value, double unit, const ScaleMarks& marks);

@@ -5,18 +5,19 @@
 
 namespace {
 
-constexpr int CHINESE_SHARES = 1;  // sub-type of foreign stocks
+constexpr int CHINESE_SHARES = 1;  // a sub-type of foreign stocks
 constexpr int ODD_SHARE_DECIMALS = 3;
 
 struct VolumeUnit {
     double size = 1;
     UINT word = 0;
-    bool isCompact = false;  // written with K, M, B or T
+    bool isCompact = false;  // formatted with K, M, B or T
 };
 
 VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
 {
-    constexpr int INDICES_IN_MONEY[] = {1, 2, 101, 201};  // sub-types of foreign indices
+    // Sub-types of foreign indices whose volume is an amount of money.
+    constexpr int INDICES_IN_MONEY[] = {1, 2, 101, 201};
     switch (symbol.GetSymbolType()) {
     case SymbolType::Stock: return {1, IDS_UNIT_SHEETS};
     case SymbolType::EmergingStock:
@@ -43,7 +44,7 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize)
 {
     const VolumeUnit unit = GetVolumeUnit(symbol, highest * lotSize);
-    // Emerging stocks trade by the share: the odd ones stand behind the point.
+    // Emerging stocks are traded by the share: single shares are shown as decimals of a lot.
     if (const double lots = volume * lotSize / unit.size; symbol.GetSymbolType() == SymbolType::EmergingStock)
         return FormatFixed(lots, std::min(CountDecimals(lots), ODD_SHARE_DECIMALS));
     if (unit.isCompact)

@@ -18,9 +18,9 @@ constexpr UINT IDS_UNIT_TEN_THOUSAND = 41167;     // 萬
 constexpr UINT IDS_UNIT_PERSONS = 41168;          // 人
 constexpr UINT IDS_UNIT_HANDS = 41170;            // 手
 
-// The volume of an index is money, and the larger its chart's highest volume, the larger the unit it is shown in. The
-// unit's word comes from GetVolumeUnitTextByValue, for the same `highest`. `lotSize` is GetSharesPerCountedUnit for
-// volumes as the quote counts them.
+// The volume of an index is money. Its unit depends on `highest`, the highest volume in the chart;
+// GetVolumeUnitTextByValue returns the name of that unit. `lotSize`: GetSharesPerCountedUnit, if the volumes are those
+// of the quote.
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize);
 CString FormatSymbolScaleValue(const CStockAttr& symbol, double volume, const ScaleMarks& marks);
 CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest);

@@ -32,7 +32,7 @@ void CVeltRecItemButton::DrawButton(CDC& dc, const CRect& face, const CArgs& act
     dc.DrawText(action.text, face, DT_CELL | DT_CENTER);
 }
 
-// A click counts only if the press was on the same button.
+// A click counts only if the mouse was pressed and released on the same button.
 void CVeltRecItemButton::OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
     const auto* report = dynamic_cast<const CVeltReportCtrl*>(cell.pControl);

@@ -2,7 +2,7 @@
 
 #include "ui/report/VeltBaseRecItem.h"
 
-// CArgs: a button of a cell.
+// CArgs: one button in a cell.
 struct CArgs {
     UINT command = 0;
     CString text;
@@ -11,7 +11,7 @@ struct CArgs {
 
 using CActionArgs = std::vector<CArgs>;
 
-// Buttons side by side, in a CVeltReportCtrl. A click tells VELT_NM_BUTTON.
+// A cell of a CVeltReportCtrl with buttons side by side. A click sends VELT_NM_BUTTON.
 class CVeltRecItemButton : public CVeltBaseRecItem {
 public:
     explicit CVeltRecItemButton(CActionArgs actions)
@@ -43,7 +43,7 @@ struct CVeltRecItemSingleButton : CVeltRecItemButton {
     }
 };
 
-// All our row buttons carry words.
+// Other names for the same types, because all buttons in rows have a text.
 using CTextArgs = CArgs;
 using CActionTextArgs = CActionArgs;
 using CVeltRecItemButtonText = CVeltRecItemButton;

@@ -11,7 +11,7 @@ constexpr int arrowWidth = 16;
 constexpr int radioMarkWidth = checkMarkSize + Measure::cellPadding;
 constexpr UINT IDS_REFUSED_ENTRY = 20029;  // 「%s」：%s
 
-// From left to right
+// The parts of a number cell: the text, the two arrows and, at the right, the button of the list.
 struct NumberParts {
     explicit NumberParts(const CRect& cell)
         : text(cell)
@@ -138,7 +138,7 @@ CString CVeltRecItemComboSpin::GetProblem() const
     return reason.empty() ? CString() : Format(LoadString(IDS_REFUSED_ENTRY), m_refused, reason);
 }
 
-// An owner that shows again that it has no number leaves the reason for that in sight.
+// Without a number, a refused text stays visible, together with the reason.
 void CVeltRecItemComboSpin::SetValue(double value)
 {
     m_value = value;
@@ -235,7 +235,7 @@ void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, boo
     const double from = HasNumber() ? m_value : 0;
     const bool isNew =
         TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), from, steps) : from + steps);
-    // The next number that is typed belongs to the cell whose arrows were clicked.
+    // Starts editing, so that a number typed next goes into the cell whose arrows were clicked.
     if (cell.pColumn->IsEditable()) {
         XTP_REPORTRECORDITEM_ARGS number = cell;
         number.rcItem = NumberParts(cell.rcItem).text;

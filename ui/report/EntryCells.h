@@ -1,4 +1,4 @@
-// Cells in which the user ticks, chooses or types.
+// Report cells that the user can tick, choose from or type into.
 #pragma once
 
 #include "platform/controls/TypedNumber.h"
@@ -6,7 +6,7 @@
 #include "ui/report/VeltBaseRecItem.h"
 #include "ui/report/VeltPicker.h"
 
-// A tick. Tells VELT_NM_CHOICE.
+// A check box. A click sends VELT_NM_CHOICE.
 class CVeltRecItemCheck : public CVeltBaseRecItem {
 public:
     explicit CVeltRecItemCheck(bool checked, cstr label = "");
@@ -21,7 +21,7 @@ struct CellChoice {
     CString text;
 };
 
-// CVeltRecItemCombo: a value out of a list. Tells XTP_NM_REPORT_VALUECHANGED.
+// CVeltRecItemCombo: a value from a drop-down list. A change sends XTP_NM_REPORT_VALUECHANGED.
 class CVeltRecItemCombo : public CVeltBaseRecItem {
 public:
     CVeltRecItemCombo(int value, std::vector<CellChoice> choices);
@@ -43,7 +43,7 @@ private:
     std::vector<CellChoice> m_choices;
 };
 
-// CVeltRecItemRadio: a value out of a list, with all choices in sight. Tells VELT_NM_CHOICE.
+// CVeltRecItemRadio: a value from a list whose choices are all visible. A change sends VELT_NM_CHOICE.
 class CVeltRecItemRadio : public CVeltRecItemCombo {
 public:
     using CVeltRecItemCombo::CVeltRecItemCombo;
@@ -58,10 +58,10 @@ private:
     int GetCount() const { return static_cast<int>(GetChoices().size()); }
 };
 
-// A number to type, step or pick; it steps by one unless its record is a CSpinTableProvider.
-// Tells XTP_NM_REPORT_VALUECHANGED; for a picked entry with a kind, VELT_NM_CHOICE.
-// What is typed and is no number that it takes stays in sight with its problem, and the value is then `none`: an owner
-// that passes it on passes on nothing, never the number from before.
+// A number to type, to step with arrows or to pick from a list. The step is 1, unless the record is a
+// CSpinTableProvider. A change sends XTP_NM_REPORT_VALUECHANGED, or VELT_NM_CHOICE for an entry that has a `kind`.
+// After an invalid text, GetValue returns `none`, so that nobody goes on with the previous number. The text stays
+// visible, and GetProblem tells the reason.
 class CVeltRecItemComboSpin : public CVeltBaseRecItem {
 public:
     static constexpr double none = NO_DOUBLE;
@@ -69,10 +69,10 @@ public:
     explicit CVeltRecItemComboSpin(double value, int mostDecimals = 0);
 
     double GetValue() const { return m_value; }
-    CString GetProblem() const;  // what is wrong with the typed text; empty: it could be read
+    CString GetProblem() const;  // why the typed text is no valid number; empty: it is one
     int GetKind() const { return m_kind; }
     void SetValue(double value);
-    void SetKind(int kind, cstr text);  // shows the text in place of a number
+    void SetKind(int kind, cstr text);  // shows a text instead of a number
 
     void SetCanZero(bool can) { m_rule.canZero = can; }
     void CanMinus(bool can) { m_rule.canMinus = can; }
@@ -90,7 +90,7 @@ protected:
     void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
 
 private:
-    bool TakeValue(double value);  // false: not allowed, or nothing new
+    bool TakeValue(double value);  // false: `value` is not allowed, or not new
     void Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up);
     void Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
 
@@ -98,7 +98,7 @@ private:
 
     double m_value;
     NumberRule m_rule;
-    CString m_refused;  // refused text, as it was typed
+    CString m_refused;  // the last invalid text, as typed
     int m_kind = 0;
     bool m_hasList = true;
 };

@@ -122,7 +122,7 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
     CHECK(quantity.GetValue() == 1);
     DoubleClick(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
     CHECK(quantity.GetValue() == 3);
-    Click(*CWnd::GetFocus());  // the arrows have selected the number
+    Click(*CWnd::GetFocus());  // the click on the arrows has selected the number; this one keeps it selected
     TypeText("70");
     PressKey(VK_RETURN);
     CHECK(quantity.GetValue() == 70);

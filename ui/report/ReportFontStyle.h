@@ -4,7 +4,7 @@
 
 class CXTPReportControl;
 
-// The fonts that the user has chosen for tables, as they are when it is made.
+// The fonts that the user has chosen for tables, read when this object is made.
 struct ReportFontStyle {
     CString m_strTextFace = CFontMgr2::GetDefaultFace(FontKind::Text);
     CString m_strDigitFace = CFontMgr2::GetDefaultFace(FontKind::Digits);
@@ -17,6 +17,7 @@ struct ReportFontStyle {
         return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
     }
 
-    void ApplyTo(CXTPReportControl& report) const;             // columns grow with the letters
-    static double GetGrowth(const CXTPReportControl& report);  // 1: the columns are as wide as their tables say
+    void ApplyTo(CXTPReportControl& report) const;  // also widens the columns if the font gets larger
+    // How much wider than in their table the columns are; 1: not at all.
+    static double GetGrowth(const CXTPReportControl& report);
 };

@@ -15,7 +15,7 @@ class CVeltReportCtrl;
 
 enum class ColumnKind {
     Plain,
-    Ticks,  // the column's head is a tick for all rows, unless it has a caption
+    Ticks,  // the header is a check box for all rows, unless the column has a caption
 };
 
 struct PelmFieldReport {
@@ -27,7 +27,7 @@ struct PelmFieldReport {
     bool sortable = true;
     bool editable = false;
     bool visible = true;
-    UINT groupId = 0;  // the caption that stands above neighbours with the same one
+    UINT groupId = 0;  // caption above all neighbouring columns with the same groupId
 };
 
 class CVeltReportCol : public CXTPReportColumn {
@@ -44,15 +44,16 @@ private:
     UINT m_groupId;
 };
 
-// A head of one level, or of two where columns have groups.
+// The header of a report: one line, or two if columns have a group.
 class CCustomReportHeader : public CXTPReportHeader {
 public:
-    // Replaces the columns and the head. A click on a head's tick tells VELT_NM_CHOICE without a row.
+    // Replaces the report's columns and its header. A click on a check box in the header sends VELT_NM_CHOICE without a
+    // row.
     static void InitHeader(CVeltReportCtrl& report, std::span<const PelmFieldReport> fields);
 
     CCustomReportHeader(CVeltReportCtrl& report, bool hasGroups);
 
-    void DoSortReset();  // the rows return to the order of their records
+    void DoSortReset();  // puts the rows back into the order of their records
 
     int GetHeight() const override;
     void Draw(CDC& dc, const CRect& rect) override;

@@ -14,7 +14,7 @@ PrintedTable::Align AlignOf(const CXTPReportColumn& column)
     return column.GetAlignment() == DT_RIGHT ? Right : column.GetAlignment() == DT_CENTER ? Center : Left;
 }
 
-// Paper has one row of heads, so a group's head goes before each of its columns'.
+// A printed table has only one header line, so the caption of a group is put before that of each column in it.
 CString HeadOf(const CXTPReportColumn& column)
 {
     const auto* own = dynamic_cast<const CVeltReportCol*>(&column);

@@ -1,9 +1,9 @@
-// A report as it stands on paper.
+// Printing of reports.
 #pragma once
 
 #include "platform/printing/PrintedTable.h"
 
 class CXTPReportControl;
 
-// All rows, in sight or not, in the order shown, and in black. Columns of ticks and buttons are left out.
+// All rows, visible or not, in the order shown and in black. Columns with check boxes or buttons are left out.
 PrintedTable PrintedTableOf(CXTPReportControl& report);

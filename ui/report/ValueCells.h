@@ -1,11 +1,11 @@
-// Cells that only show.
+// Report cells that only show a value.
 #pragma once
 
 #include "platform/report/ReportRecordItem.h"
 
 #include <limits>
 
-// A product by its name; its id is the tip.
+// The name of a product, with its id as tool tip.
 struct CReportRecordItemProdID : CXTPReportRecordItemText {
     explicit CReportRecordItemProdID(cstr name, cstr id = "")
         : CXTPReportRecordItemText(name)
@@ -14,7 +14,7 @@ struct CReportRecordItemProdID : CXTPReportRecordItemText {
     }
 };
 
-// A number with its thousands separated.
+// A number with separators between the thousands.
 class CReportRecordItemNumber : public CXTPReportRecordItemNumber {
 public:
     static constexpr double INVALID = std::numeric_limits<double>::lowest();  // shows as "--" and sorts first
@@ -31,7 +31,7 @@ private:
     bool m_blanksInvalid = false;
 };
 
-// A cell whose whole text is a link, however that changes.
+// A cell whose whole text is a link, even after the text has changed.
 template <class Item>
 class CReportRecordItemHyperlink : public Item {
 public:

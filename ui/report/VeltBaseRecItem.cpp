@@ -11,7 +11,8 @@ void CVeltBaseRecItem::Draw(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECOR
 
 void CVeltBaseRecItem::OnClick(XTP_REPORTRECORDITEM_CLICKARGS* args)
 {
-    args->pControl->GetCellMetrics(*args);  // in virtual mode the cell is still set up for the row painted last
+    // In virtual mode one cell stands for all rows: sets it up for the clicked row.
+    args->pControl->GetCellMetrics(*args);
     if (m_enabled)
         OnEnabledClick(*args);
 }

@@ -2,7 +2,7 @@
 
 #include "platform/report/ReportRecordItem.h"
 
-// A cell that the user works with. While disabled it is faint and takes no click.
+// The base of cells that the user can change or click. A disabled cell is drawn faint and ignores clicks.
 class CVeltBaseRecItem : public CXTPReportRecordItem {
 public:
     void Enable(bool enabled) { m_enabled = enabled; }
@@ -15,9 +15,9 @@ protected:
     virtual void DrawContent(XTP_REPORTRECORDITEM_DRAWARGS& cell, XTP_REPORTRECORDITEM_METRICS& metrics) = 0;
     virtual void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) = 0;
 
-    // Repaints and tells the report's parent, which may then delete the report.
+    // Repaints the cell and sends `code` to the report's parent, which may then delete the report.
     static void Announce(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell);
-    // Rectangle of one of `count` equal parts side by side.
+    // The rectangle of part `index`, if the cell is divided into `count` equal parts side by side.
     static CRect GetPart(const CRect& cell, int index, int count);
 
 private:

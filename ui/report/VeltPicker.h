@@ -2,25 +2,27 @@
 
 #include "platform/report/ReportRecordItem.h"
 
-// The list that drops down from a cell.
+// The drop-down list of a cell.
 class CVeltPicker {
 public:
     struct Entry {
         CString text;
         double value = 0;
-        int kind = 0;  // 0: just that value; other kinds are the cell's own, such as "at the market"
+        // 0: the entry is the number `value`; otherwise a special entry of the cell, such as "at the market".
+        int kind = 0;
     };
 
     void Add(Entry entry) { m_entries.push_back(std::move(entry)); }
 
-    // Returns when the list has closed; nullopt also when report, row or column went meanwhile.
+    // Shows the list and waits until it is closed. nullopt: nothing was chosen, or the report, row or column no longer
+    // exists.
     std::optional<Entry> Pick(const XTP_REPORTRECORDITEM_ARGS& cell, cstr currentText) const;
 
 private:
     std::vector<Entry> m_entries;
 };
 
-// For records: what their number cells offer in a list. Cells are named by item index.
+// Implemented by records whose number cells have a list. `item`: the item index of the cell.
 class CPickerDataProvider {
 public:
     virtual ~CPickerDataProvider() = default;
@@ -28,10 +30,11 @@ public:
     virtual void FillData(int item, CVeltPicker& picker) const = 0;
 };
 
-// For records: where the arrows of their number cells lead.
+// Implemented by records whose number cells do not step by 1.
 class CSpinTableProvider {
 public:
     virtual ~CSpinTableProvider() = default;
 
-    virtual double GetTableValue(int item, double value, int stepsUp) const = 0;  // stops at the ends
+    // At the end of the range, returns `value`.
+    virtual double GetTableValue(int item, double value, int stepsUp) const = 0;
 };

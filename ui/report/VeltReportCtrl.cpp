@@ -22,7 +22,8 @@ CString SectionOfUser()
     return SHARED_COLUMNS + (user.empty() ? "" : "\\" + user);
 }
 
-// The name under which the user's arrangement of these columns is kept. An update that brings new columns keeps it.
+// The name of the stored arrangement that fits `columns`. It may lack up to two of them, so that the user keeps it when
+// an update adds columns.
 CString FindKeptName(cstr section, const std::vector<CString>& columns)
 {
     constexpr int MOST_NEW = 2;
@@ -116,9 +117,10 @@ void CVeltReportCtrl::KeepColumns()
         return;
 
     GetUserReg().BeginSection(m_keptSection, SHARED_COLUMNS);
-    // "item,width,sorting", from left to right
+    // Stored as "item,width,sorting" for each column, from left to right.
     const CString arrangement = GetUserReg().Load(m_keptSection, FindKeptName(m_keptSection, names), "");
-    GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);  // from now on this report keeps columns of its own
+    // From now on, this set of columns has an arrangement of its own.
+    GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);
     const std::vector<CString> kept = Split(arrangement, ' ');
     const std::vector<ColumnSpan> usual = GetColumnSpans();
     std::set<const CXTPReportColumn*> arranged;
@@ -133,7 +135,7 @@ void CVeltReportCtrl::KeepColumns()
         if (const int sorting = ToInt(values[2]); sorting != 0 && column->IsSortable())
             columns.SetSortColumn(column, sorting > 0);
     }
-    // A new column stands behind its usual neighbour.
+    // A column that is missing in the stored arrangement is put behind its usual left neighbour.
     for (const CXTPReportColumn* neighbour = nullptr; const ColumnSpan& span : usual) {
         if (!arranged.contains(span.column))
             columns.ChangeColumnOrder(columns.IndexOf(span.column), columns.IndexOf(neighbour) + 1);
@@ -203,7 +205,7 @@ void CVeltReportCtrl::OnLButtonDown(UINT flags, CPoint point)
     CXTPReportControl::OnLButtonDown(flags, point);
 }
 
-// Quick clicks on the arrows of a number all count; on a button, which may send an order, only the first does.
+// Each quick click on the arrows of a number counts. On a button, which may send an order, only the first one does.
 void CVeltReportCtrl::OnLButtonDblClk(UINT flags, CPoint point)
 {
     if (dynamic_cast<CVeltRecItemComboSpin*>(CellAt(point).pItem))

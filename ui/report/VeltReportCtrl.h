@@ -2,40 +2,40 @@
 
 #include "platform/report/ReportControl.h"
 
-// Notifications beside those of the report. A changed number or list cell tells XTP_NM_REPORT_VALUECHANGED.
-constexpr int VELT_NM_BUTTON = 1376;        // carries a ReportButtonNotice
+// Notifications in addition to those of the base class. A changed number or list cell sends XTP_NM_REPORT_VALUECHANGED.
+constexpr int VELT_NM_BUTTON = 1376;        // a button was clicked; carries a ReportButtonNotice
 constexpr int VELT_NM_CHOICE = 1377;        // a tick, a side or a kind of price was chosen
-constexpr int VELT_NM_ITEM_PREDRAW = 1383;  // virtual mode: ticks and buttons are to be set up for this row
+constexpr int VELT_NM_ITEM_PREDRAW = 1383;  // virtual mode: the parent must set up check boxes and buttons for this row
 
 struct ReportButtonNotice : XTP_NM_REPORTRECORDITEM {
     UINT command = 0;
 };
 
-// The report of the trade windows. Columns are named by their item index.
+// The report control of the trade windows. Columns are identified by their item index.
 class CVeltReportCtrl : public CXTPReportControl {
 public:
     static constexpr int ALL_COLUMNS = -1;
 
     CVeltReportCtrl();
 
-    // Ticks that are disabled stay as they are.
+    // Disabled check boxes stay as they are.
     virtual void CheckAllItems(bool checked, int column);
     bool CheckItem(const CXTPReportRecord& record, int column, bool checked);
     bool ToggleCheckItem(const CXTPReportRow* row, int column);
-    virtual bool AreAllChecked(int column);  // false when there is nothing to tick
+    virtual bool AreAllChecked(int column);  // false if there is no check box
 
     void AdjustColWidth(int column, int margin);  // makes the column as wide as its widest text
 
-    // Order, widths and sorting of the columns that are shown now, as the user left them in a report with the same
-    // ones. What he changes is kept from then on.
+    // Gives the columns the order, widths and sorting that the user last chose for the same set of columns. From then
+    // on, stores every change.
     void KeepColumns();
-    bool HasColumnsOfUser() const;  // false when somebody else has logged in, who keeps his own
+    bool HasColumnsOfUser() const;  // false: another user, who has his own arrangement, has logged in since KeepColumns
     void OnColumnsArranged() override;
 
-    // The places of a row's texts in `window`, for those of the columns that are shown.
+    // The rectangles of a row's texts, in client coordinates of `window`. Hidden columns are left out.
     std::vector<CRect> GetPlaces(const CWnd& window, int row, std::span<const int> columns) const;
 
-    // For cells
+    // Where the mouse was pressed. Cells compare this with the place of the click.
     CPoint GetPressPoint() const { return m_pressPoint; }
     void NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
 
@@ -44,7 +44,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnFontsChanged();
@@ -52,5 +51,5 @@ protected:
 private:
     CPoint m_pressPoint;
     CString m_keptSection;
-    CString m_keptColumns;  // name of the stored columns; empty: they are not kept
+    CString m_keptColumns;  // name of the stored arrangement; empty: nothing is stored
 };

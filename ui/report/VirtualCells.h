@@ -1,5 +1,5 @@
-// The cells of the one row that stands for all in virtual mode. Ordinary cells do: their record gives the texts in
-// GetItemMetrics, and the report's parent sets up ticks and buttons at VELT_NM_ITEM_PREDRAW.
+// Cells for virtual mode, in which one record stands for all rows. Ordinary cell classes are used: the record returns
+// the texts in GetItemMetrics, and the report's parent sets up check boxes and buttons at VELT_NM_ITEM_PREDRAW.
 #pragma once
 
 #include "ui/report/ButtonCells.h"
@@ -11,4 +11,4 @@ using CQuickRecordItemNumber = CReportRecordItemNumber;
 using CRecordItemVirtualText = CXTPReportRecordItemText;
 using CRecordItemVirtualCheck = CVeltRecItemCheck;
 using CRecordItemVirtualButton = CVeltRecItemButton;
-using CVirtualIconRecordButton = CVeltRecItemButton;  // our row buttons carry words
+using CVirtualIconRecordButton = CVeltRecItemButton;  // a button with a text instead of an icon

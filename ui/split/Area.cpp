@@ -4,7 +4,7 @@
 
 namespace {
 
-// The edges of a rectangle along one direction.
+// Lets the same code handle both directions: `low` is left or top, `high` right or bottom.
 struct Axis {
     int CRect::*low;
     int CRect::*high;
@@ -141,7 +141,7 @@ bool CArea::Merge(int pane, MergeSide side)
     return true;
 }
 
-// The bar at the edge of `paneBefore`, and on through all panes that face each other over the same gap.
+// The bar that begins at the edge of `paneBefore`, extended along all panes that face each other across the same gap.
 SplitBar CArea::GrowBar(int paneBefore, bool isUpright) const
 {
     const Axis axis = AxisOf(isUpright), along = AxisOf(!isUpright);

@@ -7,20 +7,20 @@
 
 enum class SplitKind { TwoRows, TwoColumns, ThreeRows, ThreeColumns };
 
-// The side whose panes take over the place of a pane that goes.
+// On which side of a removed pane the other panes take over its place.
 enum class MergeSide { Left, Right, Below, Above };
 
-// The gap between panes that can only move as a whole.
+// A gap between panes. It contains all panes that must move together with it.
 struct SplitBar {
     bool isUpright = false;
     CRect rect;
-    std::vector<int> before;  // the panes to its left, or above it
+    std::vector<int> before;  // the panes at its left, or above it
     std::vector<int> after;
 
     int GetPosition() const { return isUpright ? rect.left : rect.top; }
 };
 
-// A rectangle divided into panes, with a bar between neighbours and a border around all.
+// A rectangle that is divided into panes, with a bar between neighbours and a border around all.
 class CArea {
 public:
     static constexpr int MAX_PANES = 32;
@@ -31,34 +31,36 @@ public:
     CArea(CSize size, std::vector<CRect> panes);
 
     void SetBorder(int width) { m_border = width; }
-    void SetMinSize(int extent) { m_minSize = extent; }  // splitting and dragging leave no pane smaller
+    // The smallest width and height that splitting and dragging leave to a pane.
+    void SetMinSize(int extent) { m_minSize = extent; }
     int GetMinSize() const { return m_minSize; }
     int GetBorder() const { return m_border; }
 
-    void SetSize(int cx, int cy);  // makes it a single pane of that size
+    void SetSize(int cx, int cy);  // replaces all panes by a single one of that size
     CSize GetSize() const { return m_size; }
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
     const CRect& GetPaneRect(int pane) const { return m_panes[pane]; }
     const std::vector<CRect>& GetPaneRects() const { return m_panes; }
 
-    // True: there are panes, none is empty, and all lie inside and do not overlap.
+    // True: there is at least one pane, none is empty, and all lie inside without overlapping.
     bool IsValid() const;
-    // Every bar keeps its proportion. In a very small size, panes become empty.
+    // The same area in another size. All bars keep their relative positions. If the size is very small, panes can
+    // become empty.
     CArea Scaled(CSize size) const;
 
-    // The pane keeps the first part; the others are appended.
+    // The pane keeps the first part. New panes are added at the end of the list.
     bool CanSplit(int pane, SplitKind kind) const;
     bool Split(int pane, SplitKind kind);
     static int GetPartCount(SplitKind kind);
 
-    // Possible when the neighbours on that side together span exactly the pane's edge.
+    // Possible if the neighbours on that side are together exactly as long as the pane's edge.
     bool CanMerge(int pane, MergeSide side) const { return !FindHeirs(pane, side).empty(); }
     bool Merge(int pane, MergeSide side);
 
     std::optional<SplitBar> FindBar(CPoint point, int tolerance = 0) const;
-    void MoveBar(const SplitBar& bar, int position);  // stops where the bar's panes allow no more
+    void MoveBar(const SplitBar& bar, int position);  // stops before a pane gets too small
 
-    // Puts the panes into reading order. Answers the old place for each new one.
+    // Sorts the panes into reading order. Returns the old index of each pane.
     std::vector<int> Sort();
 
     bool operator==(const CArea&) const = default;

@@ -3,7 +3,7 @@
 namespace {
 
 constexpr std::size_t undoSteps = 10;
-constexpr int gripTolerance = 2;  // the borders of the panes beside a bar count as the bar
+constexpr int gripTolerance = 2;  // distance in pixels at which the mouse still grabs a bar
 
 }  // namespace
 

@@ -3,32 +3,32 @@
 #include "platform/windows/Wnd.h"
 #include "ui/split/Area.h"
 
-// Shows an area: a child window in each pane, and bars that the user drags. Derived classes paint the ground.
-// Resizing never changes the area itself, so no proportion is lost to rounding.
+// Shows a CArea: a child window in each pane, and bars that the user can drag. Derived classes paint the background.
+// Resizing the window does not change the CArea, so that no proportions are lost by rounding.
 class CVELSplitWnd : public CWnd {
 public:
     using Panes = std::vector<std::unique_ptr<CWnd>>;
 
-    // Needs a valid area, and a child of this window for each of its panes.
+    // `area` must be valid, and `panes` must have a child of this window for each of its panes.
     void SetPanes(const CArea& area, Panes panes);
     const CArea& GetArea() const { return m_area; }
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
     CWnd* GetPane(int index) const;            // null: no such pane
     int GetPaneIndex(const CWnd* pane) const;  // -1: no pane of this window
 
-    // After each change the panes stand in reading order.
+    // After each of these changes the panes are numbered in reading order.
     bool CanSplit(const CWnd* pane, SplitKind kind) const;
     bool Split(const CWnd* pane, SplitKind kind, Panes newPanes);
     bool CanMergedBy(const CWnd* pane, MergeSide side) const;
-    bool MergedBy(const CWnd* pane, MergeSide side);  // destroys the pane
+    bool MergedBy(const CWnd* pane, MergeSide side);  // destroys `pane`; its neighbours on that side take the place
 
-    void MoveEdge(const CWnd* pane, int pixels);  // moves the bar at the pane's right
+    void MoveEdge(const CWnd* pane, int pixels);  // moves the bar at the right of `pane`
 
-    // The last drags, while the panes stay the same.
+    // Undo takes back the last drags of bars, until a pane is added or removed.
     bool CanUndo() const { return !m_history.empty(); }
     void Undo();
 
-    void ZoomPane(const CWnd* pane);  // the pane alone fills the window; null: all are shown again
+    void ZoomPane(const CWnd* pane);  // shows only `pane`, in the whole window; null: shows all again
     bool IsPaneZoomed() const { return m_zoomed != nullptr; }
     bool IsTracking() const { return m_drag.has_value(); }
 
@@ -52,7 +52,6 @@ private:
         CArea shown;
     };
 
-    // Messages
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
@@ -65,7 +64,7 @@ private:
     void EndDrag(bool keep);
     void TakeArea(CArea area);
 
-    CArea m_area;  // in the size that the window had at its last change
+    CArea m_area;  // has the size that the window had when a pane was last changed
     Panes m_panes;
     const CWnd* m_zoomed = nullptr;
     std::optional<Drag> m_drag;

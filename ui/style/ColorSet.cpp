@@ -49,7 +49,7 @@ Style ReadStyle(pugi::xml_node colorSet)
     return style;
 }
 
-// Rows of "(r,g,b),(r,g,b) ..."
+// Reads rows of the form "(r,g,b),(r,g,b) ...".
 std::vector<COLORREF> ReadPalette(pugi::xml_node list)
 {
     std::vector<COLORREF> palette;
@@ -82,7 +82,7 @@ const StyleTable& Table()
     return table;
 }
 
-// The colours of a rise and, beside each, that of a fall.
+// Pairs of colours for rising and falling prices. They are exchanged if the user wants it so.
 constexpr std::pair<int, int> upAndDown[] = {{Color::PriceUp, Color::PriceDown},
                                              {Color::PriceUpLimitBK, Color::PriceDownLimitBK},
                                              {Color::ChartPriceUp, Color::ChartPriceDown},

@@ -6,44 +6,44 @@
 
 class CWnd;
 
-// The colours of one style, as a main frame and the windows in it draw with them.
+// The colours of the current style, for a main frame and all windows in it.
 class CColorSet {
 public:
     static constexpr int STYLE_BLACK = 0;
     static constexpr int STYLE_WHITE = 2;
     static constexpr int SERIES_COLOR_COUNT = 25;
 
-    // The style that the user chose; one that does not exist is taken as black.
+    // Sets the style that the user has chosen. An unknown number means black.
     void ApplyStyle(int style);
     int GetSelectedStyle() const { return m_selectedStyle; }
-    // Forces a style: some work-spaces are black or white while they are shown.
+    // Uses another style as long as a work-space needs it; nullopt: the user's own again.
     void SetStyleOverride(std::optional<int> style);
     int GetStyle() const { return m_overrideStyle.value_or(m_selectedStyle); }
 
-    // The colour with that number; black for a number that has none.
+    // The colour with this number, see Colors.h. Black if there is none.
     COLORREF GetColor(int number) const { return GetStyleColor(number, GetStyle()); }
     static COLORREF GetStyleColor(int number, int style);
-    // Of the colours of a rise and a fall, the one in which the user has the trend shown; or a colour of his own.
+    // The colour for a rise or a fall. The user can exchange `up` and `down`, or choose colours of his own.
     static COLORREF OfTrend(bool isUp, COLORREF up, COLORREF down);
 
-    // The colour of an overlay or a compared symbol, counted from 0.
+    // The colour of the n-th overlay or compared symbol, counted from 0.
     COLORREF GetSeriesColor(int series) const;
 
-    // The user's choice for a quote field; nullopt: none.
+    // The colour that the user has chosen for a quote field; nullopt: none.
     std::optional<COLORREF> GetFieldColor(int field) const;
-    // The colour for names of a colour class; 0 or less: no class.
+    // The colour for symbol names of a colour class; 0 or less: the symbol has no class.
     COLORREF GetSymbolClassColor(int colorClass) const;
 
-    // The user's colour, unless it cannot be read on `ground`: then the colour of texts.
+    // `chosen`, or the text colour if `chosen` can't be read on `ground`.
     COLORREF ReadableOn(COLORREF ground, COLORREF chosen) const;
 
-    // The style as CSS, for web views.
+    // The colours of the style as CSS, for web pages.
     const CString& GetCSSText() const;
 
-    // Cursors that stand out against the selected style.
+    // The ids of mouse cursors that are visible on the background of the style.
     UINT GetCursorID() const;
     UINT GetAltCursorID() const;
-    UINT GetCursorBaseID() const;  // cursor of the first drawing tool
+    UINT GetCursorBaseID() const;  // cursor of the first drawing tool; the others follow
 
     // The 8 x 8 colours of palette 0, 1 or 2, row by row.
     static const std::vector<COLORREF>& GetPalette(int index);
@@ -53,10 +53,10 @@ private:
     std::optional<int> m_overrideStyle;
 };
 
-// False when the resources hold no colours; every colour is black then.
+// False: the resources have no colours, and every colour is black.
 bool LoadColorSets();
 
-// A window whose descendants draw with its colours.
+// A window that has the colours for all windows in it.
 class IColorSetHost {
 public:
     virtual CColorSet* GetColorSet() = 0;
@@ -65,6 +65,6 @@ protected:
     ~IColorSetHost() = default;
 };
 
-// The colour set of the nearest host among the window, its parents and owners; without a host, the black style. Never
-// null.
+// The colours of the nearest IColorSetHost among the window, its parents and its owners. Without one, those of the
+// black style. Never null.
 CColorSet* GetFrameColorSet(CWnd* window);

@@ -8,7 +8,7 @@
 
 enum class FontKind { Text, Digits, BoldDigits };
 
-// A font with the measures that columns and rows are made from.
+// A font, with the measures that are needed for columns and rows.
 class CFontRef {
 public:
     explicit CFontRef(const CFont& font);
@@ -26,19 +26,19 @@ private:
     int m_cjkWidth = 0;
 };
 
-// Makes each font once. References to its fonts stay valid as long as it lives.
+// Creates each font only once. The returned references are valid as long as this object.
 class CFontMgr2 {
 public:
     static constexpr std::array SIZES{10, 11, 12, 13, 14, 15, 16, 18, 20, 22, 24, 26, 28, 30, 32};  // pixels
     static constexpr int MID_SIZE = 20;
 
     static int GetScreenDefaultFontSize();
-    static int GetDefaultFontSize();  // the user's choice, else the screen's
+    static int GetDefaultFontSize();  // the size that the user has chosen, or else the one that suits the screen
 
-    // The size that stands `steps` places further along SIZES, stopping at its ends; 0 for a size that is not in it.
+    // The size that is `steps` entries further in SIZES, but not beyond its ends. 0 if `size` is not in the list.
     static int StepFontSize(int size, int steps);
 
-    // An empty face is the user's default face; a size of 0 or less the default size.
+    // An empty face means the user's default face; a size of 0 or less, the default size.
     const CFontRef& GetFont(FontKind kind, int size, cstr face = {});
     const CFontRef& GetFontBySize(int size) { return GetFont(FontKind::Text, size); }
 

@@ -5,7 +5,7 @@
 
 class CCmdUI;
 
-// A window's choice of fonts: one size, a face for texts and one for digits.
+// The fonts that a window uses: one size, a face for texts and a face for digits.
 class CFontSize {
 public:
     static constexpr UINT ID_FONT_LARGER = 6105;
@@ -19,7 +19,7 @@ public:
     }
 
     int GetSize() const { return m_size > 0 ? m_size : CFontMgr2::GetDefaultFontSize(); }
-    int GetOwnSize() const { return m_size; }  // 0: the size follows the default
+    int GetOwnSize() const { return m_size; }  // 0: the default size, whatever it is
     void SetSize(int size) { m_size = size; }
 
     // Empty: the user's default face.
@@ -38,7 +38,7 @@ public:
     bool OnFontSizeCmd(UINT command);
     void OnUpdateFontSizeCmd(CCmdUI* item) const;
 
-    // Getting a font is a search in the manager: ask once for a paint, not for each cell.
+    // GetFont searches a map: call it once for each paint, not for each cell.
     const CFontRef& GetFont(FontKind kind) const { return GetLargerFont(kind, 0); }
     const CFontRef& GetLargerFont(FontKind kind, int steps = 1) const;
     const CFontRef& GetSmallerFont(FontKind kind, int steps = 1) const { return GetLargerFont(kind, -steps); }

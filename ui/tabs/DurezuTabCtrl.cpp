@@ -16,7 +16,7 @@ constexpr UINT IDS_BUTTON_TIP_BASE = 47249;  // 往前, 選單, 往後, 輪播
 constexpr UINT IDI_MENU = 6260;
 constexpr UINT IDI_ROTATE = 6203;
 
-constexpr int EDGE = 10;  // before each tab, and behind the last
+constexpr int EDGE = 10;  // width of the slanted edge before each tab and behind the last one
 constexpr int SLANT = 3;
 constexpr int MARK = 2;
 
@@ -91,7 +91,7 @@ void CDurezuTabCtrl::SetTabRotate(BOOL rotate)
     Invalidate();
 }
 
-// The slanted line in the middle of an edge parts two tabs.
+// Two tabs meet at the slanted line in the middle of the edge between them.
 int CDurezuTabCtrl::HitTest(CPoint point) const
 {
     const int height = std::max(GetClientRect().Height(), 1);

@@ -2,13 +2,14 @@
 
 #include "platform/controls/ToolTipCtrl.h"
 
-// The strip of slanted tabs inside a pane, Measure::innerTabs high. When they do not fit, it shows buttons for the
-// previous tab, a menu of all, and the next. It follows the frame's colours by itself.
+// The strip of slanted tabs in a pane, Measure::innerTabs high. If the tabs do not fit, it has buttons for the previous
+// tab, for a menu of all tabs and for the next one. It takes its colours from the frame.
 class CDurezuTabCtrl : public CWnd {
 public:
-    // Control events for the parent
+    // Notification codes for the parent.
     static constexpr int SELECTION_CHANGED = 1;
-    static constexpr int ROTATION_TOGGLED = 2;  // the owner's timer rotates the tabs
+    // The user has switched the rotation on or off; the parent must turn the tabs.
+    static constexpr int ROTATION_TOGGLED = 2;
 
     BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);
 
@@ -27,7 +28,7 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // For tabs whose own texts say too little
+    // Override these if the texts on the tabs are too short to be clear.
     virtual CString GetMenuText(int index) const { return m_texts[index]; }
     virtual CString GetToolTipText(int /*index*/) const { return {}; }
 
@@ -41,7 +42,6 @@ private:
         CRect rect;
     };
 
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
@@ -57,7 +57,7 @@ private:
     std::vector<CString> m_texts;
     int m_selected = -1;
     int m_firstVisible = 0;
-    std::vector<CRect> m_tabRects;  // with the edge before each tab; empty for tabs out of view
+    std::vector<CRect> m_tabRects;  // each includes the edge before its tab; empty for tabs out of view
     std::vector<PlacedButton> m_buttons;
     std::optional<CPoint> m_pointer;
     bool m_showsRotateButton = false;
@@ -65,4 +65,4 @@ private:
     CToolTipCtrl m_toolTip;
 };
 
-using CVELTabCtrl = CDurezuTabCtrl;  // another name for the same class
+using CVELTabCtrl = CDurezuTabCtrl;

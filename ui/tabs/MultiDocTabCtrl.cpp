@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int PADDING = 12;  // at both ends of a title
-constexpr int MARK = 2;      // at the outer edge of the selected tab
+constexpr int PADDING = 12;  // space before and behind a title
+constexpr int MARK = 2;      // thickness of the line on the selected tab
 constexpr int DIVIDER_INSET = 5;
 
 std::vector<CString> CharactersOf(cstr text)
@@ -24,7 +24,7 @@ std::vector<CString> CharactersOf(cstr text)
     return characters;
 }
 
-// Shortens the longest first.
+// Shortens the longest lengths until all fit into `room`.
 void Squeeze(std::vector<int>& lengths, int room)
 {
     std::vector<int> sorted = lengths;

@@ -2,16 +2,15 @@
 
 #include "platform/controls/ToolTipCtrl.h"
 
-// The tabs above a pane, or upright beside a page. They share the room when it is short; the
-// chosen one keeps its length, and the others tell their titles in tips.
-// It only reports clicks; its owner selects.
+// The tabs above a pane, or the vertical ones beside a page. If there is too little room, all but the selected tab are
+// shortened, and show their titles in tool tips. The owner gets the clicks and must select the tab.
 class CMultiDocTabCtrl : public CWnd {
 public:
     enum class Orientation { Horizontal, Upright };
 
-    // Sent to the owner
+    // Sent to the owner.
     static constexpr UINT WM_TAB_CHOSEN = WM_USER + 604;  // wParam: the index
-    static constexpr UINT WM_TAB_MENU = WM_USER + 608;    // wParam: const CPoint*, on the screen
+    static constexpr UINT WM_TAB_MENU = WM_USER + 608;    // wParam: const CPoint*, in screen coordinates
 
     BOOL Create(Orientation orientation, const CRect& rect, CWnd* parent, UINT id);
 
@@ -19,7 +18,7 @@ public:
     int GetTabItemCount() const { return static_cast<int>(m_titles.size()); }
     void SetCurSel(int index);
     int GetCurSel() const { return m_selected; }
-    void SetCaption(cstr caption);  // stands before the tabs of a horizontal strip
+    void SetCaption(cstr caption);  // a text before the tabs of a horizontal strip
 
     CRect GetTabRect(int index) const;
     int HitTest(CPoint point) const;  // -1: no tab
@@ -30,7 +29,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHot(-1); }
@@ -54,4 +52,4 @@ private:
     CToolTipCtrl m_tips;
 };
 
-using CBaseMultiDocTabCtrl = CMultiDocTabCtrl;  // another name for the same class
+using CBaseMultiDocTabCtrl = CMultiDocTabCtrl;

@@ -2,12 +2,12 @@
 
 #include "platform/bars/TabControl.h"
 
-// The tabs of a trade window. Its views are its children; it places them but does not own them.
+// The tabs of a trade window. The views are its children, but it does not delete them.
 class CVeltMainTab : public CXTPTabControl {
 public:
     static constexpr UINT HOST_ID = 6945, CONTAINER_ID = 6946;
 
-    // A tab without a view gets one by SetItemPage when it is first chosen.
+    // If `view` is null, SetItemPage must set the view when the tab is first selected.
     int InsertView(int index, cstr caption, const CWnd* view = nullptr)
     {
         return InsertItem(index, caption, view ? view->GetSafeHwnd() : HWND());
@@ -16,7 +16,7 @@ public:
 protected:
     BOOL PreCreateWindow(CREATESTRUCT& cs) override
     {
-        cs.dwExStyle |= WS_EX_CONTROLPARENT;  // in a dialog Tab reaches the view in front
+        cs.dwExStyle |= WS_EX_CONTROLPARENT;  // lets the Tab key reach the selected view
         return CXTPTabControl::PreCreateWindow(cs);
     }
 };

@@ -1,4 +1,5 @@
-// Entry cells that start from an order's value. They do not write it back: their view does, when it is told.
+// Cells that show and change the terms of an order. They start with the order's value, but only the view writes a
+// change into the order.
 #pragma once
 
 #include "ui/report/EntryCells.h"
@@ -6,48 +7,48 @@
 struct COrder;
 
 COLORREF GetSideColor(char side);
-COLORREF GetTrendColor(double change);  // the user's colour for prices that rise or fall
+COLORREF GetTrendColor(double change);  // the user's colour for a rise or a fall
 
-// True: a press beside the entry has ended it. The press may be on the button that sends, and what goes out is what the
-// row said: no other term may follow from the entry then.
+// True: the user has stopped typing in a cell by clicking somewhere else, possibly on the button that sends. The typed
+// value must not change other terms of the order then, because what is sent must be what the row has shown.
 bool IsEntryEndedByPress();
 
-// Values are NyT_BS.
+// Buy or sell. Values: NyT_BS.
 struct CVeltRecItemRadioBS : CVeltRecItemRadio {
     explicit CVeltRecItemRadioBS(char side);
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
 };
 
-// Values are NyT_TT, of shares.
+// The kind of trade, for shares only. Values: NyT_TT.
 struct CVeltRecItemComboTT : CVeltRecItemCombo {
     explicit CVeltRecItemComboTT(int tradeType);
 };
 
-// Values are NyT_OT.
+// Cash, margin and so on. Values: NyT_OT.
 struct CVeltRecItemComboOT : CVeltRecItemCombo {
     explicit CVeltRecItemComboOT(int orderType);
 };
 
-// Values are NyT_COND.
+// How long the order is valid. Values: NyT_COND.
 struct CVeltRecItemComboCond : CVeltRecItemCombo {
     explicit CVeltRecItemComboCond(char condition);
 };
 
-// Values are NyT_OFFSET.
+// Opens or closes a position. Values: NyT_OFFSET.
 struct CVeltRecItemComboOffset : CVeltRecItemCombo {
     explicit CVeltRecItemComboOffset(int offset);
 };
 
-// A volume in lots, shares or contracts, as the screen counts them.
+// The quantity in lots, shares or contracts, as it is usual for the product.
 struct CVeltRecItemVolume : CVeltRecItemComboSpin {
     explicit CVeltRecItemVolume(const COrder& order);
 };
 
-// CVeltRecItemPrice: its kind is the order's NyT_PT.
+// CVeltRecItemPrice: the price of an order. GetKind returns its price type, NyT_PT.
 struct CVeltRecItemPrice : CVeltRecItemComboSpin {
     explicit CVeltRecItemPrice(const COrder& order);
 };
 
-using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;  // the kinds of price are in its list, not on a button
-using CVeltRecItemComboBroke = CVeltRecItemCombo;        // the view gives the market makers as choices
+using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;  // price types are offered in the list, not on a button
+using CVeltRecItemComboBroke = CVeltRecItemCombo;        // the view sets the market makers as choices

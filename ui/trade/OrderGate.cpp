@@ -31,14 +31,15 @@ bool SkipsConfirmation(const OrderArray& orders)
            });
 }
 
-// True: the order counts lots where the one before counted shares. Going on with the same number would order a thousand
-// times as many.
+// True: this order counts lots, but the previous one counted shares. The same number would mean a thousand times as
+// many.
 bool CountsLotsAfterShares(const COrder* order)
 {
     return order->GetVolUnit() != 1 && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
 }
 
-// Asks whether the orders are meant besides an earlier one that may be live.
+// Asks whether the user wants these orders in addition to an earlier one, which may be live although no answer has
+// come.
 bool AskAboutSecond(CWnd& window, const OrderArray& orders)
 {
     const auto describe = [](const COrder& order) { return order.accountId + " " + CTradeFormatUtil::Describe(order); };
@@ -137,14 +138,15 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     std::set<COrdersUnderWay::State> states;
     for (COrder* order : orders) {
         auto state = OrdersUnderWay().Find(*order, action, same, press, now);
-        // An Unknown order is one that a store has sent: only an answer or a look-up frees it.
+        // Unknown: the order was sent before, and may be live. It must not be sent again until an answer or a look-up
+        // has come.
         if (action == OrderAction::New && order->sendState == SendState::Unknown)
             state = std::max(state, UnderWay);
         states.insert(state);
         if (state == None || state == Unanswered)
             free.Add(order);
     }
-    // Of several cancels, those that are free go on. New orders of one press go together, or not at all.
+    // Cancels that are not yet under way are sent without the others. New orders are sent all together or not at all.
     if (free.empty() || (action == OrderAction::New && free.size() < orders.size())) {
         if (!states.contains(JustSent))
             Refuse(window, orders.empty() ? IDS_NONE_TO_CANCEL : IDS_STILL_SENDING);
@@ -162,7 +164,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         return TellDeclined(self), std::nullopt;
     if (!IsWindow(self))
         return std::nullopt;
-    // In a ladder rows move all day: half a second is enough there.
+    // On a ladder, rows move all the time, so the usual half second before a press is enough.
     const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
     const bool isInDoubt = states.contains(Unanswered) || followsMissed || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })

@@ -1,4 +1,5 @@
-// Judges whether an order, a change or a cancel was meant. Nothing that a press sends reaches the broker without it.
+// Decides whether the user really meant an order, a change or a cancel. Everything that a press sends to the broker
+// goes through this.
 #pragma once
 
 #include "modules/trade/logic/OrdersUnderWay.h"
@@ -9,11 +10,11 @@
 
 class CWnd;
 
-// COrderTicket: orders that the gate has let through, as they were shown, each with its CID. They count as under way
-// for as long as the ticket lives. SendTradeOrders uses it up.
+// COrderTicket: orders that COrderGate has allowed, as the user saw them. As long as the ticket exists, the orders
+// count as being sent. SendTradeOrders uses it up.
 class COrderTicket {
 public:
-    // For orders that no press sends: touch orders that fire, and add-ins.
+    // For orders that are not sent by a press or key, such as triggered touch orders and orders from add-ins.
     static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
 
     COrderTicket(COrderTicket&& other) = default;
@@ -21,13 +22,14 @@ public:
 
     const std::vector<COrder>& GetOrders() const { return m_shown; }
     int GetAuth() const { return m_auth; }
-    CWnd* GetWindow() const;                            // null: there was no press, or the window has gone
-    bool IsConfirmed() const { return m_isConfirmed; }  // false: the user is asked before they leave
-    // For orders that do not go to the broker yet, such as touch orders: asks like a sending, if it must be. `act`
-    // comes as soon as the user agrees. The window may go meanwhile.
+    CWnd* GetWindow() const;  // null: the orders were not sent from a window, or it no longer exists
+    bool IsConfirmed() const { return m_isConfirmed; }  // false: the user must be asked before the orders are sent
+    // For orders that are stored instead of sent, such as touch orders. Asks the user if necessary, and calls `act` if
+    // he agrees. The window may be gone by then.
     void Confirm(const std::function<void()>& act) const;
 
-    // Writes into the orders that were given to the gate: their owner keeps them until the sending has returned.
+    // Writes the results into the orders that were passed to Admit, so these must exist until the orders have been
+    // sent.
     void TellOutcomes(std::vector<COrder>& outcomes) const;
 
 private:
@@ -44,18 +46,17 @@ private:
 
 class COrderGate {
 public:
-    // When the user is asked: as the trade settings have it for the orders' market, always, or only in doubt. In a
-    // ladder, where one press follows the other, a press after one that was not taken is refused instead.
+    // Asks: when the user is asked. AsSet: as in the trade settings. InDoubt: only if he may have made a mistake.
+    // InDoubtOnLadder: the same, but a press just after an ignored one is refused.
     enum class Asks { AsSet, Always, InDoubt, InDoubtOnLadder };
     using Same = COrdersUnderWay::Same;
 
-    // Sent to the window whose order was refused here or declined by the user, with a const CString* in LPARAM. Unless
-    // the window answers TRUE, because it has a line of its own for the reason, that is shown where the user pressed.
+    // Sent to the window if its order was refused, or if the user has declined it. LPARAM: const CString*, the reason.
+    // Unless the window returns TRUE, the reason is shown where the user has clicked.
     static constexpr UINT WM_ORDER_NOT_SENT = WM_APP + 106;
 
-    // Call while the press or key is being handled. `shownAt` are the places in `window` that tell what is sent:
-    // product, side, price, quantity, and the account where there are several. nullopt: the press was not meant, and
-    // the window has been told.
+    // Call this while handling a click or key. `shownAt`: where `window` shows what is sent: product, side, price,
+    // quantity and, if there are several, the account. nullopt: nothing may be sent, and the user has been told.
     static std::optional<COrderTicket> Admit(CWnd& window, const OrderArray& orders, int auth,
                                              std::span<const CRect> shownAt, Asks asks = Asks::AsSet,
                                              Same same = Same::Side);

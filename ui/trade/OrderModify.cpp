@@ -172,7 +172,7 @@ Result<COrder, CString> COrderModify::MakeChange() const
     return m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
 }
 
-// The exchange only lets a quantity fall. The broker is told the new total, what is filled included.
+// Quantities can only be reduced. The broker needs the new total, including what has been filled.
 Result<COrder, CString> COrderModify::WithNewQuantity() const
 {
     const int most = GetUnitsLeft() - 1;

@@ -7,8 +7,8 @@
 
 struct NMUPDOWN;
 
-// COrderModify asks for the new quantity or price of an order that waits at the broker. OK leaves it in the order, as
-// SendOrder wants it for a change; nothing is sent. This class itself is the dialog for orders abroad.
+// COrderModify asks for the new quantity or price of an order that is live at the broker. OK writes it into the order,
+// but does not send it. Foreign orders use this class itself, others a derived one.
 class COrderModify : public CDialog {
 public:
     enum ModifyType : int { Price = 0, Quantity = 1 };
@@ -27,7 +27,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnStep(NMUPDOWN* step, LRESULT* isHandled);
     void OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*);
     void OnTyped();

@@ -23,7 +23,7 @@ constexpr UINT IDS_LATE_LAST = 45644;   // 遲%d分
 struct Market {
     CStockAttr product;
     Quote quote;
-    int delayMinutes = 0;  // delay for a user without a right to live data
+    int delayMinutes = 0;  // minutes by which this user's quotes are late; 0: live
 
     OrderQuoteCell CellOf(cstr title, int price) const
     {
@@ -81,7 +81,7 @@ Market MarketOf(const COrder& order)
     if (const CString listed = FindListedSpread(order); !listed.empty())
         return MarketOfLeg(listed, order.tradeType);
 
-    // Without both sides it is not known whether the first leg is added or taken off.
+    // The side of both legs decides whether their prices are added or subtracted.
     const auto [side, side2] = order.GetLegSides();
     const bool isSpread = order.tradeType == NyT_TT::FuturesSpread;
     if (!isSpread && (side == NyT_BS::None || side2 == NyT_BS::None))
@@ -108,7 +108,7 @@ std::vector<OrderQuoteCell> CellsOfLegs(const COrder& order)
         cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0], NyT_BS::Sell));
     }
     for (OrderQuoteCell& cell : cells)
-        cell.price.reset();  // prices in these cells are not those of the order
+        cell.price.reset();  // the price of one leg can't be used for the whole order
     return cells;
 }
 

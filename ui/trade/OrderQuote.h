@@ -1,4 +1,4 @@
-// The market that an order meets: that of odd lots for them, and for two legs what their quotes add up to.
+// The quotes for an order: for odd lots those of the odd-lot market, for two legs the sum or the difference of both.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -7,24 +7,25 @@
 
 struct OrderQuoteCell {
     CString title, text;
-    int change = 0;               // the sign gives the colour
-    std::optional<double> price;  // a price that the order can take; it may be MARKET_PRICE
-    char side = NyT_BS::None;     // the side that the price belongs to
+    int change = 0;               // only the sign is used, for the colour
+    std::optional<double> price;  // the price that a click puts into the order; may be MARKET_PRICE
+    char side = NyT_BS::None;     // Buy for a bid, Sell for an ask
 
     bool operator==(const OrderQuoteCell&) const = default;
 };
 
-// A spread of futures may be listed with a market of its own, which is then the order's. Empty: it is not listed.
+// The id of a futures spread that the exchange lists as a product with its own quotes; empty: not listed.
 CString FindListedSpread(const COrder& order);
 
-// False for two legs that are traded each for itself. Their last trades may be hours apart.
+// False for two legs that are traded separately. Their last prices may be hours apart, so a difference would mean
+// nothing.
 bool HasMarketOfItsOwn(const COrder& order);
 
-// For a purchase the best ask, for a sale the best bid, without a side the last price; else what comes nearest.
+// The best ask for a purchase, the best bid for a sale, the last price without a side. If there is none, the next best.
 std::optional<double> FindMarketPrice(const COrder& order, char side);
 
-// Last price, change, bid, ask and the day's limits. Of two legs: bid, ask and last price.
+// For one product: last price, change, bid, ask and the day's limits. For two legs: bid, ask and last price.
 std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order);
 
-// The best five bids and asks, the best in the middle. Of two legs: each one's best bid and ask.
+// For one product: five bids and five asks, the best ones in the middle. For two legs: the best bid and ask of each.
 std::vector<OrderQuoteCell> DepthCellsOf(const COrder& order);

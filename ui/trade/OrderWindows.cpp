@@ -108,7 +108,7 @@ private:
         CXTPReportRecord& line = *m_lines.AddRecord(std::make_unique<CXTPReportRecord>());
         const bool hasPrice = detail.price != 0 || (m_order.HasTwoLegs() && detail.action == DetailAction::Fill);
         line.AddItem<CXTPReportRecordItemDateTime>(COrderUtil::ConvertTime(detail.date, detail.time));
-        // Only the line that has ended the order gives a reason; a cancel by the customer has none.
+        // Only a refusal or a cancel can have a reason. If the customer has cancelled the order, there is none.
         const bool hasReason = !m_order.codeText.empty()
                                && (detail.action == DetailAction::Refused || detail.action == DetailAction::Cancel);
         line.AddItem<CXTPReportRecordItemText>(
@@ -122,7 +122,7 @@ private:
     }
 
     COrder m_order;
-    std::vector<NyTP_ORDER_DETAIL> m_details;  // a copy: the owner's order may change while this window is open
+    std::vector<NyTP_ORDER_DETAIL> m_details;  // a copy, because the order may change while this window is open
     CVeltReportCtrl m_lines;
 };
 
@@ -136,7 +136,8 @@ const MessageMap COrderDetailDlg::s_messages{&CXTResizeDialog::s_messages,
 
 void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order)
 {
-    const bool byReport = order.code != 0 || !order.codeText.IsEmpty();  // false: the sending itself failed
+    // True: the broker has reported an error; false: the order could not be sent.
+    const bool byReport = order.code != 0 || !order.codeText.IsEmpty();
     ShowMessageBox(owner,
                    fmt::format("{}:{}\n{}:{}", LoadString(IDS_ERROR_CODE), byReport ? order.code : order.resultCode,
                                LoadString(IDS_ERROR_TEXT), byReport ? order.codeText : order.resultText),

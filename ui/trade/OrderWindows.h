@@ -7,11 +7,12 @@ class CWnd;
 struct COrder;
 struct NyTP_QUERYORDER_RECORD;
 
-// Shows in full why the order failed.
+// Shows the full reason why an order has failed.
 void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order);
 
-// Shows the life of an order: a line for each report of the broker.
+// Shows the history of an order, with a line for each report from the broker.
 void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);
 
-// Asks yes or no, with `things` below the question. Of the keys only Alt+Y, Alt+N and Esc answer.
+// Asks a question, with `things` as a list below. Only Alt+Y, Alt+N and Esc answer, so that other keys can't do it by
+// mistake.
 bool AskAbout(CWnd* owner, cstr question, const std::vector<CString>& things);

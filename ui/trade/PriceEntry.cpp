@@ -19,7 +19,7 @@ std::optional<double> FindNextPrice(const COrder& order, double price, bool up)
     return isBeyond || next == price ? std::nullopt : std::optional(next);
 }
 
-// The difference of two legs may be 0 or less.
+// The price of a combination may be 0 or negative.
 NumberRule PriceRuleOf(const COrder& order)
 {
     constexpr int mostPriceDecimals = 4;

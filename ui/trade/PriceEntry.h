@@ -1,4 +1,4 @@
-// Prices as they are typed and stepped.
+// Checks and steps the price of an order.
 #pragma once
 
 #include "platform/controls/TypedNumber.h"
@@ -7,9 +7,9 @@
 
 struct COrder;
 
-// The next price on the grid of the order's product. None beyond the day's limits; the price of two legs has no limits.
+// The next valid price, one tick up or down. nullopt: beyond the day's limits. Combinations have no limits.
 std::optional<double> FindNextPrice(const COrder& order, double price, bool up);
 
-NumberRule PriceRuleOf(const COrder& order);  // numbers that may be typed as the order's price
+NumberRule PriceRuleOf(const COrder& order);  // which numbers may be typed as the price of this order
 Result<double, EntryFault> ReadPrice(cstr text, const COrder& order);
 CString PriceText(double price);

@@ -81,7 +81,7 @@ private:
 
     LRESULT OnRequestDone(WPARAM, LPARAM cookie);
 
-    // Steps, in this order
+    // First asks for the holdings, then for the credit.
     void Query();
     void OnHoldings(const ITSResult& answer);
     void OnCredit(const ITSResult& answer);

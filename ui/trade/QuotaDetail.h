@@ -4,5 +4,6 @@ class CTradeServiceInterface;
 class CWnd;
 struct COrder;
 
-// Modal. What the order's account holds of its stock, or of one that the user types, and the credit that it has used.
+// Opens a modal window with the holding of a stock, which the user can change, and the credit that the account has
+// used.
 void velTradeViewQuotaDetail(CWnd* owner, const COrder& order, CTradeServiceInterface& symbols);

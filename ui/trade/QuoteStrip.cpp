@@ -11,7 +11,7 @@
 
 namespace {
 
-// The line is down, or the user gets that market late.
+// True: the connection is lost, or the user gets delayed quotes of this market.
 bool HasOldPrices(cstr product)
 {
     const CStockKey* symbol = TradeHub()->GetPoolStockKey(product);
@@ -67,7 +67,7 @@ void CQuoteStrip::Paint(CDC& dc)
         rect.left += 2 * Measure::cellPadding;
         if (rect.bottom > GetClientRect().bottom)
             break;
-        // A long title gives way to the price.
+        // A long title is cut off, so that the price is completely visible.
         const int mostTitle = rect.Width() - figures.GetTextWidth(cell.text) - Measure::cellPadding;
         const int titleWidth = std::clamp(words.GetTextWidth(cell.title), 0, std::max(mostTitle, 0));
         dc.SetFont(words);

@@ -6,17 +6,17 @@
 
 struct NyDNotify;
 
-// The live prices of an order's product, in cells of one width that fill a line and go on in the next.
+// Shows the live prices of an order's product, in cells of equal width that continue in the next line.
 class CQuoteStrip : public CControl {
 public:
-    static constexpr int QSN_CHANGED = 0x10;  // control event: the market has moved
-    static constexpr int QSN_PICKED = 0x11;   // notification with a Pick: a price was clicked
+    static constexpr int QSN_CHANGED = 0x10;  // sent to the parent when a quote has changed
+    static constexpr int QSN_PICKED = 0x11;   // sent to the parent, with a Pick, when the user has clicked a price
 
     struct Pick {
         NMHDR hdr;
         double price = 0;
-        char side = NyT_BS::None;    // the side that the price belongs to
-        bool isDoubleClick = false;  // the second press of a double click, after a Pick for the first
+        char side = NyT_BS::None;    // Buy for a bid, Sell for an ask
+        bool isDoubleClick = false;  // true for the second click of a double click; the first has sent a Pick, too
     };
 
     using CellSource = std::vector<OrderQuoteCell> (*)(const COrder&);
@@ -35,7 +35,6 @@ protected:
 private:
     using Cells = std::vector<OrderQuoteCell>;
 
-    // Messages
     void OnQuoteEvent(WPARAM event, const NyDNotify* notice);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnColorSetChanged() { Invalidate(); }

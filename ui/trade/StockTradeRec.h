@@ -4,7 +4,8 @@
 #include "platform/report/ReportRecord.h"
 #include "ui/report/VeltPicker.h"
 
-// A row that stands for an order. Its view adds the cells; it tints them and feeds its price and volume cells.
+// A report row for an order. The view adds the cells. This class colours them, and fills the lists of the price and
+// volume cells.
 class CStockTradeRec : public CXTPReportRecord, public CPickerDataProvider, public CSpinTableProvider {
 public:
     explicit CStockTradeRec(COrder order = {})
@@ -16,20 +17,18 @@ public:
     const COrder& GetOrder() const { return m_order; }
     void SetOrder(COrder order) { m_order = std::move(order); }
 
-    CString GetEntryProblem() const;  // why a number typed into a cell can't be read; empty: all can
+    CString GetEntryProblem() const;  // why a number typed into the row is invalid; empty: there is no problem
 
-    // True: another trade date has begun since the order was prepared. At yesterday's prices it must not stand ready
-    // any more.
+    // True: a new trading day has begun since the order was prepared. It must not be sent at the old price by mistake.
     bool BeginsDay();
 
-    void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches the signal off again
+    void SetSignal(bool isNew) { m_isSignal = isNew; }  // marks the row as new, until the view calls this with false
     bool IsNew() const override { return m_isSignal; }
 
-    // For the cells that a view adds
-    static CString GetFormat(int decimals);              // printf's, for one double
-    static CString GetPriceString(const COrder& order);  // words for an order without a price
+    static CString GetFormat(int decimals);              // a printf format for one double
+    static CString GetPriceString(const COrder& order);  // the name of the price type, for an order without a price
 
-    // The text of a cell; a row that stands for all in virtual mode works it out from `row`.
+    // The text of a cell. In virtual mode one record stands for all rows, so overrides must use `row`.
     virtual CString GetItemString(const CXTPReportRow& row, int item) const;
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
@@ -37,12 +36,12 @@ public:
     double GetTableValue(int item, double value, int stepsUp) const override;
 
 protected:
-    // The row's ground: the first that is not CLR_NONE, else the report's
+    // The background of the row: that of its side, or else EvenOddMode. If both are CLR_NONE, the report's own.
     virtual COLORREF BuySellMode() const;
     static COLORREF TintOf(char side);
     virtual COLORREF EvenOddMode(int /*row*/) const { return CLR_NONE; }
 
-    virtual std::vector<int> GetPriceTypes() const;  // choices of the price cell besides numbers
+    virtual std::vector<int> GetPriceTypes() const;  // the price types that the price cell offers in its list
 
 private:
     bool IsPriceCell(int item) const;

@@ -6,37 +6,41 @@
 
 class IAttrSet;
 
-// TradeViewPlace: the window that makes a view, and its place there.
+// TradeViewPlace: where a view is created.
 struct TradeViewPlace {
     CWnd& parent;  // the tab control
     int index = 0;
-    CWnd* owner = nullptr;  // gets the view's notifications
+    CWnd* owner = nullptr;  // the window that gets the view's notifications
     CVeltViewInterface* host = nullptr;
 };
 
-// A form on a tab of a trade window. The broker's configuration names it, so each derived class is MadeByName.
+// A form on a tab of a trade window. The broker's configuration contains the names of the classes, so each one must be
+// MadeByName.
 class CViewBase : public CXTResizeDialog {
 public:
     static constexpr int FIRST_VIEW_ID = 59648;
 
-    // Makes the view of a section "View-n", hidden. Null when the section names no view class, or the window fails.
+    // Creates the view for a configuration section "View-n", hidden. Null: the section has no view class, or the window
+    // could not be created.
     static std::unique_ptr<CViewBase> CreateView(IAttrSet& section, const TradeViewPlace& place);
 
-    // Called whenever the view's tab is chosen; the first time WM_INITIALUPDATE comes before DoActive.
+    // Call whenever the view's tab is selected. The first call sends WM_INITIALUPDATE before it calls DoActive.
     void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }
 
-    // DoPropExchange reads the view's own settings when it is made; StoreSettings writes them before it goes.
+    // DoPropExchange reads the view's settings when it is created; StoreSettings writes them before it is destroyed.
     virtual void DoPropExchange(IAttrSet& /*section*/) {}
     virtual void StoreSettings(IAttrSet& /*section*/) {}
     virtual void EnableDeal(cstr /*serviceId*/, bool /*enabled*/) {}
-    virtual void ResetView() {}   // empties rows and inputs
-    virtual void ResetQuest() {}  // gives up running queries
+    virtual void ResetView() {}   // clears rows and input fields
+    virtual void ResetQuest() {}  // cancels running queries
     virtual void SetOrder(const COrder&) {}
-    virtual bool TakeKeys() { return false; }  // after a menu has opened the view; false: the order bar gets the keys
-    virtual bool HasMoreToSend() { return false; }  // true: the view stays in front after a sending
+    // Called when the user has opened the view; false: it has not taken the focus.
+    virtual bool TakeKeys() { return false; }
+    virtual bool HasMoreToSend() { return false; }  // true: the view stays in front after an order was sent
 
-    virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries
+    // False: this view makes no queries.
+    virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }
 
     int GetFooterID() const { return m_footerId; }
     void SetFooterID(int id) { m_footerId = id; }
@@ -51,7 +55,7 @@ protected:
     {
     }
 
-    // Called in this order, once the window is there; DoPropExchange comes after the first
+    // Called in this order when the window exists. DoPropExchange is called after SetViewData.
     virtual void SetViewData(DWORD) {}
     virtual void OnInitialUpdate() {}
     virtual void DoActive(const DocViewSpecs&) {}

@@ -4,7 +4,7 @@
 
 class CHtmlMessageWnd;
 
-// A trade view that shows the broker's footer along its lower edge, where its configuration names one.
+// A trade view with the broker's footer at its lower edge, if the configuration has one for it.
 class CViewStrategyBaseFooter : public CViewBase {
 public:
     ~CViewStrategyBaseFooter() override;
@@ -14,7 +14,8 @@ public:
 protected:
     explicit CViewStrategyBaseFooter(UINT templateId);
 
-    virtual void LayOutAboveFooter(CRect /*area*/) {}  // called from the initial update on
+    // Called for each change of size, for the first time at the initial update.
+    virtual void LayOutAboveFooter(CRect /*area*/) {}
     void RecalcLayout();
 
     BOOL OnInitDialog() override;
@@ -24,7 +25,7 @@ protected:
 
     void OnSize(UINT type, int cx, int cy);
 
-    void LoadFooter(int offset = 0);  // added to the view's own number
+    void LoadFooter(int offset = 0);  // loads the footer with the number GetFooterID() + offset
 
 private:
     std::unique_ptr<CHtmlMessageWnd> m_footer;

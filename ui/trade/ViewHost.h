@@ -1,4 +1,4 @@
-// Interfaces through which trade views and their rows ask the windows above them.
+// Trade views use these interfaces to call the windows that contain them.
 #pragma once
 
 #include "modules/trade/logic/BrokerConfig.h"
@@ -25,63 +25,61 @@ struct TradeViewLocation {
     int viewIndex = 0;
 };
 
-// DocViewSpecs: wishes of a command for the view that it opens.
+// DocViewSpecs: what a command wants the view to do when it opens.
 using DocViewSpecs = std::vector<std::shared_ptr<CDocViewSpec>>;
 
-// The window that holds a group of views, a tab each.
+// The window that contains a group of views, with a tab for each.
 class CVeltViewInterface {
 public:
     virtual ~CVeltViewInterface() = default;
 
-    // Parts of the host
-    virtual CTradeBar* GetTradeBar() const = 0;  // may be null
+    virtual CTradeBar* GetTradeBar() const = 0;  // null if there is no order bar
     virtual CVeltMainTab* GetMainTab() = 0;
     virtual int GetGroupKind() const = 0;
-    virtual CViewBase* GetView(int index) const = 0;  // null until the view's tab was first shown
+    virtual CViewBase* GetView(int index) const = 0;  // null until the view's tab was selected for the first time
     virtual CString GetTabCaption(int index) const = 0;
     virtual HWND GetActiveViewHandle() const = 0;
 
-    // Ways to other views
     virtual std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const = 0;
     virtual void ShowQueryView(const std::vector<COrder>& sent) = 0;
     virtual bool IsTradeWorkspace() const = 0;
-    // A host that has no such view, or no order bar, does nothing. GroupKind::None and -1 leave things as they are.
-    // makes the orders rows of that view
+    // Adds the orders as rows to the view of this kind. False: there is none in this window.
     virtual bool SendToView(TradeViewKind, const CArray<COrder*>&) { return false; }
 
-    // The program around it. Pointers may be null.
+    // These pointers may be null.
     virtual CString GetUserDataFolder() const = 0;
     virtual IMainFrame* GetMainFrame(const CWnd* window) const = 0;
     virtual IFrameMgr* GetFrameMgr() const = 0;
     virtual CVeltAppProp* FindTradePaneView(const CWnd* window) const = 0;
-    virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;  // a service id
+    virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;  // the id of a trade service
     virtual CString GetSourceText(cstr serviceId, int kind, cstr code) const = 0;
 };
 
-// The words and rules of one broker.
+// The texts and rules of one broker.
 class IActReportConfig {
 public:
-    // Fields of a ViewSetting
+    // The fields of a "ViewSetting" in the broker's configuration.
     enum class ViewField { Kind = 0, Option = 1, Address = 2, Width = 3, Parameter = 4, Height = 5 };
 
     virtual ~IActReportConfig() = default;
 
     virtual int GetTradeDefaultValue() const = 0;
-    virtual int GetViewSettingValue(int key, ViewField field) const = 0;  // -1: no such page, or the field is a text
+    // -1: there is no such setting, or it is a text.
+    virtual int GetViewSettingValue(int key, ViewField field) const = 0;
     virtual CString GetViewSettingText(int key, ViewField field) const = 0;
-    virtual int GetReportCodeFlags(int reportKind, int code) const = 0;  // ReportFlag bits
+    virtual int GetReportCodeFlags(int reportKind, int code) const = 0;  // a combination of ReportFlag values
     virtual std::optional<CMarketInfo> GetMarketInfo(cstr code) const = 0;
-    virtual CString GetCurrencyName(cstr code) const = 0;  // the code itself when it is unknown
+    virtual CString GetCurrencyName(cstr code) const = 0;  // returns `code` if it is unknown
     virtual std::optional<CString> GetSourceText(int kind, cstr code) const = 0;
     virtual std::optional<CExchangeInfo> GetExchangeCodeName(cstr code) const = 0;
 
-    // Complete an order from its codes. False: the broker does not know the code.
+    // These fill in what follows from the codes in the order. False: the broker does not know the code.
     virtual bool ResolveExchange(COrder& order, bool setsTradeType) const = 0;
     virtual bool ResolveExchangeName(COrder& order) const = 0;
     virtual void ResolveCurrencyName(COrder& order) const = 0;
 };
 
-// Finds the symbol that a user means.
+// Finds the symbol for a text that the user has typed.
 class CTradeServiceInterface {
 public:
     struct Symbol {
@@ -91,6 +89,7 @@ public:
 
     virtual ~CTradeServiceInterface() = default;
 
-    // An empty text stands for that of `edit`, which on success shows the info text. It may ask the user.
+    // If `text` is empty, uses that of `edit`. On success, `edit` shows `infoText`. May open a dialog to let the user
+    // choose.
     virtual std::optional<Symbol> ResolveSymbol(CWnd* edit, CWnd* owner, cstr text) = 0;
 };

@@ -18,7 +18,8 @@ const MessageMap CBalloonEdit::s_messages{&CEdit::s_messages,
                                               {WM_KILLFOCUS, &CBalloonEdit::OnKillFocus},
                                           }};
 
-// The system does not tell the lock's state; it shows in a letter whose case is not that of the shift key.
+// The state of Caps Lock can't be read. But it must be on if a letter is upper-case without Shift, or lower-case with
+// it.
 void CBalloonEdit::OnChar(UINT character, UINT repeat, UINT flags)
 {
     CEdit::OnChar(character, repeat, flags);

@@ -10,7 +10,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnChar(UINT character, UINT repeat, UINT flags);
     void OnKillFocus(CWnd* next);
 

@@ -85,6 +85,6 @@ void CCoolBtn::OnKeyDown(UINT key, UINT repeat, UINT flags)
 void CCoolBtn::OpenMenu()
 {
     const CRect button = GetWindowRect();
-    const CMenu menu = m_menu;  // the button may go while the menu is open
+    const CMenu menu = m_menu;  // a copy, because the button may be destroyed while the menu is open
     menu.TrackPopupMenu(TPM_LEFTALIGN, button.left, button.bottom, GetOwner());
 }

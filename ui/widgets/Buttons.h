@@ -1,16 +1,16 @@
-// Buttons that never switch themselves on or off: the owner calls SetCheck once the command has worked.
+// These buttons do not change their state when clicked. The owner calls SetCheck when the command has succeeded.
 #pragma once
 
 #include "platform/controls/XTButton.h"
 #include "platform/drawing/ImageList.h"
 #include "platform/menus/Menu.h"
 
-// A flat button with one picture of a strip, in the colour of its state.
+// A flat button that shows one picture of a strip, coloured by the button's state.
 class CVELIconButton : public CXTButton {
 public:
     CVELIconButton() { SetXButtonStyle(BS_XT_SEMIFLAT, FALSE); }
 
-    BOOL InitBitmap(UINT stripId, int pictureWidth, int image = 0);  // FALSE: no such strip or picture
+    BOOL InitBitmap(UINT stripId, int pictureWidth, int image = 0);  // FALSE: the strip or the picture does not exist
     void SetImage(int image);
 
     void DrawItem(DRAWITEMSTRUCT* item) override;
@@ -24,13 +24,13 @@ private:
     int m_image = 0;
 };
 
-// CVELTwoStateBtn: a switch with a picture. A strip of two pictures holds those for off and on.
+// CVELTwoStateBtn: a button for on and off. If the strip has two pictures, the first is for off.
 class CVELTwoStateBtn : public CVELIconButton {
 protected:
     int GetShownImage() const override;
 };
 
-// A switch with a text, in the owner's colours.
+// A button for on and off with a text, in colours that the owner chooses.
 class CVELTwoStateTextBtn : public CXTButton {
 public:
     struct Colors {
@@ -39,7 +39,7 @@ public:
         COLORREF border;
     };
 
-    void SetStateColors(Colors on, Colors off);  // until this is called, the button looks like any other
+    void SetStateColors(Colors on, Colors off);  // before this is called, it looks like a normal button
 
     void DrawItem(DRAWITEMSTRUCT* item) override;
 
@@ -47,7 +47,7 @@ private:
     std::optional<std::pair<Colors, Colors>> m_onAndOff;
 };
 
-// A button that opens a menu below itself. The parent gets the menu's commands and updates its items.
+// A button that opens a menu below it. The parent gets the commands and must enable the menu items.
 class CCoolBtn : public CXTButton {
 public:
     void SetMenu(CMenu menu) { m_menu = std::move(menu); }

@@ -2,7 +2,7 @@
 
 #include "platform/controls/ScrollBar.h"
 
-// A scroll bar on the ground of a pane.
+// A scroll bar with the background colour of a pane.
 class CChartScrollBar : public CScrollBar {
 public:
     void SetScrollState(int count, int visible, int first);

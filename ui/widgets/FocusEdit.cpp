@@ -16,7 +16,7 @@ void CFocusEdit::Refuse()
     Beep();
 }
 
-// Back from another window the user types on: the text is not selected again.
+// Selects the text, except when the user comes back from another window: he may be in the middle of typing.
 void CFocusEdit::OnSetFocus(CWnd* old)
 {
     if (old && old->GetTopLevelWindow() == GetTopLevelWindow())
@@ -25,7 +25,7 @@ void CFocusEdit::OnSetFocus(CWnd* old)
     CEdit::OnSetFocus(old);
 }
 
-// The first click after the focus has come leaves all selected; a second one places the caret.
+// The first click after the field got the focus leaves everything selected. The second one places the cursor.
 void CFocusEdit::OnLButtonDown(UINT flags, CPoint point)
 {
     if (!HasFocus())

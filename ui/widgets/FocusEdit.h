@@ -2,10 +2,10 @@
 
 #include "platform/controls/Edit.h"
 
-// A field whose whole text is chosen when it gets the focus, so that typing replaces it.
+// A text field that selects its whole text when it gets the focus, so that typing replaces it.
 class CFocusEdit : public CEdit {
 public:
-    void Refuse();  // takes the focus: what is typed next replaces the entry
+    void Refuse();  // marks the text as wrong, selects it and sets the focus
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -15,5 +15,5 @@ private:
     void OnSetFocus(CWnd* old);
     void OnLButtonDown(UINT flags, CPoint point);
 
-    bool m_isUntouched = false;  // not clicked since the field got the focus
+    bool m_isUntouched = false;  // true: not clicked since the field got the focus
 };

@@ -3,12 +3,12 @@
 #include "platform/controls/Control.h"
 #include "platform/drawing/ImageList.h"
 
-// The waiting picture: the frames of a strip in turn, and nothing while it stands still.
+// Shows that the user has to wait: the pictures of a strip in turn. Invisible when stopped.
 class CGifAnimation : public CControl {
 public:
     static constexpr UINT IDB_SPINNER = 1000;
 
-    BOOL Start(UINT stripId = IDB_SPINNER);  // `stripId`: a strip of square frames
+    BOOL Start(UINT stripId = IDB_SPINNER);  // `stripId`: a strip of square pictures
     void Stop();
 
 protected:

@@ -2,15 +2,16 @@
 
 #include "platform/controls/RowView.h"
 
-// Rows of text buttons that scroll. A cell's index is row * columns + column.
+// Rows of buttons with texts, which can be scrolled. The index of a cell is row * columns + column.
 class CGridButtonCtrl : public CRowView {
 public:
-    static constexpr UINT WM_GRID_BUTTON = WM_USER + 312;  // for the parent; wParam: Event, and the index as high word
+    // To the parent; wParam: the Event, with the index in the high word.
+    static constexpr UINT WM_GRID_BUTTON = WM_USER + 312;
     enum Event { Clicked = 0, RightClicked = 1, DoubleClicked = 2 };
 
-    void Init(int columns);  // starts without cells
+    void Init(int columns);  // removes all cells
     void Term() { Init(m_columns); }
-    // The grid grows to hold the index. A marked cell is a title: it has no face and cannot be clicked.
+    // Adds cells up to `index` if necessary. A marked cell is a title, which can't be clicked.
     void SetGridInfo(int index, cstr text, bool marked = false);
     bool IsValidGrid(int index) const { return index >= 0 && index < std::ssize(m_cells); }
     CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
@@ -19,9 +20,10 @@ public:
     void SetCurSel(int index);  // -1: none
 
 protected:
-    virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // colour of the text on a button at rest
+    // Text colour of a button that is not selected.
+    virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }
 
-    // A symbol that the user has just entered may join the list and move the others.
+    // Changes count as the user's: a symbol that he has just entered may be added to the list and move the others.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;
@@ -36,7 +38,6 @@ private:
         bool marked = false;
     };
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     void OnLButtonDown(UINT, CPoint point) { Report(Clicked, point); }
     void OnLButtonDblClk(UINT, CPoint point) { Report(DoubleClicked, point); }
@@ -53,7 +54,7 @@ private:
     int m_selected = -1;
 };
 
-// A list of symbols: its texts have the colour of links.
+// A list of symbols, which have the text colour of links.
 class CGridButtonCtrlStk : public CGridButtonCtrl {
 protected:
     COLORREF GetButtonInk(COLORREF usual) const override;

@@ -2,10 +2,11 @@
 
 #include "platform/controls/Control.h"
 
-// A centred text that acts as a link: under the pointer it is underlined, and a click is posted to the parent.
+// A centred text that works as a link. It is underlined while the mouse is over it, and a click is posted to the
+// parent.
 class CHyperlinkStatic : public CControl {
 public:
-    static constexpr UINT WM_LINK_CLICKED = WM_USER + 115;  // wParam: its id; lParam: its handle
+    static constexpr UINT WM_LINK_CLICKED = WM_USER + 115;  // wParam: id of this control; lParam: its window handle
 
     void SetLinkText(cstr text) { SetWindowText(text); }
     void SetColors(COLORREF ground, COLORREF text);
@@ -16,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnLButtonDown();
     BOOL OnSetCursor();
 

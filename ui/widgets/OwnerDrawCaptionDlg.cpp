@@ -40,7 +40,7 @@ CRect COwnerDrawCaptionDlg::GetPinRect() const
     CRect caption = GetCaptionRect();
     const int buttonWidth = GetSystemMetrics(SM_CXSIZE);
     if (GetStyle() & WS_SYSMENU)
-        caption.right -= buttonWidth;  // room for the close button
+        caption.right -= buttonWidth;  // leaves room for the close button
     return TakeRight(caption, buttonWidth);
 }
 
@@ -49,7 +49,7 @@ void COwnerDrawCaptionDlg::DrawTitleBarDetail(CDC& dc)
     CImageList pins;
     if (!m_pinned || !pins.Create(IDB_PINS, Measure::smallIcon, 0, CLR_NONE))
         return;
-    dc.FillSolidRect(GetPinRect(), GetTheme().panel);  // a long title ends below the pin
+    dc.FillSolidRect(GetPinRect(), GetTheme().panel);  // hides the end of a long title
     pins.DrawTinted(&dc, IsPinned() ? pinnedImage : unpinnedImage, GetPinRect().Centered(pins.GetImageSize()).TopLeft(),
                     IsPinned() ? GetTheme().accent : GetTheme().label);
 }

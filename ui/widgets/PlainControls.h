@@ -1,4 +1,4 @@
-// Controls that are those of the platform, or nearly.
+// Controls that need little or no code beyond the platform's classes.
 #pragma once
 
 #include "platform/controls/Edit.h"
@@ -7,23 +7,23 @@
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/ToolTipCtrl.h"
 
-using CFlatScrollbar = CScrollBar;     // is flat and follows the style by itself
-using CNumSpinCtrl = CSpinButtonCtrl;  // use with UDS_SETBUDDYINT and a CNumEdit
+using CFlatScrollbar = CScrollBar;     // CScrollBar is already flat and follows the style
+using CNumSpinCtrl = CSpinButtonCtrl;  // use it with the style UDS_SETBUDDYINT and a CNumEdit
 
-// Without a text, the owner is asked by TTN_NEEDTEXT.
+// If a tool has no text, the owner is asked for it with TTN_NEEDTEXT.
 class CVELToolTip : public CToolTipCtrl {
 public:
     BOOL AddWindowTool(CWnd* control, cstr text = "") { return AddTool(control, text); }
 };
 
-// Shows that work of unknown length is under way.
+// Shows that the program is busy, if it is not known for how long.
 class CProgressCtrlEx : public CProgressCtrl {
 public:
     void Start() { SetMarquee(TRUE); }
     void End() { SetMarquee(FALSE); }
 };
 
-// A field that has these ES_ styles however it is made.
+// A text field that always has the ES_ styles in `Styles`, whether created by a template or in code.
 template <DWORD Styles>
 class CStyledEdit : public CEdit {
 protected:

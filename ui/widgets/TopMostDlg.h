@@ -3,11 +3,11 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "ui/widgets/OwnerDrawCaptionDlg.h"
 
-// A dialog whose pin keeps it above all other windows, and says so in a tip.
+// A dialog with a pin that keeps it above all other windows. The pin has a tip.
 class CTopMostDlg : public COwnerDrawCaptionDlg {
 public:
-    // Windows on top stay when the main frames are hidden or minimised, so their titles must tell, too, which line is
-    // lost.
+    // Shows lost connections in the titles of these dialogs, because they stay visible when the main frame is
+    // minimised.
     static void ShowLostLines(bool areQuotesLost, bool areReportsLost);
 
     void ApplyTopMost(bool isOnTop);
@@ -18,7 +18,7 @@ protected:
     void DrawTitleBarDetail(CDC& dc) override;
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
 
-    // For OnToolHitTest; `button` is in window coordinates.
+    // For overrides of OnToolHitTest. `button` is in window coordinates.
     bool IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TOOLINFO* info) const;
 
 private:

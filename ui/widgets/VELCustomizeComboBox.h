@@ -2,7 +2,7 @@
 
 #include "platform/controls/ComboBox.h"
 
-// A drop-down list for panes: the closed box takes its owner's colours.
+// A drop-down list for panes. While closed, it has the colours that its owner has chosen.
 class CVELCustomizeComboBox : public CComboBox {
 public:
     struct Colors {

@@ -4,14 +4,15 @@
 
 class CDataExchange;
 
-// A spin and its field as one. The value stays an integer: with two decimals, 1 to 1000 shows as 0.01 to 10.00.
+// A number field with its arrows. The value is always an integer: with two decimals, 1 to 1000 is shown as 0.01 to
+// 10.00.
 class CVELSpinBox : public CSpinButtonCtrl {
 public:
     void SetDP(int decimals);
     void SetValue(int value) { SetPos(value); }
-    int GetValue() const { return GetPos(); }  // held inside the range
+    int GetValue() const { return GetPos(); }  // always within the range
 
-    // Refuses a text that is no number, has too many decimals or lies outside the range.
+    // Refuses a text that is no number, has too many decimals or is out of range.
     friend void DDX_SpinBox(CDataExchange* exchange, CVELSpinBox& spin, int& value);
 
 protected:
@@ -25,4 +26,4 @@ private:
     int m_decimals = 0;
 };
 
-using CDeltaSpinBox = CVELSpinBox;  // name of the class in the strategy views
+using CDeltaSpinBox = CVELSpinBox;  // the strategy views use this name

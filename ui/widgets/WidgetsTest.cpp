@@ -17,7 +17,7 @@ constexpr UINT IDD_EMPTY = 9766;
 constexpr UINT IDB_PERIODS = 77, IDB_TOP_AND_BOTTOM = 88;
 constexpr UINT ID_AS_LIST = 500;
 
-// CWidgetsDlg: a control of each kind, below a caption with a pin.
+// CWidgetsDlg: has one control of each kind, and a pin in its title bar.
 class CWidgetsDlg : public COwnerDrawCaptionDlg {
 public:
     CWidgetsDlg()

@@ -1,5 +1,5 @@
-// For the tests of this folder: a client that is logged in to the embedded broker, and a window that sends as the
-// frame.
+// Helpers for the tests in this folder: a client that is logged in to the embedded broker, and a window that sends
+// orders like the trade frame.
 #pragma once
 
 #include "modules/quotes/Directory.h"
@@ -49,7 +49,7 @@ struct BrokerFixture {
 
     ~BrokerFixture() { DealMgr()->ForgetLastChoices(); }
 
-    // Orders in the broker's journal, read past all modules.
+    // The orders as the broker has recorded them, not as the client reports them.
     Json::Value Journal(const char* account = CTradingClient::stocks)
     {
         Json::Value all;
@@ -70,7 +70,7 @@ inline void KeepPictures(CWnd& window, cstr name)
     }
 }
 
-// Chooses with the keys, as a user does.
+// Chooses an entry of a drop-down list with the arrow keys.
 inline void Choose(CWnd& form, int boxId, cstr word)
 {
     auto& box = dynamic_cast<CComboBox&>(*form.GetDlgItem(boxId));
@@ -88,14 +88,14 @@ inline void TypeInto(CWnd& form, int fieldId, cstr text)
     text.empty() ? PressKey(VK_DELETE) : TypeText(text);
 }
 
-// Sends one more stroke of a key that is held down.
+// Sends another key-down message, as if the key were still held down.
 inline void RepeatKey(UINT key, UINT message = WM_KEYDOWN)
 {
     CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
     PumpMessages();
 }
 
-// The fields of an order form in the words that describe orders: "買2330 940 2張".
+// What the fields of an order form show, in the format of ReadOrder: "買2330 940 2張".
 inline CString ReadFields(const CWnd& form)
 {
     using namespace FormControl;
@@ -128,7 +128,7 @@ inline CString ReadOrder(const COrder& order)
     return text + std::to_string(order.vol / order.GetVolUnit()) + CTradeFormatUtil::GetVolUnitTypeString(order);
 }
 
-// An order bar and somebody who works it.
+// An order bar, and functions that work with it like a user.
 struct Bar : BrokerFixture {
     Bar()
     {
@@ -144,9 +144,9 @@ struct Bar : BrokerFixture {
     void Open(cstr tab) { REQUIRE(ClickText(*bar, tab)); }
     static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
 
-    // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓ →, … the one before, still
-    // held, +B a key with Alt, [買進] a click on what shows that. Blanks only separate. What goes out must be what
-    // stood in the fields before the key.
+    // Types `keys`: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓ →, … the last key as if still held down,
+    // +B Alt+B, [買進] a click on the control with that name. Blanks only separate. Checks that every order sent is
+    // what the fields showed before the key.
     void Do(cstr keys)
     {
         static const std::map<char32_t, std::pair<UINT, HeldKeys>> named = {
@@ -197,7 +197,7 @@ struct Bar : BrokerFixture {
 };
 
 struct OrderBar : Bar {
-    // A code is entered at once.
+    // Types a text; after a symbol code also Enter.
     void Type(int id, cstr text)
     {
         Bar::Type(id, text);
@@ -212,7 +212,7 @@ struct OrderBar : Bar {
         Type(FormControl::Price, PriceText(Lowest(tsmc)));
     }
 
-    // A lost order is at first said to be in doubt.
+    // Waits until the client has found out what became of a lost order.
     void WaitForLookUp()
     {
         REQUIRE(PumpUntil([&] {

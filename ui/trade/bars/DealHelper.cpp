@@ -11,8 +11,8 @@ CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
 {
 }
 
-// No other account stands in for one that is gone. Without any choice so far, only the default or a sole account is
-// certain. A default that is set later is the newest choice.
+// If the chosen account no longer exists, none is chosen instead. Without any choice, takes the default account, or the
+// only one. If the user changes the default later, that counts as his choice.
 void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
@@ -28,7 +28,7 @@ void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
     if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && !accounts.empty()) {
         const CString usual = users->GetDefAccount(IAccountMgr::DefaultTypeOf(m_accountKind));
         const bool isNew = std::exchange(m_default, usual).value_or(usual) != usual;
-        // After a change of ID the default may be another person's.
+        // After a change of user, the default account may be that of another person.
         const bool isOffered =
             std::ranges::any_of(accounts, [&](const AccInfo& known) { return EqualsNoCase(known.accountId, usual); });
         if (isOffered && (isNew || m_chosen.accountId.empty()))
@@ -76,7 +76,7 @@ void CDealHelper::ShareChoice(const CDealHelper& form)
 {
     if (form.m_accountKind != m_accountKind)
         return;
-    m_user = form.m_user;  // a form that has not been shown since the login would drop the choice as a former user's
+    m_user = form.m_user;  // otherwise EnableDeal would take `form`'s choice for that of another user, and drop it
     m_chosen = form.m_chosen;
     m_default = form.m_default;
     m_whenChanged();

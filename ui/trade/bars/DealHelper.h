@@ -2,36 +2,38 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// The service that a form deals with, and the account. Only the account's id is kept: it is looked up at each use, and
-// forgotten once another user trades.
+// The trade service and the account of an order form. Only the id of the chosen account is stored; GetAccount looks it
+// up each time. The choice is forgotten when another user logs in.
 class CDealHelper {
 public:
     using Time = std::chrono::steady_clock::time_point;
 
     CDealHelper(int accountKind, std::function<void()> whenChanged);
 
-    // Call at every login, logout and change of user. An empty service id means the active service.
+    // Call after each login, logout and change of user. Without an id, uses the active service.
     void EnableDeal(cstr tsid, bool isConnected);
     cstr GetTSID() const { return m_tsid; }
     bool IsEnabled() const { return m_isEnabled; }
-    bool CanDeal() const;  // the helper was enabled, and the service still is connected
+    bool CanDeal() const;  // true: the form may send orders, and the service is connected
 
     std::vector<AccInfo> GetAccounts() const;
     std::optional<AccInfo> GetAccount() const;
 
-    void ChooseAccount(cstr accountId);  // the user has chosen: forms that are made later start with this account
-    void ShareChoice(const CDealHelper& form);  // takes the account chosen in another form of the same kind
-    // BorrowAccount: for one order, such as the sale of a holding; then the chosen account comes back.
+    void ChooseAccount(cstr accountId);  // call when the user has chosen an account; forms made later start with it
+    // Takes the account that was chosen in `form`, if that is for the same kind of account.
+    void ShareChoice(const CDealHelper& form);
+    // Uses another account for one order, such as the sale of a holding. ReturnAccount restores the chosen one.
     void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
-    void ReturnAccountUnlessFor(cstr product, char side);  // keeps the account for the next sale of that holding
+    // Restores the chosen account, unless this is another sale of the same holding.
+    void ReturnAccountUnlessFor(cstr product, char side);
     void ReturnAccount();
-    // The account that the user has chosen since then, by hand or with a position; empty: none.
+    // The account that the user has chosen after `time`, himself or with a holding; empty: none.
     CString GetAccountChosenSince(Time time) const { return GetChoice().at > time ? GetChoice().accountId : CString(); }
 
 private:
     struct Choice {
         CString accountId;
-        Time at{};  // not set: the user has not chosen the account himself
+        Time at{};  // 0: the program has chosen the account, not the user
     };
 
     const Choice& GetChoice() const { return m_borrowed ? *m_borrowed : m_chosen; }
@@ -43,6 +45,6 @@ private:
     std::optional<Choice> m_borrowed;
     CString m_borrowedFor;
     char m_borrowedSide = '\0';
-    std::optional<CString> m_default;  // the user's usual account when it was last looked up
+    std::optional<CString> m_default;  // the default account when EnableDeal was last called
     bool m_isEnabled = false;
 };

@@ -24,8 +24,8 @@ CString TextOf(ORDER_CHECK_ERROR error)
     return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error);
 }
 
-// FindBreach looks at the whole order here: the sender would tell it in a box that takes the keys, and each piece may
-// keep a limit that the whole breaks.
+// Checks the whole order against the user's safety limits. The sender checks only the pieces of a split order, and
+// shows a message box, which takes the focus.
 CString FindBreach(const COrder& order, int rules)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -55,7 +55,8 @@ CString FindPriceProblem(const COrderDraft& draft, cstr text)
         return unread;
     if (!draft.GetPrice())
         return TextOf(ORDER_NO_PRICE);
-    order.vol = order.GetVolUnit();  // a missing quantity or side is no fault of the price, so both are filled in
+    // The quantity and the side get any valid value, because only the price is checked here.
+    order.vol = order.GetVolUnit();
     if (order.GetNetSide() == NyT_BS::None)
         order.bs = order.bs2 = NyT_BS::Buy;
     const ORDER_CHECK_ERROR error = order.IsValid();
@@ -110,7 +111,7 @@ CWnd* EntryPath::FindNext(const CWnd& form, int control)
 {
     if (std::ranges::count(stops, control) == 0)
         return form.GetDlgItem(IsListOfTerms(control) ? Price : Symbol);
-    // A pair of sides is one stop, at the one that is chosen.
+    // 買進 and 賣出 are a single stop: both lead to what follows 賣出.
     return GetNextTabStop(form, form.GetDlgItem(IsSide(control) ? OfLeg(Sell, LegOf(control)) : control));
 }
 

@@ -1,4 +1,5 @@
-// How the keys lead through an order form, and what holds them up at a field. No state.
+// How Enter and Tab move the focus through an order form, and why they may stay at a field. These functions have no
+// state.
 #pragma once
 
 #include "platform/core/String.h"
@@ -9,7 +10,7 @@ class CWnd;
 
 namespace EntryPath {
 
-// Enter and Tab stop at these, in this order. Behind them come the other controls, and last the lists of terms.
+// Enter and Tab stop at these controls, in this order. The other controls follow, and the lists of terms come last.
 constexpr int stops[] = {
     FormControl::Symbol,
     FormControl::OfLeg(FormControl::Symbol, 1),
@@ -26,13 +27,14 @@ bool IsSide(int control);
 bool IsListOfTerms(int control);
 
 void PutInOrder(const CWnd& form);
-bool LeadsOnByTab(const CWnd& form, int control);  // Tab does what Enter does: at all stops but 下單, and the last list
-CWnd* FindNext(const CWnd& form, int control);     // the next stop after Enter
+// True: Tab does the same as Enter; at all stops except Send, and at the last list of terms.
+bool LeadsOnByTab(const CWnd& form, int control);
+CWnd* FindNext(const CWnd& form, int control);  // the control that gets the focus after Enter
 
-// The field for a character typed on a control that has no text of its own: it begins a price, else a code.
+// Which field gets a character that was typed on a button or list: Price or Symbol.
 int FindFieldOf(char typed, int control);
 
-// Why the order can't have what a stop or the list of credit shows; empty: it can.
+// Why the order can't have the value in `control`, whose text is `text`; empty: there is no problem.
 CString FindProblem(const COrderDraft& draft, int control, cstr text);
 
 }  // namespace EntryPath

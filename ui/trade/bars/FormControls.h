@@ -1,4 +1,4 @@
-// The numbers of the controls in the templates of all order forms. A form has those that it needs.
+// The ids of the controls in the dialog templates of all order forms. Each form has only some of them.
 #pragma once
 
 namespace FormControl {
@@ -12,7 +12,7 @@ enum : int {
     Condition = 1106,
     DepthLine = 1107,
 
-    // Controls of the first leg; OfLeg gives those of the second
+    // Controls of the first leg. OfLeg returns the ids for the second one.
     Symbol = 1110,
     Name = 1111,
     Buy = 1113,

@@ -9,7 +9,7 @@ TEST_CASE_FIXTURE(OrderBar, "without a connection no form sends, and the support
 {
     EnterWaitingPurchase();
     client.TradeLogout();
-    Click(Control(Send));  // before the bar was told
+    Click(Control(Send));  // the bar does not know of the logout yet
     DealMgr()->EnableDeal(FALSE);
     KeepPictures(*bar, "bar-logged-out");
     Open("期貨");
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(OrderBar, "of several accounts only the one that is shown gets
     COrder order = client.NewOrder(tsmc, NyT_BS::Buy, Lowest(tsmc), 1000);
     order.accountId = second.accountId;
     REQUIRE(Form().SetOrder(order));
-    client.service->AddAccount(second);  // the bar has not been told yet
+    client.service->AddAccount(second);  // the bar does not know this account yet
     Click(Control(Send));
     CHECK(ShowsText(*bar, "請選擇帳號"));
     CHECK(frame.sent.empty());
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(OrderBar,
     }
     Pick(Account, second.accountId);
     sale.accountId = client.stocks;
-    for (const char next : {'S', 'B'}) {  // the rest of the position is there as well
+    for (const char next : {'S', 'B'}) {  // another sale is from the same account, a purchase is not
         REQUIRE(Form().SetOrder(sale));
         Type(Price, PriceText(Lowest("2317.TW")));
         Click(Control(Send));
@@ -144,7 +144,8 @@ TEST_CASE_FIXTURE(OrderBar,
     Open("證券");
     Pick(Account, second.accountId);
     fromBeforeLogin.ShareChoice(Form().GetDealHelper());
-    DealMgr()->SetLastAccount(AccountKind::Securities, client.stocks);  // as if chosen in another window
+    // As if the user had chosen it in another window.
+    DealMgr()->SetLastAccount(AccountKind::Securities, client.stocks);
     fromBeforeLogin.EnableDeal({}, true);
     CHECK(fromBeforeLogin.GetAccount()->accountId == second.accountId);
 }
@@ -153,7 +154,8 @@ TEST_CASE_FIXTURE(OrderBar,
                   "a tab that is first opened has the account of the others, whatever was chosen in another window")
 {
     client.TradeLogout();
-    TradeHub()->SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);  // forms that know no account yet
+    // Makes the bar create new forms, which do not know any account yet.
+    TradeHub()->SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);
     client.TradeLogin("demo");
     DealMgr()->EnableDeal(TRUE);
     AccInfo second = *Form().GetDealHelper().GetAccount();

@@ -36,7 +36,7 @@ std::vector<COrder> COrderAnswers::Take(const std::vector<COrder>& pieces)
 {
     std::map<std::tuple<bool, SendState, CString>, COrder> outcomes;
     for (const COrder& piece : pieces) {
-        if (!m_awaited.contains(piece.cid))  // the piece is another form's, or was told already
+        if (!m_awaited.contains(piece.cid))  // another form has sent this piece, or its answer has come before
             continue;
         if (piece.sendState != SendState::Unknown)
             m_awaited.erase(piece.cid);

@@ -4,15 +4,16 @@
 
 #include <set>
 
-// COrderAnswers: answers to the orders that one form has sent, and what to tell of them. It knows no window.
+// COrderAnswers: the answers to the orders that a form has sent, and what the user is told of them. Independent of
+// windows.
 class COrderAnswers {
 public:
-    void Await(const std::vector<COrder>& pieces);  // the pieces of an order that has just been sent
-    void LeaveLast();                               // call when something is entered; a refusal stays told
+    void Await(const std::vector<COrder>& pieces);  // call with the pieces of an order that is just being sent
+    void LeaveLast();  // call when the user enters something; only a refusal is then still shown
     void ForgetLast() { m_last = {}; }
 
-    // Take answers what has become of awaited pieces, those with the same answer as one order. Last comes what was not
-    // accepted: told first, it would be hidden by the rest.
+    // Take returns what became of the pieces that this form has sent. Pieces with the same answer are combined to one
+    // order. Those not accepted come last, because the last one is what the user sees.
     std::vector<COrder> Take(const std::vector<COrder>& pieces);
     bool IsOfLast(const COrder& answered) const { return m_last.cids.contains(answered.cid); }
 
@@ -20,14 +21,15 @@ public:
         CString text;
         bool isProblem = false;
     };
-    void Tell(const COrder& answered);             // does nothing if a later answer has been told already
-    Notice GetNotice(const COrder& inForm) const;  // names the order unless it stands in the form
-    bool DropOldNotice();  // drops what is told of an accepted order that has been changed or cancelled
+    void Tell(const COrder& answered);  // remembers the answer for GetNotice, unless a later order already has one
+    // What to tell the user; a refusal names the order, unless `inForm` is still the same.
+    Notice GetNotice(const COrder& inForm) const;
+    bool DropOldNotice();  // forgets an accepted order that has since been changed or cancelled; true: there was one
 
 private:
     struct {
-        std::set<CString> cids;      // a CID for each piece; empty once something has been entered
-        std::optional<COrder> told;  // accepted or refused
-    } m_last;                        // the last order
-    std::set<CString> m_awaited;     // CIDs of all orders whose end is not known yet
+        std::set<CString> cids;      // one for each piece; empty when the user has entered something since
+        std::optional<COrder> told;  // the answer that is shown; empty: none
+    } m_last;                        // the order that was sent last
+    std::set<CString> m_awaited;     // one for each piece whose answer has not come yet
 };

@@ -37,7 +37,7 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
     SUBCASE("while it is confirmed it is pressed again, or entered again with other figures")
     {
         client.prompts->answer = [&] {
-            CHECK_FALSE(ShowsText(*bar, "委託處理中"));  // the confirmation is still open
+            CHECK_FALSE(ShowsText(*bar, "委託處理中"));  // not "being sent", because the confirmation is still open
             for (int lots = 2; lots < 5; ++lots) {
                 CHECK_FALSE(Form().CanSend());
                 Form().SendMessage(WM_COMMAND, Send);
@@ -92,11 +92,11 @@ TEST_CASE_FIXTURE(OrderBar, "the bar no longer calls an order accepted once it i
 TEST_CASE_FIXTURE(OrderBar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
-    client.Do("delay order 500");  // the third question must be open before the first answer
+    client.Do("delay order 500");  // the third question must be open before the first answer arrives
     int questions = 0;
     client.prompts->answer = [&] {
         if (const int question = ++questions; question == 1) {
-            Click(Control(Sell));  // sells the share that is just being bought
+            Click(Control(Sell));  // sells the same share that is being bought
             Type(Price, PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp)));
             SendAndFind(client.stocks);
             PostCall([&] {
@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order that is under way holds up no other, and i
             });
         } else if (question == 3) {
             EnterWaitingPurchase();
-            // The first outcome is there, though the first sending returns only after this one.
+            // The first order has its answer, although the call that sends it has not returned yet.
             CHECK(PumpUntil([&] { return Form().CanSend(); }));
             CHECK(frame.sent.size() == 1);
         }

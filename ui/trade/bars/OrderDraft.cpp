@@ -39,7 +39,8 @@ CString FindId(cstr text)
         return id;
     if (NyDGetBaseAttr(text))
         return text;
-    for (const char* nearMonth : {"N*1.TF", "*1.TF", "00.TF"}) {  // "FITX" is the future that trades most
+    // For a name like "FITX", the contract that is traded most.
+    for (const char* nearMonth : {"N*1.TF", "*1.TF", "00.TF"}) {
         if (NyDGetBaseAttr(ToUpper(text) + nearMonth))
             return ToUpper(text) + nearMonth;
     }
@@ -176,22 +177,24 @@ bool COrderDraft::Takes(const BaseAttr& symbol) const
            || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
 }
 
-// Load copies what is ordered, without the ids: an order from a report must not be sent as that one.
+// Load copies only the terms. With the ids, an order from a report would be sent as that same order.
 bool COrderDraft::Load(const COrder& order)
 {
     if (std::ranges::count(GetTradeTypes(), order.GetTradeType()) == 0)
         return false;
-    // A term that the user has chosen himself stays his choice.
+    // If the user himself has chosen the same term before, it counts as his choice, not as given.
     const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
     const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
     const bool isFirstSide = m_order.GetNetSide() == NyT_BS::None;
     const auto quantityOf = [&](const COrder& of) {
         return std::tuple(of.prodId, isFirstSide ? char{NyT_BS::None} : of.GetNetSide(), of.offset, of.vol);
     };
-    // A clicked holding always sets the quantity, also where the form still shows its last sale.
+    // The quantity of a clicked holding always counts as given, even if the form still shows the same one from the last
+    // sale.
     const bool isOfHolding = !order.accountId.empty();
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
-    // A form that trades after the session goes on with it.
+    // A symbol alone, or an order for odd shares, does not change the form's kind of trade, such as trading after the
+    // session.
     const bool isForAnySession = IsMereSymbol(order) || order.tradeType == NyT_TT::OddInSession;
     const int tradeType = isForAnySession ? m_order.tradeType : order.GetTradeType(), countedUnit = m_countedUnit;
     Clear();
@@ -211,11 +214,11 @@ bool COrderDraft::Load(const COrder& order)
     m_order.cond = order.cond;
     m_order.priceType = order.priceType;
 
-    // Two legs may well cost nothing, but not in an order that is still being made.
+    // Price 0 is valid for two legs, but without a quantity it only means that there is no price yet.
     const bool hasPrice = order.price != 0 || (order.HasTwoLegs() && order.vol > 0 && !order.IsMarket());
     m_price = hasPrice && !m_order.prodId.empty() ? std::optional(order.price) : std::nullopt;
     m_isPriceSuggested = false;
-    if (order.price == 0 && order.GetNetSide() == NyT_BS::None)  // a mere symbol
+    if (order.price == 0 && order.GetNetSide() == NyT_BS::None)  // the order has a symbol, but no terms yet
         SuggestPrice();
     if (const int unit = m_order.GetVolUnit(); order.vol != 0)
         m_units = order.vol > 0 && order.vol % unit == 0 ? std::optional(order.vol / unit) : std::nullopt;
@@ -273,7 +276,7 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
         m_order.bs = m_order.bs2 = NyT_BS::None;
     if (afterOrderWord & AfterOrder::ClearQuantity)
         m_units.reset();
-    // Without their sides the price of two options means nothing.
+    // The price of a combination depends on its sides.
     const bool lostMeaning = m_order.tradeType == NyT_TT::OptionCombination && m_order.bs == NyT_BS::None;
     if ((afterOrderWord & AfterOrder::ClearPrice) || lostMeaning)
         SetPrice(std::nullopt);
@@ -284,8 +287,8 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
     Settle();
 }
 
-// Drops terms that came with a position: closing it by a click is no choice for further orders, and its quantity would
-// open the opposite position.
+// Drops the terms that came with a clicked holding. They are no choice for further orders, and the quantity could open
+// a new position.
 void COrderDraft::DropGivenTerms()
 {
     if (std::exchange(m_isQuantityGiven, false)) {
@@ -303,7 +306,7 @@ void COrderDraft::SetAccount(cstr tsid, const AccInfo* account)
     m_order.serviceId = tsid;
     m_order.accountId = account ? account->accountId : CString();
     m_order.accountText = account ? account->displayText : CString();
-    // A logout must not turn a credit order into one for cash.
+    // After a logout there is no account. If its rights were cleared, a margin order would become a cash order.
     if (account) {
         m_rights.hasCredit = account->hasCredit;
         m_rights.mayOrderSecurities = account->mayOrderSecurities;
@@ -395,7 +398,7 @@ void COrderDraft::SetUnits(std::optional<int> units)
     Settle();
 }
 
-// The first step from no price, or from a word, gives the price that it stands for.
+// Without a price in figures, the first step shows the price that is expected for the price type, or the market price.
 void COrderDraft::StepPrice(bool up)
 {
     if (m_price)
@@ -449,7 +452,7 @@ std::optional<int> COrderDraft::GetUsualUnits() const
 
 void COrderDraft::Settle()
 {
-    // A price type that is not offered must not turn into a limit at the price that came with it.
+    // If the new order can't have this price type, its price must not become that of a limit order.
     if (std::ranges::count(GetPriceTypes(), m_order.priceType) == 0) {
         m_order.priceType = NyT_PT::Limit;
         m_price.reset();
@@ -460,7 +463,7 @@ void COrderDraft::Settle()
     KeepAmong(m_order.orderType, GetOrderTypes());
     KeepAmong(m_order.offset, GetOffsets());
     m_order.price = GetPrice().value_or(0);
-    // Abroad one market counts shares and another lots: 100 shares must not become 100 lots.
+    // Some foreign stocks are ordered in shares, others in lots: 100 shares must not become 100 lots.
     if (!m_order.prodId.empty()) {
         const int unit = m_order.GetVolUnit();
         if (std::exchange(m_countedUnit, unit) == 1 && unit > 1)

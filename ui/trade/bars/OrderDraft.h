@@ -3,28 +3,30 @@
 #include "modules/trade/logic/Order.h"
 #include "protocol/feed/Symbols.h"
 
-// COrderDraft: an order while it is entered. A change of one term brings the others into line.
+// COrderDraft: an order while the user enters it. If one term changes, others that no longer fit are changed, too.
 class COrderDraft {
 public:
     explicit COrderDraft(int tradeType);
 
-    // FindSymbol: the tradable symbol of a code, an id or a whole name. A continuous contract gives its real month.
+    // FindSymbol: finds a product by code, id or complete name. For a continuous contract, returns the real one.
     static SharedAttr FindSymbol(cstr text);
     static int DealTypeOf(const BaseAttr& symbol);
-    static bool HasEnded(cstr id);                 // true for a contract after its last day
-    static SharedAttr FindNearMonth(cstr future);  // the product's next contract; null for other kinds
+    static bool HasEnded(cstr id);  // true: a futures or options contract that has expired
+    // The next contract to expire; null if `future` is no futures contract.
+    static SharedAttr FindNearMonth(cstr future);
 
-    // GetOrder has 0 for a quantity or price that is missing.
+    // In this order, a missing quantity or price is 0.
     const COrder& GetOrder() const { return m_order; }
     std::optional<double> GetPrice() const;
-    std::optional<int> GetUnits() const { return m_units; }  // lots, shares or contracts
+    std::optional<int> GetUnits() const { return m_units; }  // in lots, shares or contracts
     cstr GetProduct(int leg) const { return leg == 0 ? m_order.prodId : m_order.prodId2; }
     int CountLegs() const { return m_order.HasTwoLegs() ? 2 : 1; }
     bool HasOwnPrice() const;
-    bool IsPriceSuggested() const { return m_isPriceSuggested; }  // a suggested price follows the side
-    bool AddsLegs() const;  // true: the price of two legs is their sum; false: their difference
+    // True: the user has not entered the price, so it changes with the side.
+    bool IsPriceSuggested() const { return m_isPriceSuggested; }
+    bool AddsLegs() const;  // true: the price is the sum of both legs; false: their difference
 
-    // The terms that this order can have; the first is the usual one.
+    // The values that each term of this order can have. The first is the usual one.
     std::vector<int> GetTradeTypes() const;
     std::vector<int> GetOrderTypes() const;
     std::vector<int> GetOffsets() const;
@@ -32,23 +34,25 @@ public:
     std::vector<int> GetPriceTypes() const;
 
     bool Takes(const BaseAttr& symbol) const;
-    bool Load(const COrder& order);  // false, and no change, for another kind of trade
+    bool Load(const COrder& order);  // false: the form is for another kind of trade, and nothing has changed
     void Clear();                    // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
-    void StartWith(const COrder& symbols);  // the side stays open; an ended contract becomes the next one
+    // A new order for the same symbols, without a side; an expired contract is replaced by the next one.
+    void StartWith(const COrder& symbols);
 
-    void NoteDay();       // remembers the day on which the user entered something
-    bool IsOver() const;  // the order is of a former day, or its contract has ended
+    void NoteDay();       // call when the user has entered something, see IsOver
+    bool IsOver() const;  // true: entered on an earlier trading day, or the contract has expired
 
     void SetAccount(cstr tsid, const AccInfo* account);
-    void SetSymbol(int leg, const SharedAttr& symbol);  // a symbol of another kind empties the leg; a spread fills both
+    // Null, or a product that this form does not take, clears the leg; a futures spread sets both legs.
+    void SetSymbol(int leg, const SharedAttr& symbol);
     void SetSide(int leg, char side);
     void SetTradeType(int tradeType);
     void SetOrderType(int orderType);
     void SetOffset(int offset);
     void SetCondition(int condition);
     void SetPriceType(int priceType);
-    void SetPrice(std::optional<double> price);  // makes it a limit order
+    void SetPrice(std::optional<double> price);  // also makes this a limit order
     void SetUnits(std::optional<int> units);
     void StepPrice(bool up);
     void StepUnits(int step);
@@ -64,16 +68,17 @@ private:
 
     const int m_usualTradeType;
     COrder m_order;
-    AccInfo m_rights;  // rights of the account, without its secrets
-    // Terms that came with an order from another window. The next product drops them.
-    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;  // quantity, with the side
-    std::optional<double> m_price;  // kept while the session's closing price counts in its place
+    AccInfo m_rights;  // the account's rights, without its passwords
+    // True: the term came with an order from another window. Another product resets such terms.
+    // m_isQuantityGiven: the side, too.
+    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
+    std::optional<double> m_price;  // not used while the order is for the closing price, but kept for later
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
-    int m_countedUnit = 0;  // shares in one unit of the last product; 0: no product so far
-    int m_day = 0;          // day of the last NoteDay, yyyymmdd
+    int m_countedUnit = 0;  // shares per unit of the last product; 0: there was none
+    int m_day = 0;          // trading day of the last NoteDay, yyyymmdd
 };
 
-bool IsMereSymbol(const COrder& order);                        // neither side nor price is set
-bool HasSameTerms(const COrder& first, const COrder& second);  // compares all that can be entered in a form
-bool MayBeginDay(int quoteEvent);                              // the event may be the first of a trading day
+bool IsMereSymbol(const COrder& order);  // true: the order has a symbol, but neither side nor price
+bool HasSameTerms(const COrder& first, const COrder& second);  // compares everything that the user can enter in a form
+bool MayBeginDay(int quoteEvent);  // true: this event may mean that a new trading day has begun

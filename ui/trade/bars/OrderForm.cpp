@@ -77,8 +77,10 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     if (!isOfCode || !target || !IsWindowVisible())
         return false;
     const auto* list = dynamic_cast<const CComboBox*>(target);
-    const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));     // "FITX" would choose FOK there
-    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // reports take no characters
+    // Typing "FITX" on this list would choose FOK.
+    const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));
+    // Reports have no use for typed characters.
+    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;
     if (list ? choosesTerm && list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
              : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
         return false;
@@ -88,7 +90,8 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     return true;
 }
 
-// IsHeldCommandKey: a key still held was meant for the field that it has left, or the window that it has closed.
+// IsHeldCommandKey: true for a key that is still held down from another field or a closed window. It must not act again
+// here.
 bool COrderForm::IsHeldCommandKey(const MSG& message)
 {
     constexpr WPARAM commands[] = {VK_RETURN, VK_TAB, VK_ESCAPE};
@@ -97,7 +100,7 @@ bool COrderForm::IsHeldCommandKey(const MSG& message)
     return isCommand && (HIWORD(message.lParam) & KF_REPEAT);
 }
 
-// Takes keys before a dialog around the form sees them.
+// Handles Enter before the dialog that contains this form does.
 BOOL COrderForm::PreTranslateMessage(MSG* message)
 {
     if (IsHeldCommandKey(*message))
@@ -122,10 +125,10 @@ void COrderForm::ShowDraft()
     ShowChoices(Offset, m_draft.GetOffsets(), order.offset, Words::GetOffserString);
     ShowChoices(Condition, m_draft.GetConditions(), order.cond,
                 [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
-    // A text that can't be read stays, and the draft has no quantity then.
+    // If the user has typed no valid number, his text stays, and the draft has no quantity.
     if (const auto units = m_draft.GetUnits(); units != ReadUnits())
         ShowText(Quantity, units ? std::to_string(*units) : "");
-    // Abroad some stocks are ordered in lots and others in shares.
+    // Foreign stocks are ordered in lots or in shares. Without a product, the unit is not known.
     const bool hasUnit = order.dealType != NyT_DEAL::SubBrokerage || !order.prodId.empty();
     ShowText(Unit, hasUnit ? Words::GetVolUnitTypeString(order) : CString());
 }
@@ -152,7 +155,7 @@ bool COrderForm::EnterCode(int leg)
     if (!symbol || !m_draft.Takes(*symbol))
         return false;
     m_draft.SetSymbol(leg, symbol);
-    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)  // a listed spread names both legs
+    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)  // a listed spread has set both legs
         ShowSymbols();
     ShowText(OfLeg(Symbol, leg), NyDGetTradeID(m_draft.GetProduct(leg)));
     Edited();
@@ -192,7 +195,7 @@ void COrderForm::ShowText(int id, cstr text)
         return;
     SetDlgItemText(id, text);
     if (auto* field = GetDlgItemAs<CEdit>(id); field && field->HasFocus())
-        field->SetSel(0, -1);  // typing replaces it, and does not go in front
+        field->SetSel(0, -1);  // selects the new text, so that typing replaces it
 }
 
 int COrderForm::GetChosenCode(int id) const
@@ -250,7 +253,8 @@ void COrderForm::OnSearch()
     SymbolChoice first{.id = order.prodId, .side = side}, second{.id = order.prodId2, .side = side2};
     if (IsCodeTyped(0)) {
         const SharedAttr typed = COrderDraft::FindSymbol(GetDlgItemText(Symbol));
-        first.id = typed ? typed->id : Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
+        // Lets the user search for the beginning of a code or name.
+        first.id = typed ? typed->id : Trimmed(GetDlgItemText(Symbol));
     }
     const HWND self = m_hWnd;
     if (CDealMgr::SymbolDlgSearch(this, order.dealType, first, second) != IDOK || !IsWindow(self))
@@ -273,7 +277,7 @@ void COrderForm::OnTermChosen(UINT id)
     switch (id) {
     case TradeType:
         m_draft.SetTradeType(code);
-        ShowText(Price, "");  // the price of the session before; what is typed from now on stays
+        ShowText(Price, "");  // clears the price, which was for the former kind of trade
         break;
     case Credit: m_draft.SetOrderType(code); break;
     case Offset: m_draft.SetOffset(code); break;
@@ -303,8 +307,8 @@ std::optional<int> COrderForm::ReadUnits() const
     return typed ? std::optional(static_cast<int>(*typed)) : std::nullopt;
 }
 
-// ShowName names the product of a code that is being typed, too: the user sees what he is about to enter. A product
-// that this form refuses isn't named, as the quotes beside it are another's.
+// ShowName: shows the name of a product while its code is being typed. Products that this form does not take get no
+// name, because the quotes are still those of the previous one.
 void COrderForm::ShowName(int leg)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(OfLeg(Symbol, leg)));

@@ -9,24 +9,27 @@
 struct NMUPDOWN;
 struct SymbolChoice;
 
-// Account, symbols, terms and quantity of a draft as controls. What the user enters goes into the draft at once, and
-// all controls then show the draft.
+// A form for the account, symbols, terms and quantity of an order. Each input is written to m_draft at once. Then all
+// controls show m_draft again.
 class COrderForm : public CDialog {
 public:
     CDealHelper& GetDealHelper() { return m_helper; }
-    CString GetAccountProblem() const;   // why there is no account, if none is chosen
-    CString GetQuantityProblem() const;  // why the typed text is no quantity; empty: it is one, or nothing is typed
+    CString GetAccountProblem() const;  // why there is no account; call only if none is chosen
+    // Why the typed quantity is no valid number; empty: it is one, or the field is empty.
+    CString GetQuantityProblem() const;
 
-    // Places of those controls in `window`; the account only where there are several.
+    // The rectangles of `controls`, in client coordinates of `window`. Account is left out if there is only one to
+    // choose.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
 
-    bool TakeTypedCode(const MSG& message);  // a key without use for the focused control begins a code
+    // Moves a typed character to the symbol field, if the focused control has no use for it.
+    bool TakeTypedCode(const MSG& message);
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     explicit COrderForm(int tradeType);
 
-    // Called at Enter in a field or a box.
+    // Called when the user presses Enter in a field or list.
     virtual void OnEnter(int controlId) = 0;
     virtual void OnEdited() {}  // called after a change by the user
     virtual void OnSearch();
@@ -35,13 +38,13 @@ protected:
     virtual void ShowDraft();
 
     static bool IsHeldCommandKey(const MSG& message);
-    bool HasAccount() const;  // the account is shown, and still logged in
+    bool HasAccount() const;  // true: an account is chosen and still logged in
     void Edited();
-    // IsCodeTyped: a code has not been entered yet, and the order is still for the product before it.
+    // IsCodeTyped: a code has been typed, but not entered yet. The order still has the previous product.
     bool IsCodeTyped(int leg) const;
-    bool EnterCode(int leg);     // false: the code is no product that this form takes, and the order stays
-    void ShowSymbols();          // the draft's symbols replace what was typed
-    virtual void DropNumbers();  // drops numbers that are typed and can't be read
+    bool EnterCode(int leg);     // false: this form does not take the product, and the order has not changed
+    void ShowSymbols();          // replaces the typed codes by the symbols of m_draft
+    virtual void DropNumbers();  // clears typed texts that are no valid numbers
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
     void ShowText(int id, cstr text);
     int GetChosenCode(int id) const;
@@ -55,10 +58,9 @@ protected:
 
     COrderDraft m_draft;
     CDealHelper m_helper;
-    bool m_isShowing = false;  // fields are being filled: their changes are not the user's
+    bool m_isShowing = false;  // true while the program fills the fields: change events are then not the user's
 
 private:
-    // Messages
     void OnAccountChosen();
     void OnSymbolTyped();
     void OnTermChosen(UINT id);

@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(OrderBar, "contracts are typed or searched, and reach the futu
                 Click(*dialog.GetDlgItem(firstSellsSecondBuysAPut));
         });
         Type(Price, "7");
-        Click(Control(Buy));  // now the legs add up
+        Click(Control(Buy));  // both legs are bought now, so the price is their sum
         const double suggested = Draft().price;
         REQUIRE(ClickText(Control(QuoteLine), "委賣"));
         CHECK(Draft().price == suggested);
@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(OrderBar, "without a confirmation lots are asked about where t
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
-    const auto send = [&](int trade, bool yes) {  // ChangeTrade is what a page does, not a press on a tab
+    const auto send = [&](int trade, bool yes) {  // ChangeTrade does not count as a click on a tab
         REQUIRE(bar->ChangeTrade(trade));
         EnterWaitingPurchase();
         Type(Quantity, "2");
@@ -251,7 +251,7 @@ TEST_CASE_FIXTURE(OrderBar, "who has closed a position by a click does not close
         Click(Control(Send));
         CHECK(frame.sent.back().offset == NyT_OFFSET::Close);
         if (!Form().GetNotice().text.starts_with("委託成功"))
-            return;  // nothing to close: the order stays to be sent
+            return;  // there is no position to close, so the refused order is still in the form
     }
     CHECK(Draft().offset == NyT_OFFSET::Automatic);
     CHECK(Draft().bs == NyT_BS::None);

@@ -1,4 +1,4 @@
-// Keys and clicks of a trader, order after order.
+// Sequences of keys and clicks, with several orders one after the other.
 #include "ui/trade/bars/BarTesting.h"
 
 using namespace FormControl;
@@ -7,7 +7,8 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     const struct {
-        const char *when, *keys, *sent;  // "?": the last order was asked about
+        // Sent: the orders; "?" at the end: the user was asked before the last one was sent.
+        const char *when, *keys, *sent;
     } cases[] = {
         {"the first order", "[商品]2330⏎b 940⏎2⏎⏎", "買2330 940 2張"},
         {"the same again", "2330⏎b⏎940⏎2⏎⏎ ⏎⏎⏎⏎⏎", "買2330 940 2張, 買2330 940 2張"},

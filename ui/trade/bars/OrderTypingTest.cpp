@@ -17,7 +17,7 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     PressKey('B');
     PressKey(VK_RETURN);
     TypeText(PriceText(Lowest(tsmc)));
-    PressKey(VK_DOWN);  // the price stops at the day's limit
+    PressKey(VK_DOWN);  // has no effect: this is the lowest price of the day
     PressKey(VK_UP);
     PressKey(VK_RETURN);
     TypeText("2");
@@ -33,7 +33,7 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     Do("⏎⏎⏎4⏎");
     WhenModal([](CWnd& confirmation) {
         CHECK(ShowsText(confirmation, "4 張"));
-        PressKey('Y');  // begins the code of the next symbol
+        PressKey('Y');  // does not answer the question; it begins the next symbol code
         REQUIRE(confirmation.ContinueModal());
         PressKey('Y', WithAlt);
     });
@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobo
         Click(Control(Send));
         CHECK(ShowsText(*bar, c.told));
         CHECK(Control(c.field).HasFocus());
-        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);  // the text is not scrolled
+        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);  // the beginning of the text is visible
     }
     KeepPictures(*bar, "bar-wrong");
     CHECK(frame.sent.empty());
@@ -134,8 +134,8 @@ TEST_CASE_FIXTURE(OrderBar, "wherever the keys are after an order, the next one 
     const struct {
         const char *tab, *first, *next, *id, *price;
     } kinds[] = {
-        {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // on a list its first letter would choose a term
-        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // on a list, the second letter would choose the other side
+        {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // "F" must not choose FOK from a list
+        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // "S" must not choose 賣出
     };
     const std::initializer_list<UINT> visits[] = {{}, {VK_F4, VK_ESCAPE}, {VK_F4, VK_DOWN, VK_RETURN}};
     for (const auto& kind : kinds) {
@@ -181,10 +181,11 @@ TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, a
         {"證券", "FIMTX", "FIMTX03.TF", "22000", NyT_TT::Futures, 2},
         {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},
         {"零股", "FITX", "FITXN03.TF", "22000", NyT_TT::Futures, 2},
-        {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // a trader who counts in shares goes on with them
+        // The user has ordered shares before, so this stock is ordered in shares, too.
+        {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},
         {"零股", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
-        {"複委託", "1504", "", "54", 0, 0},  // 複委託 has another share with the code 1504
+        {"複委託", "1504", "", "54", 0, 0},  // the stock with this code in 複委託 is another one
         {"證券", "TSM", "", "200", 0, 0},
         {"證券", "TSE", "", "22000", 0, 0},
     };
@@ -250,7 +251,7 @@ TEST_CASE_FIXTURE(OrderBar, "the sides of two options are chosen with letters, o
         const char* keys;
         std::pair<char, char> sides;
     } cases[] = {{"⎋TXO22000C5⏎TXO22200C5⏎␣⏎→⏎⏎2⏎⏎", {'B', 'S'}},
-                 {"TXO22000C5⏎TXO22200C5⏎s⏎b⏎⏎2⏎⏎", {'S', 'B'}},  // the keys begin at the side that stands
+                 {"TXO22000C5⏎TXO22200C5⏎s⏎b⏎⏎2⏎⏎", {'S', 'B'}},  // the cursor is on the side that is already chosen
                  {"⎋TXO22000C5⏎TXO22200C5⏎→⏎→⏎⏎2⏎⏎", {'S', 'S'}},
                  {"TXO22000C5⏎TXO22200C5⏎b⏎b⏎⏎2⏎⏎", {'B', 'B'}}};
     Open("選擇權複式");
@@ -469,7 +470,7 @@ TEST_CASE_FIXTURE(OrderBar, "a key that is held down acts in one window only")
 
     EnterWaitingPurchase();
     WhenModal([](CWnd&) {
-        // Posted: the second key must not be served once the first has ended the dialog.
+        // Posted, so that both keys are in the queue before the first one closes the dialog.
         CWnd::GetFocus()->PostMessage(WM_KEYDOWN, VK_RETURN, MAKELPARAM(1, KF_REPEAT));
         CWnd::GetFocus()->PostMessage(WM_SYSKEYDOWN, 'Y', 1);
     });
@@ -497,7 +498,7 @@ TEST_CASE_FIXTURE(OrderBar, "what is typed on a tab, a side, a list or a button 
     CHECK(ReadFields(Form()) == "賣2330 955 2張");
 
     Control(Symbol).SetFocus();
-    PressKey(VK_TAB, WithShift);  // leads to the tabs
+    PressKey(VK_TAB, WithShift);  // moves the focus to the tabs
     PressKey(VK_RIGHT);
     TypeText("1504");
     CHECK(Form().GetDlgItemText(Symbol) == "1504");
@@ -541,7 +542,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order without a price of its own says so, and be
 
     Control(PriceType).SetFocus();
     PressKey(VK_F4);
-    PressKey(VK_DOWN);  // 市價
+    PressKey(VK_DOWN);  // chooses 市價
     PressKey(VK_RETURN);
     CHECK(Draft().priceType == NyT_PT::Market);
     CHECK(ShowsText(Control(Price), "市價"));

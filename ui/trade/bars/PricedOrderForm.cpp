@@ -26,7 +26,8 @@ constexpr UINT IDS_PRICE_OF_SUM = 45637;  // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;  // 價格(二－一)
 
 constexpr int depthCellWidth = 100;
-constexpr int tintPercent = 55;  // share of a side's ground colour: a whole form of it would be loud
+// How much of the side's colour is mixed into the background; more would be too strong for a whole form.
+constexpr int tintPercent = 55;
 
 int GroundOf(char side)
 {
@@ -162,7 +163,7 @@ void CPricedOrderForm::ShowPrice()
 {
     const COrder& order = m_draft.GetOrder();
     ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
-    // A typed price that is no number, or that the order can't have, stays for the user to correct.
+    // A text that is no valid price stays in the field, so that the user can correct it.
     const bool hasOwnPrice = m_draft.HasOwnPrice(), isFixed = order.tradeType == NyT_TT::FixedPrice;
     const std::optional<double> price = m_draft.GetPrice();
     if (hasOwnPrice ? price != ReadTypedPrice() : !isFixed)
@@ -175,10 +176,10 @@ void CPricedOrderForm::ShowPrice()
 void CPricedOrderForm::ShowAmount()
 {
     COrder order = m_draft.GetOrder();
-    // The cost of shares does not depend on the side.
+    // The amount of a stock order is the same for both sides, so it can be shown before the user has chosen one.
     if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
         order.bs = NyT_BS::Buy;
-    // A pair may cost nothing at all, so its order is valid without a price as well.
+    // IsValid accepts a combination with price 0, so a missing price must be checked here.
     const bool isPriced = !m_draft.HasOwnPrice() || m_draft.GetPrice();
     const bool isKnown = isPriced && SplitOddShares(order).front().IsValid() == ORDER_VALID;
     ShowText(Amount, isKnown ? Words::FormatAmount(order, DealMgr()->EstimateAmount(order)) : NO_VALUE_TEXT);

@@ -6,18 +6,19 @@
 
 struct ButtonColors;
 
-// Side, price and amount of a draft as controls, with the quotes of its product. Only the price is entered here: what a
-// press on a side or a quote does depends on the whole form.
+// Adds side, price, amount and quotes to COrderForm. It handles only the price. Clicks on a side or a quote are handled
+// by the derived class.
 class CPricedOrderForm : public COrderForm {
 public:
-    void AddDepthLine();  // stands below the template's controls
+    void AddDepthLine();  // adds a line with the best five bids and asks, below the other controls
     void EnableHandOver();
     int GetLeastHeight() const { return m_rows.GetLeastHeight(); }
 
 protected:
     explicit CPricedOrderForm(int tradeType);
 
-    static std::optional<ButtonColors> FaceOf(char side);  // colours of the side's button, and of the one that sends
+    // Colours for the button of this side, and for the Send button.
+    static std::optional<ButtonColors> FaceOf(char side);
 
     void ShowDraft() override;
     void DropNumbers() override;
@@ -27,7 +28,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnPriceTypeChosen();
     void OnPriceTyped();

@@ -157,7 +157,7 @@ bool CQuickBarBase4::TakeCode()
     int dealType = 0;
     if (!IsCodeTyped(0) || GetSymbol(dealType).empty())
         return false;
-    EnterCode(0);  // a code of another kind brings another page
+    EnterCode(0);  // fails if the code is of another kind; the parent then shows the page for that kind
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
     return true;
 }
@@ -168,7 +168,7 @@ CQuickBarBase4::Choices CQuickBarBase4::SaveChoices() const
     return {m_draft.GetUnits().value_or(0), order.offset, order.cond, order.tradeType, order.orderType};
 }
 
-// The page has no box for the trade type, so it keeps its own.
+// choices.tradeType is ignored, because the user could not see or change it on this page.
 void CQuickBarBase4::RestoreChoices(const Choices& choices)
 {
     if (choices.volume > 0)
@@ -202,7 +202,8 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
 {
     const int pixels = PixelsOf(fontSize);
     const auto scaled = [&](int length) { return length * pixels / templatePixels; };
-    const CFont font(FACE_INTERFACE, pixels - (pixels < templatePixels));  // the arrows of boxes do not shrink
+    // A bit smaller than the page, because the arrows of drop-down lists do not shrink.
+    const CFont font(FACE_INTERFACE, pixels - (pixels < templatePixels));
     for (const auto& [id, place] : m_templatePlaces) {
         GetDlgItem(id)->SetFont(&font);
         GetDlgItem(id)->MoveWindow({scaled(place.left), scaled(place.top), scaled(place.right), scaled(place.bottom)});
@@ -212,7 +213,7 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
     ShowDlgItem(AboveSideBar, showsSideBar);
 }
 
-// LeaveKeysToLadder: released outside itself, a button would keep the keys.
+// LeaveKeysToLadder: after a click, a button would keep the focus, and the ladder would no longer get the keys.
 void CQuickBarBase4::LeaveKeysToLadder(bool doKeysOrder)
 {
     for (const HWND child : GetChildren()) {
@@ -229,11 +230,11 @@ void CQuickBarBase4::OnEnter(int controlId)
     if (GetSymbol(dealType).empty())
         return RejectEntry(Symbol);
     EnterCode(0);
-    GotoDlgCtrl(GetDlgItem(Symbol));  // the next code replaces this one
+    GotoDlgCtrl(GetDlgItem(Symbol));  // selects the code, so that typing replaces it
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
 }
 
-// A ladder takes products of any kind, so the user says first which he looks for.
+// The ladder can show all kinds of products, so the user must first choose a kind.
 void CQuickBarBase4::OnSearch()
 {
     constexpr std::pair<UINT, int> kinds[] = {
@@ -249,7 +250,8 @@ void CQuickBarBase4::OnSearch()
     const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
     if (kind == std::end(kinds)) {
         DropCode();
-        // The press that closes the menu goes no further; but if it was on a field, that gets the keys.
+        // The click that closes the menu does not reach the control below it. If that is a text field, it gets the
+        // focus here.
         CWnd* pressed = IsKeyDown(VK_LBUTTON) ? WindowFromPoint(GetCursorPos()) : nullptr;
         const bool isField = pressed && IsChild(pressed) && (pressed->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
         return isField ? GotoDlgCtrl(pressed) : TellParent(WM_QUICK_FOCUS);
@@ -257,7 +259,7 @@ void CQuickBarBase4::OnSearch()
     const bool isOfKind = kind->second == m_draft.GetOrder().dealType;
     SymbolChoice found{.id = isOfKind ? m_draft.GetProduct(0) : CString()}, none;
     if (found.id.empty() && !COrderDraft::FindSymbol(GetDlgItemText(Symbol)))
-        found.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
+        found.id = Trimmed(GetDlgItemText(Symbol));  // lets the user search for the beginning of a code or name
     DropCode();
     if (CDealMgr::SymbolDlgSearch(this, kind->second, found, none) != IDOK || !IsWindow(self))
         return;
@@ -275,7 +277,8 @@ void CQuickBarBase4::ShowDraft()
         ShowDlgItem(id, volume > 0);
         CheckDlgButton(id, volume == m_draft.GetUnits());
     }
-    ShowText(Name, m_draft.GetOrder().prodName);  // the ladder's rows are not yet those of a code that is being typed
+    // Not the name of the code that is being typed, because the ladder does not show that product yet.
+    ShowText(Name, m_draft.GetOrder().prodName);
     m_quote.Follow(m_draft.GetOrder());
 }
 
@@ -300,15 +303,15 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
     TellParent(WM_QUICK_FOCUS);
 }
 
-// Gives the focus back to the ladder: the keys would else go on choosing in the list instead of ordering.
+// Gives the focus back to the ladder. Otherwise the next keys would change the choice in the list, and not order.
 void CQuickBarBase4::OnListClosed(UINT id)
 {
     if (GetDlgItem(id)->HasFocus())
         TellParent(WM_QUICK_FOCUS);
 }
 
-// A click on an arrow gives the keys back to the ladder, as a quantity button does. An arrow key leaves them in the
-// field, where the user is typing.
+// After a click on an arrow, the ladder gets the focus. After an arrow key, the focus stays in the field, because the
+// user is typing there.
 void CQuickBarBase4::OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled)
 {
     OnQuantityStep(step, isHandled);

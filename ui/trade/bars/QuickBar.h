@@ -3,34 +3,36 @@
 #include "ui/trade/QuoteStrip.h"
 #include "ui/trade/bars/OrderForm.h"
 
-// The page above a price ladder for one deal kind: account, symbol, terms and quantity. Side and price are the
-// ladder's.
+// The page above a price ladder, for one kind of product: account, symbol, terms and quantity. The user chooses side
+// and price on the ladder.
 class CQuickBarBase4 : public COrderForm {
 public:
-    // To the parent
+    // Messages to the parent.
     static constexpr UINT WM_QUICK_CHOICE = WM_USER + 460;    // wParam: a Choice
-    static constexpr UINT WM_QUICK_SIDE_BAR = WM_USER + 461;  // the side bar is to be shown or hidden
-    static constexpr UINT WM_QUICK_FOCUS = WM_USER + 462;     // the ladder may take the focus back
+    static constexpr UINT WM_QUICK_SIDE_BAR = WM_USER + 461;  // the user wants to show or hide the side bar
+    // The user has finished here, so the ladder can take the focus.
+    static constexpr UINT WM_QUICK_FOCUS = WM_USER + 462;
     enum Choice { SymbolChosen = 0, AccountChosen = 1 };
 
     enum FontSize : int { Large = 0, Medium = 1, Small = 2, Tiny = 3 };
 
-    // Choices: stored numbers. A value that is no choice, such as each of these, stands for the usual one.
+    // Choices: what the user has chosen, as stored in the settings. A value that is not possible, like each of these,
+    // means the usual one.
     struct Choices {
         int volume = 0, offset = 4, condition = ' ', tradeType = NyT_TT::None, orderType = NyT_OT::Cash;
     };
 
-    BOOL CtxCreate(UINT contextId, CWnd* parent);  // creates the page hidden
+    BOOL CtxCreate(UINT contextId, CWnd* parent);  // creates the page, hidden
     void Clear();
 
     BOOL GetAccount(AccInfo* account) const;
 
-    // Adds account, quantity and terms, and the symbol where the order has none. FALSE when one is missing, or the
-    // order is for another symbol than the page shows. A symbol that is typed but not yet entered is missing: the
-    // ladder still shows the prices of the former one.
+    // Adds account, quantity, terms and, if missing, the symbol to the order. FALSE: something is missing, or the order
+    // is for another symbol than the page. While the user is typing a code, the symbol counts as missing, because the
+    // ladder still shows the previous prices.
     virtual BOOL FillOrder(COrder* order);
 
-    // `id` may be of another deal kind than the page.
+    // `dealType` returns the kind of product. It may be one that needs another page.
     virtual BOOL AcceptSymbol(cstr id, int& dealType) const;
     virtual CString GetSymbol(int& dealType) const;
     virtual void SetSymbol(cstr id);
@@ -38,15 +40,15 @@ public:
     virtual Choices SaveChoices() const;
     virtual void RestoreChoices(const Choices& choices);
 
-    bool DropEntry();  // drops a typed code that was not entered, or an unreadable number; false: none
-    void DropCode();   // drops a code that is typed but not yet entered
-    bool TakeCode();   // enters a typed code; false: there is none, or it is no symbol
+    bool DropEntry();  // discards a typed code that was not entered, and an invalid quantity; false: there was neither
+    void DropCode();   // discards a typed code that was not entered
+    bool TakeCode();   // enters a typed code; false: there is none, or it is invalid
 
-    // The quantities on the buttons; the digits 1 to 8 choose them.
+    // The quantities of the buttons. The keys 1 to 8 choose them, too.
     void SetVolArray(const CUIntArray& volumes);
     void OnDigitKey(int digit);
 
-    // The width of a window in which the page fits beside the side bar.
+    // The window width at which this page fits next to the side bar.
     int GetShowReportWidth(int fontSize, bool hasTouchOrders) const;
     void ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool hasTouchOrders);
     void LeaveKeysToLadder(bool doKeysOrder);
@@ -64,7 +66,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnQuickQuantity(UINT id);
     void OnListClosed(UINT id);
     void OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled);
@@ -74,12 +75,13 @@ private:
 
     CQuoteStrip m_quote;
     CUIntArray m_volumes;
-    std::map<int, CRect> m_templatePlaces;  // keyed by control
+    std::map<int, CRect> m_templatePlaces;  // rectangle of each control in the dialog template, by control id
     int m_templateWidth = 0;
 };
 
 class QTBarCtxHelper {
 public:
-    // The class of a deal kind's page, and the id to create it with. Null for a kind that has none.
+    // Returns the class for a deal type, and in `contextId` the id for CtxCreate. Null: this type can't be ordered
+    // here.
     static const CRuntimeClass* GetQTBarCtx4(int dealType, UINT& contextId);
 };

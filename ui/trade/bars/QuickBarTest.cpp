@@ -44,7 +44,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "a quick page completes the ladder's order, but
     CHECK(page->GetDlgItemText(Quantity) == "1,000");
     TypeInto(*page, Quantity, "5");
 
-    // Until Enter the ladder still shows the prices of the old symbol.
+    // Until the user presses Enter, the ladder shows the prices of the previous symbol.
     TypeInto(*page, Symbol, "2317");
     CHECK_FALSE(page->FillOrder(&(order = {.bs = NyT_BS::Buy, .priceType = NyT_PT::Market})));
     PressKey(VK_RETURN);

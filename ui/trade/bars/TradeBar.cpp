@@ -61,7 +61,7 @@ const MessageMap CTradeBar::s_messages{
 CTradeBar::CTradeBar() = default;
 CTradeBar::~CTradeBar()
 {
-    DestroyWindow();  // the window needs m_forms, so it goes first
+    DestroyWindow();  // must come first, because the window's message handlers use m_forms
 }
 
 void CTradeBar::SetupMarketInfo(const CDealMgr* deals, cstr tsid)
@@ -90,7 +90,8 @@ BOOL CTradeBar::TradeBarCreate(CWnd* parent)
         return FALSE;
     }
     TradeHub()->AddNotifyWnd(m_hWnd);
-    KeepClearOfPopups(m_tabs, {wholeExtent, CTabCtrl::stripHeight});  // the strip of tabs also holds the notice
+    // Popups must not cover the strip of tabs, which also shows messages about orders.
+    KeepClearOfPopups(m_tabs, {wholeExtent, CTabCtrl::stripHeight});
     MoveWindow({CPoint(0, 0), m_neededSize});
     ShowWindow(SW_SHOWNA);
     return TRUE;
@@ -139,7 +140,8 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const bool isStillOpen = GetActiveForm() == before && quantityBefore == 0 && shown.prodId == productBefore;
     if (order.vol == 0 && (isStillOpen || (GetActiveForm() != before && countedShares && countsLots)))
         GetActiveForm()->DropQuantity();
-    if (hadOddShares && IsMereSymbol(order))  // a page's symbol comes in lots, which the user has not chosen
+    // The page has switched to whole lots, not the user, so odd shares remain his last choice.
+    if (hadOddShares && IsMereSymbol(order))
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
 }
@@ -150,7 +152,7 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
     const bool givesWay = TryGiveWayTo(pageOrder) && GetActiveForm()->TryGiveWayTo(pageOrder);
     const auto next = FindFormFor(pageOrder);
     const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
-    if (givesWay && isTypedBehind)  // the order behind the tab is for the same product
+    if (givesWay && isTypedBehind)  // the user has typed an order for the same product on that tab
         ShowForm(next->first);
     else if (givesWay)
         ShowOrder(pageOrder);
@@ -177,7 +179,7 @@ COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
         m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
     COrder order = form != m_forms.end() ? form->second->GetOrder() : COrder();
     if (form != m_forms.end() && form->first != m_trade && !form->second->IsTyped())
-        order.vol = 0;  // the user has not seen the quantity behind the other tab
+        order.vol = 0;  // the user can't see the quantity on the hidden tab
     return order;
 }
 
@@ -204,7 +206,7 @@ bool CTradeBar::PassPressOn(MSG& press)
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
     const int id = pressed->GetDlgCtrlID();
-    if (form && id == FormControl::Send)  // the press was meant for the order that stood there before the code
+    if (form && id == FormControl::Send)  // the user has clicked Send for the order that was shown before the new code
         return false;
     if (form && form != GetActiveForm())
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
@@ -233,7 +235,7 @@ int CTradeBar::GetDealType() const
     return GetActiveForm() ? GetActiveForm()->GetOrder().dealType : NyT_DEAL::NotTradable;
 }
 
-// PELMTabChanged: behind another work-space the bar may have missed logins and logouts.
+// PELMTabChanged: while another work-space was in front, the bar may have missed a login or logout.
 void CTradeBar::PELMTabChanged()
 {
     if (CDealHelper* helper = GetActiveTradeDlgDealHelper())
@@ -255,7 +257,7 @@ void CTradeBar::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_TRADES, m_tabs);
 }
 
-// A click on a tab, also on the one that is shown, leads to 商品: the code is typed next.
+// A click on a tab moves the focus to the symbol field, even if the tab was already selected.
 BOOL CTradeBar::PreTranslateMessage(MSG* message)
 {
     if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP) {
@@ -274,7 +276,8 @@ void CTradeBar::OnLButtonDown(UINT, CPoint)
         form->TakeCursor();
 }
 
-// MeanUnitOfTab remembers 張 or 股 of the pressed tab. An order in the other unit is asked about.
+// MeanUnitOfTab: remembers whether the clicked tab counts lots or shares. The user is asked before an order in the
+// other unit is sent.
 void CTradeBar::MeanUnitOfTab()
 {
     DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), GetActiveForm()->GetOrder().GetVolUnit());
@@ -307,18 +310,20 @@ void CTradeBar::OnAccountChosen()
         form->GetDealHelper().ShareChoice(*GetActiveTradeDlgDealHelper());
 }
 
-// Forms that are shown for the first time would else take an account that another window has chosen since.
+// Passes the account on to all forms. Otherwise a form shown for the first time could have an account that was chosen
+// in another window.
 void CTradeBar::EnableDeal(cstr tsid, bool isConnected)
 {
     GetActiveTradeDlgDealHelper()->EnableDeal(tsid, isConnected);
     OnAccountChosen();
 }
 
-// OnOtherUser makes new forms: nothing of the former user's orders, accounts and units may stay in them.
+// OnOtherUser: creates new forms, so that no orders, accounts or units of the former user remain.
 void CTradeBar::OnOtherUser()
 {
     m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
-    m_isConnected = DealMgr()->TradeConnState(m_tsid) == ConnState::In;  // the login may not have been told here yet
+    // This window may not have been told of the login yet.
+    m_isConnected = DealMgr()->TradeConnState(m_tsid) == ConnState::In;
     m_forms.clear();
     m_tradeOfShares = TRADE_TYPE::Securities;
     if (m_trade == TRADE_TYPE::OddShares)
@@ -346,7 +351,7 @@ int CTradeBar::FindTab(int trade) const
     return -1;
 }
 
-// A form that is no longer offered only loses its tab: it may be waiting for an answer.
+// If a kind of trade is no longer offered, only its tab is removed. Its form may still wait for an answer.
 bool CTradeBar::MakeForms()
 {
     const std::vector<int> trades = m_layout->GetTrades(m_supportTrade);
@@ -359,7 +364,7 @@ bool CTradeBar::MakeForms()
             if (!form)
                 return false;
             form->SetDlgCtrlID(IDC_FORM);
-            KeepFormClearOfPopups(*form);  // the report of one order would hide the button for the next
+            KeepFormClearOfPopups(*form);  // the popup about one order must not cover the button for the next one
             if (m_handsOver)
                 form->EnableHandOver();
             if (m_showsDepth)
@@ -378,7 +383,7 @@ bool CTradeBar::MakeForms()
     return true;
 }
 
-// Abroad the same digits are another share, so its form is neither left nor found by a code.
+// A code never leads to or from the form for foreign stocks, because the same digits may be another stock there.
 CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(code);
@@ -417,7 +422,7 @@ void CTradeBar::ShowForm(int trade)
     next.ShowWindow(SW_SHOWNA);
 }
 
-// Even without the indicator, the bar tells that orders can't be sent.
+// The indicator always shows if orders can't be sent, even if it is switched off.
 void CTradeBar::ShowStatus()
 {
     CTradeBarForm* form = GetActiveForm();
@@ -453,7 +458,7 @@ void CTradeBar::LayOut()
                 CTabCtrl::stripHeight - 1);
     if (!below.IsRectEmpty())
         strip = below.Deflated(Measure::cellPadding, 0);
-    // Below a form the room is short, so an indicator with nothing to say leaves it to the notice.
+    // If the messages are shown below the form, an empty indicator leaves its room to them.
     const bool hasIndicator = below.IsRectEmpty() || !GetDlgItemText(IDC_INDICATOR).empty();
     GetDlgItem(IDC_INDICATOR)->MoveWindow(TakeRight(strip, hasIndicator ? indicatorWidth : 0));
     GetDlgItem(IDC_NOTICE)->MoveWindow(strip);

@@ -10,53 +10,58 @@ class CDealMgr;
 class CTradeBarForm;
 class CTradeBarLayout;
 
-// The order bar: a tab and a form for each kind of trade (TRADE_TYPE). Its owner gets WM_TRADE_FRAME with SendOrders,
-// and with PublishFocus and the bar's address when the user chooses another tab.
+// The order bar, with a tab and a form for each kind of trade (TRADE_TYPE). Its owner gets WM_TRADE_FRAME: with
+// SendOrders to send an order, and with PublishFocus when the user has selected another tab.
 class CTradeBar : public CDialog {
 public:
     CTradeBar();
     ~CTradeBar() override;
 
-    // Call before TradeBarCreate
-    void SetupMarketInfo(const CDealMgr* deals, cstr tsid);  // the service, its kinds of trade and its connection
+    // Call these before TradeBarCreate.
+    // Takes over the service's kinds of trade and its connection state.
+    void SetupMarketInfo(const CDealMgr* deals, cstr tsid);
     void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
     void EnableQuote(bool on) { m_showsDepth = on; }  // shows a line with the best five bids and asks
-    void SetTrade(int trade) { m_trade = trade; }     // a kind that the layout lacks becomes its first
-    BOOL TradeBarCreate(CWnd* parent);                // FALSE when no kind is offered
+    void SetTrade(int trade) { m_trade = trade; }     // if this kind is not offered, the first one is shown
+    BOOL TradeBarCreate(CWnd* parent);                // FALSE: the service offers no kind of trade
 
     void SetSupportTrade(int supportTrade);
-    void EnableHandOver();          // a further button, with which the owner gets HandOverOrder
-    void EnableIndicator(bool on);  // the broker's name and whether he is connected
+    void EnableHandOver();          // adds a button that sends HandOverOrder to the owner
+    void EnableIndicator(bool on);  // shows the broker's name and whether the user is logged in
 
-    // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
+    // Selects a tab. The other forms keep what the user has entered. FALSE: this kind is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    bool ShowOrder(const COrder& order);  // fills in the form of the order's kind
-    // Follows the symbol that the page shows. False: a typed order stays.
+    bool ShowOrder(const COrder& order);  // fills in the form for this kind of order, and selects its tab
+    // Call when the page has changed its symbol. False: the user has typed an order, so the bar does not follow.
     bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
-    // False: an order for another product was typed, in the form in front or in that of this order's kind. The typed
-    // order stays, and so does the tab; the form in front tells of it.
+    // False: the user has typed an order for another product, in the active form or in the one for `order`. It stays as
+    // it is, and the active form says so.
     bool TryGiveWayTo(const COrder& order);
-    COrder GetOrderOfKind(const COrder& atNewPrice) const;  // the order in the form of that kind, also behind its tab
-    void Clear();                                           // clears all forms
+    // What the user has entered in the form for this kind of order, even if its tab is not selected.
+    COrder GetOrderOfKind(const COrder& atNewPrice) const;
+    void Clear();  // clears all forms
     void FocusSymbol();
-    bool TakeTypedCode(const MSG& message);  // a key that was pressed beside the form
-    // Takes a press on a form, after the code that was typed on the page has been entered, perhaps into another form.
-    // False: the press has nothing more to do.
+    // Handles a character that was typed outside the form, as the beginning of a symbol code.
+    bool TakeTypedCode(const MSG& message);
+    // Call with a click on a form, after a code typed on the page was entered. The click is redirected if the code has
+    // selected another form. False: ignore the click.
     bool PassPressOn(MSG& press);
-    bool HasUseFor(const MSG& message) const;  // an Alt key of the shown form, pressed elsewhere in the window
+    // True: Alt+B or Alt+S, which the active form handles wherever the focus is.
+    bool HasUseFor(const MSG& message) const;
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
-    bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // shown later than whole lots
+    // True: odd shares were shown after whole lots.
+    bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }
     int GetDealType() const;
-    CSize GetMinMaxSize() const { return m_neededSize; }  // room for the largest form
-    int GetLeastHeight() const;  // height with the rows of the shown form as close as they may get
+    CSize GetMinMaxSize() const { return m_neededSize; }  // the size that the largest form needs
+    int GetLeastHeight() const;  // the height at which the rows of the active form are as close together as possible
     void PELMTabChanged();       // call when another work-space has come to the front
 
-    // Null without a window. The bar passes what the helper is told on to its other forms.
+    // Null before the window exists. All forms take over the account that is chosen in the helper.
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 
-    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // called when the shown form has another symbol
+    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // called when the active form has another symbol
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -66,9 +71,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // keyed by kind of trade
+    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // by kind of trade
 
-    // Messages
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
     void OnFormChanged();
@@ -78,18 +82,18 @@ private:
 
     CTradeBarForm* GetActiveForm() const;
     Forms::const_iterator FindFormFor(const COrder& order) const;
-    int FindTab(int trade) const;  // -1: not offered
+    int FindTab(int trade) const;  // -1: this kind is not offered
     bool MakeForms();
     CTradeBarForm* TurnToFormOf(cstr code);
-    void EnableDeal(cstr tsid, bool isConnected);  // for the shown form
+    void EnableDeal(cstr tsid, bool isConnected);  // also passes the account on to all forms
     void ShowForm(int trade);
-    void MeanUnitOfTab();  // an order in another unit than the pressed tab's is asked about
+    void MeanUnitOfTab();  // the user is asked before an order in another unit than that of this tab is sent
     void ShowStatus();
     void LayOut();
 
     CString m_tsid;
-    SymbolChange m_shown;        // what m_onSymbolChanged was told last
-    bool m_isConnected = false;  // connection of the form that was shown last
+    SymbolChange m_shown;        // what m_onSymbolChanged was last called with
+    bool m_isConnected = false;  // connection state of the last active form, for new forms
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
     int m_tradeOfShares = TRADE_TYPE::Securities;  // Securities or OddShares, whichever was shown last
@@ -100,7 +104,7 @@ private:
     Forms m_forms;
 };
 
-// Makes a bar ready and creates it in a window, which becomes its owner. The first takes the layout that the service's
-// configuration names; the second that of a trade view set, with the kind of trade of the set's "TradeBarType".
+// Creates the order bar in `window`, which becomes its owner. Without `layoutClass`, the service's configuration names
+// the layout. `tradeBarType`: the "TradeBarType" of a trade view set.
 BOOL SetupTradeBar(cstr tsid, CTradeBar* bar, CWnd* window, bool showsQuote);
 BOOL SetupTradeBar(cstr tsid, CTradeBar* bar, CWnd* window, bool showsQuote, cstr layoutClass, int tradeBarType);

@@ -2,19 +2,19 @@
 
 #include "modules/trade/logic/Order.h"
 
-// CTradeBarCtxInterface: the form that an order bar shows, for other windows.
+// CTradeBarCtxInterface: lets other windows use the active form of an order bar.
 class CTradeBarCtxInterface {
 public:
-    // Fills the form and sends nothing. Without a quantity it takes the usual one, without an account it keeps its own.
-    // FALSE for an order of another kind of trade.
+    // Fills in the form, but sends nothing. A missing quantity becomes the usual one; a missing account does not change
+    // the form's. FALSE: the order is of another kind than the form.
     virtual BOOL SetOrder(const COrder& order) = 0;
 
-    virtual COrder GetOrder() const = 0;  // the order as far as it is entered
+    virtual COrder GetOrder() const = 0;  // what the user has entered so far
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 
-    // True: the symbol that the user has chosen on the page may take this order's place. Where a code or a number was
-    // typed, the order stays and says so.
+    // True: the form may take over the symbol that the user has chosen on the page. False: he has typed an order, which
+    // stays, and the form says so.
     virtual bool TryGiveWayTo(const COrder& pageOrder) = 0;
 
 protected:

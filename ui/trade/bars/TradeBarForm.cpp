@@ -33,14 +33,14 @@ constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
 constexpr UINT IDS_WHICH_SIDES = 45958;     // 請先到要選買賣別的商品，再按 Alt+B 或 Alt+S
 
 constexpr UINT_PTR lookAgain = 1;
-constexpr UINT lookAgainMs = 250;  // how often the form looks whether the answer is still awaited
+constexpr UINT lookAgainMs = 250;  // how often to check whether the order can be sent again
 
 bool HasSameSymbols(const COrder& first, const COrder& second)
 {
     return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
 }
 
-// 0 for keys that begin neither a code nor a number.
+// The character of a key that begins a code or a number; otherwise 0.
 char CharOf(WPARAM key)
 {
     const WPARAM digit = key >= VK_NUMPAD0 && key <= VK_NUMPAD9 ? key - VK_NUMPAD0 + '0' : key;
@@ -114,7 +114,8 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     const SharedAttr symbol = COrderDraft::FindSymbol(order.prodId);
     const CString product = symbol ? symbol->id : CString();
     if (!order.accountId.empty())
-        m_helper.BorrowAccount(order.accountId, product, order.GetNetSide());  // first: credit types depend on it
+        // Comes before Load, because the account decides which credit types are possible.
+        m_helper.BorrowAccount(order.accountId, product, order.GetNetSide());
     else
         m_helper.ReturnAccountUnlessFor(product, order.GetNetSide());
     m_draft.Load(order);
@@ -140,7 +141,7 @@ void CTradeBarForm::Clear()
     ShowGiven();
 }
 
-// IsTyped leaves out sides and terms: the user loses little with them.
+// IsTyped: ignores sides and terms, because the user can quickly choose them again.
 bool CTradeBarForm::IsTyped() const
 {
     const COrder& order = m_draft.GetOrder();
@@ -167,8 +168,9 @@ void CTradeBarForm::TellLeftOut(const COrder& order)
     SendControlEvent(FN_NOTICE);
 }
 
-// Follows the page while another tab is in front: an order that has gone must not stand ready when this tab comes back.
-// Where the page shows another kind of symbol, the form's own stays, without its terms.
+// Follows the page while another tab is selected. Otherwise an order that was already sent would be ready to be sent
+// again when the user comes back. If the page's symbol is of another kind, the form keeps its own, but without the
+// terms.
 void CTradeBarForm::FollowBehind(const COrder& pageOrder)
 {
     if (!TryGiveWayTo(pageOrder))
@@ -193,7 +195,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const int id = control ? control->GetDlgCtrlID() : 0;
     const UINT kind = message->message;
     return IsHeldCommandKey(*message) || TakeSideKey(*message)
-           || (kind == WM_LBUTTONDBLCLK && id == Send)  // a double click is one press
+           || (kind == WM_LBUTTONDBLCLK && id == Send)  // ignores the second click of a double click
            || (kind == WM_LBUTTONDOWN && TakePress(*message, id)) || (kind == WM_KEYDOWN && TakeKey(*message, id))
            || CPricedOrderForm::PreTranslateMessage(message);
 }
@@ -232,8 +234,8 @@ void CTradeBarForm::ChooseSideAtCursor(int side)
     Tell(LoadString(IDS_WHICH_SIDES));
 }
 
-// TakePress enters a code that is being typed before the press goes on to its field. A press that would send or take
-// something was for what stood there before the code: it has nothing more to do.
+// TakePress: enters a typed code before the click reaches its control. A click that would send an order or take over a
+// price was meant for the previous product, and is ignored.
 bool CTradeBarForm::TakePress(MSG& press, int pressedAt)
 {
     const CWnd* control = FromHandle(press.hwnd);
@@ -259,7 +261,7 @@ bool CTradeBarForm::TakeKey(MSG& key, int typedAt)
     return LeadTyping(key, typedAt);
 }
 
-// LeadTyping sends a character that was typed on a button or a list to the field that it is meant for.
+// LeadTyping: moves a character that was typed on a button or list to the field that it is meant for.
 bool CTradeBarForm::LeadTyping(MSG& key, int typedAt)
 {
     const char typed = CharOf(key.wParam);
@@ -272,10 +274,10 @@ bool CTradeBarForm::LeadTyping(MSG& key, int typedAt)
     }
     const int field = EntryPath::FindFieldOf(typed, typedAt);
     if (auto* list = dynamic_cast<CComboBox*>(control); list && list->GetDroppedState()) {
-        if (field != Price)  // a letter chooses in the open list
+        if (field != Price)  // a letter selects an entry of the open list
             return false;
         MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN};
-        list->PreTranslateMessage(&enter);  // chooses the row that is marked in the open list
+        list->PreTranslateMessage(&enter);  // closes the list with the highlighted entry
     }
     GotoDlgCtrl(GetDlgItem(field));
     key.hwnd = HandleOf(GetDlgItem(field));
@@ -294,7 +296,7 @@ Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::EnterCodes()
         const CString code = GetDlgItemText(id);
         if (!IsCodeTyped(leg) || EnterCode(leg))
             continue;
-        ShowSymbols();  // the order stays here as it was
+        ShowSymbols();  // the order keeps its symbols, because this code may be for another form
         if (CTradeBarForm* const other = m_turnToFormOf ? m_turnToFormOf(code) : nullptr)
             return other;
         ShowText(id, code);
@@ -315,7 +317,7 @@ CTradeBarForm* CTradeBarForm::TakeCodes()
     return *form;
 }
 
-// OnCodeLeft enters a typed code when the user goes elsewhere in the window. The keys stay there.
+// OnCodeLeft: enters a typed code when the focus moves to another control. The focus stays there.
 void CTradeBarForm::OnCodeLeft()
 {
     const CWnd* next = GetFocus();
@@ -329,7 +331,7 @@ void CTradeBarForm::OnCodeLeft()
     }
 }
 
-// OnEnter leads on to the next stop. An order is only sent from its button.
+// OnEnter: moves the focus to the next stop. Only the Send button sends an order.
 void CTradeBarForm::OnEnter(int controlId)
 {
     CTradeBarForm* const form = TakeCodes();
@@ -368,7 +370,7 @@ BOOL CTradeBarForm::OnInitDialog()
     EntryPath::PutInOrder(*this);
     for (const int id : EntryPath::stops) {
         if (auto* side = EntryPath::IsSide(id) ? GetDlgItemAs<CButton>(id) : nullptr)
-            side->SetNoFocus();  // a click on a side leaves the cursor in a number
+            side->SetNoFocus();  // a click on a side does not take the focus from a number field
     }
     m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
@@ -419,7 +421,8 @@ void CTradeBarForm::OnSend()
     if (!ticket || !IsWindow(self))
         return;
     m_answers.Await(ticket->GetOrders());
-    m_given = m_draft.GetOrder();  // lets the form follow the next symbol that the user chooses, before the answer too
+    // The order no longer counts as typed, so the form can follow the page even before the answer.
+    m_given = m_draft.GetOrder();
     m_leftOut = {};
     m_problem.clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
@@ -430,7 +433,7 @@ void CTradeBarForm::OnSend()
         TakeOutcomes(pieces);
 }
 
-// Side, price and quantity may still be open: they can be given in the order's row.
+// Side, price and quantity may be missing, because the user can enter them in the list of orders.
 void CTradeBarForm::OnHandOver()
 {
     if (const auto problem = FindProblemAt(Account))
@@ -466,14 +469,15 @@ void CTradeBarForm::OnTradeNotice()
         SendControlEvent(FN_NOTICE);
 }
 
-// An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
+// Yesterday's order must not be ready to be sent at yesterday's price. Checked at each event, because the connection
+// may have been down when the day began.
 void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     const COrder own = m_draft.GetOrder();
     if (own.prodId.empty() || GetState() >= COrdersUnderWay::State::Asked
         || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
-    // m_leftOut: the page's symbol, which the old order has kept out of the form
+    // m_leftOut: the page's symbol, which the form did not take over because of the old order
     const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;
     m_draft.StartWith(followsPage ? COrder(m_leftOut) : own);
     ShowGiven();
@@ -492,7 +496,8 @@ void CTradeBarForm::ShowSendButton()
     const char side = order.GetNetSide();
     const CString quantity = order.vol > 0 ? " " + Words::FormatQuantity(order, order.vol) : CString();
     ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : Words::GetSideString(side) + quantity);
-    const ButtonColors grey{GetTheme().panel, GetTheme().faint};  // not disabled: when pressed it says why
+    // The button only looks disabled: a click tells why the order can't be sent.
+    const ButtonColors grey{GetTheme().panel, GetTheme().faint};
     GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);
     if (!CanSend())
         SetTimer(lookAgain, lookAgainMs);
@@ -562,13 +567,13 @@ void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
     }
 }
 
-// FinishOrder leaves in the form what is still to be sent, and else what the settings say.
+// FinishOrder: after an accepted order, keeps the part that is still to be sent, or clears what the settings say.
 void CTradeBarForm::FinishOrder(const COrder& answered)
 {
     if (answered.sendState == SendState::Unknown)
         return;
     if (answered.sendState != SendState::Accepted) {
-        m_given = {};  // the order counts as just typed
+        m_given = {};  // counts as typed by the user, so that no other order replaces it
         return;
     }
     if (const int left = m_draft.GetOrder().vol - answered.vol; left > 0)

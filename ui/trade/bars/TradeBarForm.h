@@ -6,36 +6,37 @@
 #include "ui/trade/bars/PricedOrderForm.h"
 #include "ui/trade/bars/TradeBarCtxInterface.h"
 
-// The form of an order bar for one kind of trade. Its orders go to the bar's owner. What each key and click does stands
-// in the README.
+// The form for one kind of trade. Its orders are sent by the owner of the order bar. The README says what each key and
+// click does.
 class CTradeBarForm : public CPricedOrderForm, public CTradeBarCtxInterface {
 public:
-    // Control events
+    // Notification codes for the order bar.
     static constexpr int FN_NOTICE = 0x20;   // GetNotice has changed
     static constexpr int FN_ACCOUNT = 0x21;  // the user has chosen another account
 
     explicit CTradeBarForm(int tradeType);
 
-    COrderAnswers::Notice GetNotice() const;  // the outcome of the last order, or the problem of this one
-    bool CanSend() const;                     // false: the button is grey, and says why when it is pressed
+    COrderAnswers::Notice GetNotice() const;  // the answer to the last order, or a problem of this one
+    bool CanSend() const;                     // false: the Send button is grey, and a click on it tells why
 
-    // the form in which a code of another kind is entered; null: none
+    // Selects the form for a code that this one does not take, and enters it there; null: there is none.
     std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;
     void BeginWith(cstr code);
-    static bool IsSideKey(const MSG& key);  // Alt+B, Alt+S
-    bool TakeSideKey(const MSG& key);       // a side key that was pressed anywhere in the window
-    void TakeCursor();  // takes the focus after a press beside the fields: Esc would else leave the page
+    static bool IsSideKey(const MSG& key);  // true: Alt+B or Alt+S
+    bool TakeSideKey(const MSG& key);       // handles Alt+B and Alt+S, wherever they were pressed in the window
+    void TakeCursor();  // sets the focus after a click beside the fields; otherwise Esc would leave the page
 
     BOOL SetOrder(const COrder& order) override;
-    void DropQuantity();  // drops a quantity that the user has not typed in the unit that counts now
+    void DropQuantity();  // clears a quantity that the user has typed for another unit
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
-    bool IsTyped() const;                           // true: a code or a number was typed since the form was filled last
-    bool HasTypedOther(const COrder& order) const;  // true: an order for another product was typed
+    bool IsTyped() const;  // true: the user has typed a symbol, price or quantity since the form was last filled in
+    bool HasTypedOther(const COrder& order) const;  // true: the user has typed an order for another product
     bool TryGiveWayTo(const COrder& pageOrder) override;
-    void TellLeftOut(const COrder& order);       // names the symbol that a typed order has kept out; empty: none
-    void FollowBehind(const COrder& pageOrder);  // call while another tab is in front
+    // Tells the user that his typed order keeps this symbol out of the form; an empty order ends that.
+    void TellLeftOut(const COrder& order);
+    void FollowBehind(const COrder& pageOrder);  // call when the page changes while another tab is selected
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -55,7 +56,6 @@ private:
         int controlId;
     };
 
-    // Messages
     void OnCodeLeft();
     void OnSideChosen(UINT id);
     void OnPricePicked(UINT id, CQuoteStrip::Pick* pick, LRESULT*);
@@ -69,30 +69,29 @@ private:
     void OnTimer(UINT_PTR id);
     void OnLButtonDown(UINT, CPoint) { TakeCursor(); }
 
-    // Entering
-    void ChooseSideAtCursor(int side);  // Buy or Sell; with two pairs of sides in that of the cursor
+    void ChooseSideAtCursor(int side);  // `side`: Buy or Sell; for two legs, sets the side of the leg with the focus
     bool TakePress(MSG& press, int pressedAt);
     bool TakeKey(MSG& key, int typedAt);
     bool LeadTyping(MSG& key, int typedAt);
     bool IsAnyCodeTyped() const;
-    // EnterCodes and TakeCodes answer the form that has the typed codes now. TakeCodes also shows them on the page;
-    // null: it has told the user which one is wrong.
+    // EnterCodes enters the typed codes and returns the form that they belong to. TakeCodes also shows the symbols on
+    // the page; null: a code is wrong, and the user has been told.
     Result<CTradeBarForm*, Problem> EnterCodes();
     CTradeBarForm* TakeCodes();
     void ShowGiven();
 
-    // Sending
     void ShowSendButton();
-    COrdersUnderWay::State GetState() const;  // whether this order is on its way already
+    COrdersUnderWay::State GetState() const;  // whether the same order is already being sent
     std::optional<Problem> FindProblemAt(int controlId) const;
     std::optional<Problem> FindProblem() const;
     void Tell(cstr problem);
-    void Complain(const Problem& problem);  // tells the problem, and leads to its field
+    void Complain(const Problem& problem);  // shows the problem and moves the focus to its field
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void FinishOrder(const COrder& answered);
 
-    COrder m_given;     // the order as the form was filled last; empty: an order that didn't go out counts as typed
-    COrder m_leftOut;   // the symbol chosen in the page, where a typed order has kept it out; may be empty
-    CString m_problem;  // why the order has not gone; no answer to an earlier one hides it
+    // The order as last filled in: any difference was typed by the user; empty: everything counts as typed.
+    COrder m_given;
+    COrder m_leftOut;   // a symbol chosen on the page that the typed order keeps out of the form; may be empty
+    CString m_problem;  // why the order was not sent; shown before the answer to an earlier order
     COrderAnswers m_answers;
 };

@@ -6,15 +6,17 @@
 class CTradeBarForm;
 class CWnd;
 
-// The kinds of trade (TRADE_TYPE) that an order bar has, and their forms. A broker's configuration names its class.
+// Which kinds of trade (TRADE_TYPE) an order bar offers, and their forms. A broker's configuration can name a derived
+// class.
 class CTradeBarLayout : public CObject {
 public:
-    virtual std::vector<int> GetTrades(int supportTrade) const;  // in the order of their tabs
+    virtual std::vector<int> GetTrades(int supportTrade) const;  // in the order of the tabs
 
-    // `trade` is one of GetTrades.
+    // `trade`: one of the values from GetTrades.
     virtual CString GetCaption(int trade) const;
-    // CreateForm makes it hidden; null when its window cannot be made.
+    // CreateForm: creates the form hidden. Null: its window could not be created.
     virtual std::unique_ptr<CTradeBarForm> CreateForm(int trade, CWnd& bar) const;
 
-    virtual int GetNoticeHeight() const { return 0; }  // height below the form; 0: the notice stands beside the tabs
+    // Height of the messages below the form; 0: they are shown beside the tabs.
+    virtual int GetNoticeHeight() const { return 0; }
 };

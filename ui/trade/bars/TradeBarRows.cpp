@@ -71,8 +71,8 @@ void CTradeBarRows::FitHeight()
     }
 }
 
-// An order must be sendable from a narrow window too. There the buttons stand where the amount is, or else at the end
-// of the quotes.
+// The buttons must be visible even in a narrow window. They then take the place of the amount, or of the end of the
+// quotes.
 void CTradeBarRows::FitButtons()
 {
     std::vector<HWND> buttons;
@@ -87,7 +87,7 @@ void CTradeBarRows::FitButtons()
     const CRect amount = m_places[HandleOf(m_form.GetDlgItem(Amount))],
                 quotes = m_places[HandleOf(m_form.GetDlgItem(QuoteLine))];
     const int unitEnd = m_places[HandleOf(m_form.GetDlgItem(Unit))].right
-                        - Measure::cellPadding;  // the unit's text ends before its field
+                        - Measure::cellPadding;  // the field is a bit wider than its text
     const int shift = std::max(static_cast<int>(all.right) - m_form.GetClientRect().Width(), 0);
     const bool hasOwnRow = all.top >= amount.bottom || all.bottom <= amount.top;
     const bool isAboveAmount = hasOwnRow || all.left - shift >= unitEnd;
@@ -95,7 +95,7 @@ void CTradeBarRows::FitButtons()
 
     for (const HWND button : buttons)
         CWnd::FromHandle(button)->MoveWindow(m_places[button] - CSize(shift, lift));
-    constexpr int leastAmount = 90;  // millions
+    constexpr int leastAmount = 90;  // enough for an amount in millions
     const int amountEnd =
         isAboveAmount && !hasOwnRow ? all.left - shift - Measure::cellPadding : m_form.GetClientRect().right;
     std::vector<CWnd*> amountAndWord;
@@ -103,11 +103,11 @@ void CTradeBarRows::FitButtons()
         if (place.top >= amount.bottom || place.bottom <= amount.top || place.left < unitEnd || place.right > all.left)
             continue;
         amountAndWord.push_back(CWnd::FromHandle(control));
-        CRect shown = place;  // an amount that loses its end at the edge must show that it does
+        CRect shown = place;  // ends before the buttons, so that a long amount is visibly cut off
         shown.right = std::clamp<int>(amountEnd, place.left, place.right);
         CWnd::FromHandle(control)->MoveWindow(shown);
     }
-    // The quotes give way to the buttons, and in a very narrow window the symbol's name does, too.
+    // The quotes, and in a very narrow window also the symbol's name, are cut off to make room for the buttons.
     const LONG end = all.left - shift - Measure::cellPadding;
     for (const auto& [control, place] : m_places) {
         if (place.top >= quotes.bottom || place.bottom <= quotes.top || std::ranges::count(buttons, control) > 0)
@@ -128,10 +128,11 @@ void CTradeBarRows::FitButtons()
         SqueezeEntryRows(amount.top);
 }
 
-// Entries of an upright form stand above its amount. The names of symbols may lose their ends.
+// For a form with its fields above the amount: makes each row fit into the width. Names of symbols may be cut off.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
-    std::multimap<int, CRect> beyond;  // keyed by right edge, so that the last entry of a row decides
+    // By right edge: the last field of a row comes last, and decides how much is missing.
+    std::multimap<int, CRect> beyond;
     for (const auto& [control, place] : m_places) {
         const CWnd& window = *CWnd::FromHandle(control);
         const int id = window.GetDlgCtrlID();
@@ -143,14 +144,14 @@ void CTradeBarRows::SqueezeEntryRows(int amountTop)
         SqueezeRow(place, end);
 }
 
-// Keeps both legs in sight: the names between them give way to the second one; then the account, then all entries.
+// Keeps both legs visible. To make room, hides the name of the first leg, then shortens the account, then all fields.
 void CTradeBarRows::PackLegs(const CRect& secondLeg, int end)
 {
     constexpr double leastAccount = 0.4;
     if (secondLeg.right <= end)
         return;
     const HWND account = HandleOf(m_form.GetDlgItem(Account));
-    std::map<int, CWnd*> packed;  // keyed by place
+    std::map<int, CWnd*> packed;  // by x, so that they are sorted from left to right
     int entries = 0, words = 0;
     for (const auto& [control, place] : m_places) {
         CWnd* window = CWnd::FromHandle(control);
@@ -180,7 +181,7 @@ void CTradeBarRows::PackLegs(const CRect& secondLeg, int end)
     }
 }
 
-// Makes room for the quantity, its unit and the amount: gaps and entries give what they don't need for their texts.
+// Makes the row fit by narrowing gaps and fields, but none below what its text needs.
 bool CTradeBarRows::SqueezeRow(const CRect& row, int end)
 {
     constexpr int leastGap = 2;
@@ -191,7 +192,7 @@ bool CTradeBarRows::SqueezeRow(const CRect& row, int end)
     }
     std::ranges::sort(parts, {}, [](const auto& part) { return part.first.left; });
 
-    std::vector<int> spare;  // pixels that each gap, and the entry behind it, can give up
+    std::vector<int> spare;  // for each gap and each field, the pixels that it does not need
     int before = parts.front().first.left, all = 0;
     for (const auto& [place, control] : parts) {
         for (const int each :

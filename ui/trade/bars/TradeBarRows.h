@@ -2,15 +2,15 @@
 
 #include "platform/windows/Wnd.h"
 
-// CTradeBarRows: places of an order form's rows in the width and height that there is. The template has them at their
-// widest.
+// CTradeBarRows: fits the rows of an order form into its window. In the template, they have their greatest width and
+// height.
 class CTradeBarRows {
 public:
     explicit CTradeBarRows(const CWnd& form);
 
     void TakeTemplate();
-    void AddLine(const CWnd& line);  // stands below the template's controls
-    int GetLeastHeight() const;      // height with the rows as close as they may get
+    void AddLine(const CWnd& line);  // adds a control that is not in the template
+    int GetLeastHeight() const;      // the height at which the rows are as close together as possible
     void Fit();
 
 private:
@@ -18,10 +18,10 @@ private:
     void FitButtons();
     void PackLegs(const CRect& secondLeg, int end);
     void SqueezeEntryRows(int amountTop);
-    bool SqueezeRow(const CRect& row, int end);  // false: the row still reaches beyond `end`
+    bool SqueezeRow(const CRect& row, int end);  // false: the row is still too wide
 
     const CWnd& m_form;
     std::map<HWND, CRect> m_designed;
     int m_designedHeight = 0;
-    std::map<HWND, CRect> m_places;  // m_designed, with the rows moved together where the window is low
+    std::map<HWND, CRect> m_places;  // m_designed, with the rows closer together if the window is low
 };

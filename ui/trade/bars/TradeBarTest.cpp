@@ -75,11 +75,11 @@ TEST_CASE_FIXTURE(OrderBar, "a price never outlives its symbol, and the quote fo
     }));
     CHECK(Draft().price == offered);
 
-    // A click is for the price that its user saw.
+    // A click takes the price that was visible when the mouse was pressed.
     for (const auto& [pressedAt, price] :
          {std::pair(beforeTrade, offered), {beforeTrade + std::chrono::seconds(60), ToDouble(limit)}}) {
         const CSeenPicture picture(pressedAt, pressedAt);
-        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // makes the form show the order anew
+        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // makes the form update its fields
         const CPoint last = FindPaintedText(Control(QuoteLine), "成交")->rect.CenterPoint();
         Control(QuoteLine).SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(last.x, last.y));
         CHECK(Draft().price == price);
@@ -99,14 +99,14 @@ TEST_CASE_FIXTURE(OrderBar, "orders from other windows only fill the form, with 
     REQUIRE(Form().SetOrder(order));
     Click(Control(Send));
     CHECK(ShowsText(*bar, "請選擇帳號"));
-    PressKey(VK_RETURN);  // the second Enter that traders press by habit
+    PressKey(VK_RETURN);  // many users press Enter twice
     PressKey(VK_DOWN);
     CHECK(SendAndFind(client.stocks).vol == 2000);
 
     order.tradeType = NyT_TT::OddInSession;
     CHECK_FALSE(Form().SetOrder(order));
     REQUIRE(bar->ChangeTrade(CTradeUtility::TransTTToTradeType(order.tradeType)));
-    order.priceType = NyT_PT::Market;  // odd lots have no market orders
+    order.priceType = NyT_PT::Market;  // the odd-lot market has no market orders
     REQUIRE(Form().SetOrder(order));
     CHECK(Form().GetDlgItemText(Price).empty());
 }

@@ -1,4 +1,4 @@
-// The windows of ui/trade and modules/trade/logic that need a broker to be tried.
+// Tests of windows in ui/trade and modules/trade/logic that need a broker.
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
@@ -91,7 +91,8 @@ TEST_CASE_FIXTURE(BrokerFixture,
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &earlier);
             const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now());
-            for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})  // answers the later question, twice
+            // Meant for the question that has just closed, so they must not answer `earlier`.
+            for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})
                 PressKey(key);
             PressKey('Y', WithAlt);
             CHECK(earlier.ContinueModal());
@@ -122,8 +123,8 @@ TEST_CASE_FIXTURE(BrokerFixture,
     enum class Outcome { Open, Declined, Sent };
     using enum Outcome;
     struct Step {
-        int after;  // milliseconds, from when the question was shown
-        UINT key;   // a key, or the button that is pressed
+        int after;  // milliseconds after the question was shown
+        UINT key;   // a key, or the id of a button
         HeldKeys held = NoKey;
     };
     const struct {
@@ -196,7 +197,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
                                ->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", NyT_BS::None))
                                .at(0)
                                .id;
-    COrder order = client.NewOrder(option, NyT_BS::Buy, 4.9, 100);  // dearer offers stay in the book
+    COrder order = client.NewOrder(option, NyT_BS::Buy, 4.9, 100);  // lower than all asks, so that the order stays open
     REQUIRE(client.Send(order));
     const auto fillSome = [&](cstr price) {
         const int before = now().matchVol;
@@ -217,7 +218,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
     order = now();
     CHECK(order.curVol - order.matchVol == 7);
 
-    order.matchVol = 0;  // as if the dialog had been opened before the fills came
+    order.matchVol = 0;  // as if the dialog had been opened before the order was filled
     CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Price, [](CWnd&) { Enter("4.8"); }));
     CHECK(order.vol == now().vol);
 
@@ -270,7 +271,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "an estimate goes by the order's own terms")
     bothBought.bs2 = NyT_BS::Buy;
     CHECK(DealMgr()->EstimateAmount(bothBought) == premium);
 
-    // Without a quote nobody knows that the order stays below the safety limit.
+    // Without a quote, the amount is unknown, and could be above the safety limit.
     CTradeSafeSetting safety;
     safety.stockMask = CTradeSafeSetting::MaxAmount;
     CHECK_FALSE(safety.Allows({.bs = NyT_BS::Buy, .priceType = NyT_PT::Market, .vol = 499000, .prodId = "0000.TW"}));

@@ -8,7 +8,7 @@ namespace {
 
 using namespace SupportTrade;
 
-// Groups that are not listed are of no market.
+// The markets that a group of trade views is for. Groups that are not in this list are always offered.
 const std::map<int, int> marketsOfGroups = {
     {500, Securities},         // trading
     {501, Futures | Options},  // trading
@@ -44,7 +44,7 @@ CString AsConfiguration(cstr tsid, ITSConfig::ResourceXml text)
     return root.set_name("TarnConfig") ? XmlTextOf(root) : CString();
 }
 
-// A menu that loses all its items goes with them.
+// Removes the items for groups that are not offered, and menus that are empty then.
 void DropWhatIsNotOffered(pugi::xml_node menu, int supportTrade)
 {
     for (const pugi::xml_node item : std::vector(menu.begin(), menu.end())) {
@@ -87,7 +87,7 @@ void CLayoutBuilder::NameEditionViews(pugi::xml_node root)
     }
     for (const pugi::xpath_node group : root.select_nodes("GroupDoc[@SecondEditionViewCount]"))
         group.node().attribute("ViewCount") = group.node().attribute("SecondEditionViewCount").value();
-    root.remove_child("TradeBar");  // each order view has a bar of its own
+    root.remove_child("TradeBar");  // not needed, because each order view has its own bar
 }
 
 bool CLayoutBuilder::IsGroupOffered(int groupId, int supportTrade)

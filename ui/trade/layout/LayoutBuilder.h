@@ -6,8 +6,8 @@ namespace pugi {
 class xml_node;
 }
 
-// The texts in which a broker's plug-in says what trade windows and menus there are. Each is empty when the service
-// has none, or a damaged one. An empty service id means the active service.
+// The XML texts in which the broker's plug-in describes trade windows and menus. Empty: the service has none, or it is
+// damaged. Without a service id, those of the active service.
 class CLayoutBuilder {
 public:
     enum class MenuForm { CommandBar, Popups };
@@ -15,10 +15,10 @@ public:
     static CString GetTradeViewSetXML(cstr tsid);  // "TarnConfig" with "TradeViewSet" elements
     static CString GetTradeBookXML(cstr tsid);     // "TarnConfig" with one "GroupDoc"
 
-    // "TradeMenu2007" or "TradeMenu", without the items that lead to groups which the SupportTrade bits do not offer.
+    // The element "TradeMenu2007" or "TradeMenu", without items for groups that `supportTrade` does not include.
     static CString GetMenuXML(int supportTrade, cstr tsid, MenuForm form);
 
-    // Changes the class names and the number of views below `root` to those of the program's edition.
+    // Replaces class names and numbers of views below `root` by those for the program's edition.
     static void NameEditionViews(pugi::xml_node root);
 
     static bool IsGroupOffered(int groupId, int supportTrade);

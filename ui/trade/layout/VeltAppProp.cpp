@@ -17,7 +17,7 @@ std::set<CString> ViewClassesOf(const CXmlDoc& document)
     return classes;
 }
 
-// Tells one set of groups and views from another.
+// The ids of all groups and the classes of all views, to find out whether two documents have the same ones.
 CString StampOf(const CXmlDoc& document)
 {
     CString stamp;
@@ -26,7 +26,7 @@ CString StampOf(const CXmlDoc& document)
     return stamp;
 }
 
-// A copy from another version may lack the broker's new views, or name views that there are no longer.
+// False: the copy was made from other groups or views, or contains a view class that no longer exists.
 bool IsUsable(const CXmlDoc& copy, const CXmlDoc& original)
 {
     const std::set<CString> brokers = ViewClassesOf(original);

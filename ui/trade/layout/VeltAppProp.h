@@ -3,22 +3,24 @@
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 
-// The groups of trade views of one service, with what the user has changed in them.
+// The trade views of a service in their groups, including the changes that the user has made.
 class CVeltAppProp {
 public:
-    // Reads the user's copy in that folder, else the plug-in's text. FALSE: the service has none.
+    // Reads the user's copy from `userDataFolder`, or else the original from the plug-in. FALSE: the service has
+    // neither.
     BOOL InitAppData(int supportTrade, cstr tsid, const Path& userDataFolder = {});
-    void SetHomeLayout(cstr groupXml);  // sets the broker's own group; does nothing for an empty text
-    bool Save() const;                  // writes the user's copy
+    void SetHomeLayout(cstr groupXml);  // replaces the broker's own group; an empty text changes nothing
+    bool Save() const;                  // writes the copy of the user
 
-    int GetSupportTrade() const;  // SupportTrade bits that the layout was made for and the service has
+    int GetSupportTrade() const;  // the kinds of trade for which both the layout and the service are made
 
-    // To read and to write; the results must not outlive this object or its next InitAppData.
+    // For reading and writing. The results must not be used after the next InitAppData, or after this object is
+    // destroyed.
     std::unique_ptr<IAttrSet> GetRoot() const;
-    std::unique_ptr<IAttrSet> FindGroup(int id) const;  // null unless the group is offered
+    std::unique_ptr<IAttrSet> FindGroup(int id) const;  // null: the group is not offered
 
-    std::vector<int> GetGroupIds() const;  // offered groups, in the text's order
-    int GetInitDoc() const;                // the group to show first
+    std::vector<int> GetGroupIds() const;  // only offered groups, in the order of the XML text
+    int GetInitDoc() const;                // the group that is shown first
     bool HasTradeBar() const { return m_document.GetRoot().child("TradeBar"); }
     CString GetBarLayoutClass() const;
 

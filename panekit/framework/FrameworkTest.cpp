@@ -262,7 +262,7 @@ TEST_CASE_FIXTURE(PageFixture, "tabs are added, renamed, reordered, rotated and 
     frame.GetPane()->Rotate = true;
     frame.GetPane()->RotateTime = 1;
     frame.StartRotation(TRUE);
-    frame.SetCapture();  // as if the user were drawing: the tabs must not rotate meanwhile
+    frame.SetCapture();  // the user is dragging something, so the tabs must not rotate
     CHECK_FALSE(RunLoopUntil([&] { return frame.GetActiveTabIndex() == 0; }, std::chrono::milliseconds(1200)));
     ReleaseCapture();
     CHECK(PumpUntil([&] { return frame.GetActiveTabIndex() == 0; }));

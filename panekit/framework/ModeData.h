@@ -50,8 +50,8 @@ public:
     // Called when a pane takes over default settings: keeps the pins, symbol and list that the pane had in `before`.
     virtual void KeepIdentity(CModeData& before);
 
-    // Load replaces missing or invalid values by their defaults. Save also writes back the attributes and children that
-    // Load did not know.
+    // Load replaces missing or invalid values with their defaults. Save also writes back the attributes and children
+    // that Load did not know.
     void Load(IAttrSet& set, int version);
     void Save(IAttrSet& set, int version) const;
     // The base handles fonts, pins and the settings table. Overrides add child elements and conversions from older

@@ -7,7 +7,7 @@
 class CModeToolBar : public CXTPToolBar {
 public:
     BOOL Create(CWnd* frame);
-    void ShowToolsOf(int mode);  // a PaneMode
+    void ShowToolsOf(int mode);  // `mode`: a PaneMode
 
 private:
     int m_mode = -1;

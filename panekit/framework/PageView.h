@@ -10,7 +10,7 @@ class CWnd;
 // How much of a page has changed.
 namespace Modified {
 enum : int {
-    View = 1,      // only a symbol, a list or a position
+    View = 1,      // another symbol, list or scroll position
     Settings = 2,  // settings that the user would miss if they were lost
 };
 }
@@ -22,7 +22,7 @@ struct PageState {
     bool isRotating = false;     // the pages of the set are shown in turn by a timer
     bool comesByItself = false;  // the program, not the user, has chosen the page shown now
     bool isWarrantPage = false;
-    bool isSplitPage = false;  // this page is shown beside the main frame's work-space
+    bool isSplitPage = false;  // the page is shown beside the main frame's work-space
     bool isZoomed = false;     // a single pane fills the page
     bool syncsSymbol = false;  // all pages of the set follow one symbol
     bool showsSyncState = false;

@@ -217,7 +217,7 @@ void CPaneFrame::UpdateLayout()
         area.top = strip.bottom + 1;
     PlaceModeToolBar(area, !isPlain);
 
-    // Only the active tab's window is placed here; any other one is placed when its tab is selected.
+    // Places the active tab's window. Any other one is placed when its tab is selected.
     area.right = std::max(area.left, area.right);
     area.bottom = std::max(area.top, area.bottom);
     if (CPaneWnd* window = GetActivePaneWnd())

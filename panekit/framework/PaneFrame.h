@@ -38,14 +38,14 @@ public:
     PageState GetPageState() const;
     bool IsActiveFrame() const;
 
-    // These functions change the tabs of GetPane(), too.
+    // The functions for tabs change both the windows and the tabs in GetPane().
     void SelectTab(int index, BOOL force = FALSE);
     BOOL SwitchMode(int mode, Carry carry = Carry::Yes);
     // like SwitchMode, but does nothing on a locked page
     void SwitchModeIfAllowed(int mode, Carry carry = Carry::Yes);
     BOOL ResetToUnassigned() { return SwitchMode(PaneMode::Unassigned); }
     BOOL ReplaceTab(int index, std::shared_ptr<CPaneData> tab);
-    BOOL InsertTabsAfter(int index, std::vector<std::shared_ptr<CPaneData>> tabs);  // then selects the first new tab
+    BOOL InsertTabsAfter(int index, std::vector<std::shared_ptr<CPaneData>> tabs);  // selects the first of the new tabs
     BOOL RebuildTabs(int activeIndex, std::vector<std::shared_ptr<CPaneData>> tabs);
     void StartRotation(BOOL on);
 

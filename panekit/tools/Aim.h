@@ -29,7 +29,8 @@ private:
     void MovePointerTo(const CToolPaneBase& chart, const ChartPlace& place);
 
     std::optional<ChartPlace> m_keyedPlace;
-    // Where ByKey has put the mouse pointer, newest last; the desktop reports each as a mouse move, sometimes late.
+    // Positions to which ByKey has moved the mouse, newest last. The desktop reports each as a mouse move, sometimes
+    // late.
     std::vector<CPoint> m_keyedPoints;
 };
 

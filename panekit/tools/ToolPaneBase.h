@@ -15,11 +15,11 @@ enum class Route;
 
 // The base of every chart window. A chart says where its bars and values lie; the tools do the rest.
 //
-// Input: mouse, keys and WM_SETCURSOR go to the current tool before the chart's message map, which gets what the
-// tool leaves. A pane that keeps the focus sends WM_KEYDOWN, WM_KEYUP and WM_CHAR on to its chart; the answer
-// is TRUE when the tool took the key.
-// Painting: tools never draw by themselves. They invalidate what changed, and the chart's paint calls the three
-// Draw functions below. A chart that keeps a picture of itself leaves these out of it.
+// Input: mouse, keys and WM_SETCURSOR go to the current tool first. The chart's message map gets only what the tool
+// does not handle. If the pane has the focus, it must send WM_KEYDOWN, WM_KEYUP and WM_CHAR on to its chart. The result
+// is TRUE if the tool has handled the key. Painting: a tool only invalidates what has changed. The chart's paint then
+// calls the three Draw functions below. If a chart keeps a picture of itself, the picture must not contain what these
+// functions draw.
 class CToolPaneBase : public CWnd {
 public:
     static constexpr int MAIN_AREA = 0;
@@ -28,7 +28,7 @@ public:
     CToolPaneBase();
     ~CToolPaneBase() override;
 
-    // Overridden by each chart. These functions are called often and must be fast. `area` is never an empty one.
+    // Overridden by each chart. These functions are called often and must be fast. GetAreaRect(area) is never empty.
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
     // The chart's frequency; a drawing is only shown at the frequency at which it was made.
     virtual int GetPeriod() const { return 0; }
@@ -40,7 +40,7 @@ public:
     // Drawings remember their area by this key: "2" for the main area, otherwise
     // "indicator,parameter,parameter,parameter".
     virtual CString GetAreaKey(int area) const;
-    // Where the cross-hair shows its value and its time; empty: it shows none.
+    // The rectangles in which the cross-hair shows its value and its time; empty: it shows none.
     virtual CRect GetValueAxisRect(int /*area*/) const { return {}; }
     virtual CRect GetTimeAxisRect() const { return {}; }
     // The rectangles of the numbers on the value axis. A number that the cross-hair's value touches is hidden.
@@ -48,7 +48,7 @@ public:
     // The highest y at which drawings may put a label.
     virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
-    // Each area counts its own bars: the upper one may show trades, the lower one minutes.
+    // Bars are counted for each area: the upper one may show trades, the lower one minutes.
     virtual int GetBarCount(int /*area*/) const { return 0; }
     // The result's `value` is the bar's closing price.
     virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }
@@ -61,7 +61,7 @@ public:
     virtual int GetBarPixelWidth() const { return 1; }
     virtual bool ShowsClosesOnly() const { return false; }
 
-    // Each chart chooses the unit of its values. The results may lie outside the area.
+    // Values are in a unit that the chart chooses. The results may lie outside the area.
     virtual int ValueToY(int /*area*/, double /*value*/) const { return 0; }
     virtual double YToValue(int /*area*/, int /*y*/) const { return 0; }
     // Called for the arrow keys; the base steps by pixels.

@@ -36,7 +36,7 @@ std::optional<int> CToolPaneBase::FindBar(int area, int date, int time) const
 
 double CToolPaneBase::StepValue(int area, double value, int stepsDown) const
 {
-    // One value may cover several pixels: the loop continues until the value changes.
+    // A value may cover several pixels: the loop continues until the value changes.
     const int from = ValueToY(area, value), direction = stepsDown > 0 ? 1 : -1;
     const CRect rect = GetAreaRect(area);
     int y = from + stepsDown;

@@ -40,7 +40,7 @@ constexpr UINT ID_TOOL_TOGGLE_INSPECTOR = 6231;
 // The kind of a chart decides which tools work in it.
 enum class PaneKind {
     Plain,        // no tool at all
-    SmallCharts,  // only the pointer
+    SmallCharts,  // pointer only
     Ticks,        // pointer and inspector; snap keys choose the last price
     Bars,         // all tools
 };

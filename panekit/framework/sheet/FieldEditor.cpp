@@ -113,7 +113,7 @@ private:
     }
 
     ChoiceItems m_items = m_host.field.items();
-    // Only choices with numbers as values get radio buttons. Other values name the user's own items, which may grow in
+    // Radio buttons are used only if the values are numbers. Other values name the user's own items, which may grow in
     // number.
     bool m_hasRadios = !m_host.field.isBeside && !m_items.empty() && m_items.size() <= MAX_RADIOS
                        && std::holds_alternative<int>(m_items[0].value);

@@ -170,7 +170,7 @@ private:
     }
 
     const std::vector<SettingField> m_fields;
-    std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // one for each element of m_fields
+    std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // the editor for each element of m_fields
     bool m_isShowing = false;  // true while the program fills the controls: change events are then not the user's
 };
 

@@ -1,4 +1,4 @@
-// A settings sheet is described, not programmed. Labels are string numbers.
+// A settings sheet is built from a list of fields. Labels are string ids.
 //
 //     static std::vector<SettingsPage> TickPages()
 //     {

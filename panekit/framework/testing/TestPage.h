@@ -4,7 +4,7 @@
 #include "platform/testing/WindowTesting.h"
 #include "ui/style/ColorSet.h"
 
-// A page for tests of panes: frames side by side, commands led to the active one, symbols to their group.
+// A page for tests of panes. It has frames side by side, passes commands to the active one, and symbols to their group.
 //
 //     CTestPage page;
 //     CPaneFrame& frame = page.AddPane({PaneMode::Quote, PaneMode::Tick});

@@ -77,7 +77,7 @@ NoteInfo ParseNote(cstr text)
     return note;
 }
 
-// The store without one symbol's section: that symbol's drawings, the other sections, and the position between them.
+// A store, split into one symbol's drawings, all other sections, and the position of the drawings among them.
 struct Parted {
     CString drawings, others;
     std::size_t place = CString::npos;

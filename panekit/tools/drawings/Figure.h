@@ -9,7 +9,7 @@ struct Figure {
     enum class Body { None, Rectangle, Ellipse, Note, Band };
 
     struct Line {
-        CPoint from, to;  // both end points are drawn
+        CPoint from, to;  // end points; both are drawn
         Stroke stroke = Stroke::Pen;
         bool operator==(const Line&) const = default;
     };
@@ -31,7 +31,7 @@ struct Figure {
         NoteInfo note;
     };
 
-    // These functions add only what lies inside `bounds`.
+    // The Add functions add only what lies inside `bounds`.
     void AddSegment(CPoint from, CPoint to, Stroke stroke = Stroke::Pen);
     void AddRay(CPoint from, FinePoint direction);
     void AddEndlessLine(FinePoint through, FinePoint direction, Stroke stroke = Stroke::Pen);

@@ -1,4 +1,4 @@
-// Each function fills a figure, whose bounds are already set, from a drawing's points. Unsuitable points leave it
+// Functions that fill a figure, whose bounds are already set, from a drawing's points. Unsuitable points leave it
 // empty.
 #pragma once
 

@@ -33,7 +33,7 @@ private:
         Hit hit;
         CPoint start;
         bool hasMoved = false;
-        std::optional<ChartPlace> place{};  // where the user has dragged the handle
+        std::optional<ChartPlace> place{};  // the place to which the user has dragged the handle
     };
 
     struct Description {

@@ -35,7 +35,7 @@ private:
     std::function<void()> m_onClose;
     HWND m_hwndChart;
     std::vector<InspectorRow> m_rows;
-    // only grow while the number of rows is the same, so that the window does not keep changing its size
+    // Widths of the rows. While the number of rows is the same they only grow, so that the window keeps its size.
     std::vector<int> m_rowWidths;
     std::vector<InspectorLayout> m_layouts;
     std::size_t m_layout = 0;

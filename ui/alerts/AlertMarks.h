@@ -9,7 +9,7 @@ class CDC;
 class CWnd;
 class IKeloSymbolAlertData;
 
-// Where a window shows the alert mark of a symbol: a square about as high as the text, in client coordinates.
+// Symbol and position of an alert mark: a square about as high as the text, in client coordinates.
 struct AlertIconItem {
     CString symbol;
     CRect rect;

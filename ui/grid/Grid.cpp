@@ -268,7 +268,7 @@ LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     const int row = isPress || opensMenu ? HitTestRow(point) : -1;
     if (row >= 0 && !IsMeantFor(*this, m_seen, point, GetRowKey(row)))
         return 0;
-    // Sorting by a click on the header, and scrolling, change the rows at the user's wish.
+    // A click on the header sorts the rows, and the wheel scrolls them: the user expects them to change.
     if ((isPress && row < 0) || message == WM_MOUSEWHEEL)
         m_seen.Expect(ChangeBy::Hand);
     return CWnd::WindowProc(message, wParam, lParam);

@@ -46,7 +46,7 @@ public:
     BOOL Create(CWnd* parent, const CRect& rect, UINT id);
 
     // Call UpdateLayout after changing the columns.
-    // Returns the new number of columns; -1: there are too many.
+    // AddColumn returns the new number of columns; -1: there are too many.
     int AddColumn(cstr title, int width, BOOL shown = TRUE);
     void RemoveAllColumns();
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }
@@ -55,7 +55,7 @@ public:
     BOOL SetColumnWidth(int column, int width);
     void SetColumnTitle(int column, cstr title) { m_columns.at(column).title = title; }
     void SetColumnShown(int column, BOOL shown) { m_columns.at(column).shown = shown; }
-    void SetFixedColumnCount(int count);  // 2 if never called
+    void SetFixedColumnCount(int count);  // without this call, 2 columns are fixed
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
     void UpdateLayout();  // call after a change of columns or font; also repaints
 
@@ -91,7 +91,7 @@ public:
     void InvalidateCell(int row, int column) { InvalidateRect(GetCellRect(row, column)); }
 
     void DrawAll(CDC* dc);
-    CColorSet& GetColorSet() const { return *m_colors; }  // exists from Create on
+    CColorSet& GetColorSet() const { return *m_colors; }  // valid after Create
 
 protected:
     // Identifies what the row shows, for example a symbol; used to ignore a click if the row has just changed.

@@ -227,7 +227,7 @@ void CQuoteDraw::FillRows()
     while (std::ssize(m_rows) < wanted)
         m_rows.push_back(MakeRow(m_topItem + static_cast<int>(m_rows.size())));
     m_rows.resize(wanted);
-    RemoveAlertMarks(*this);  // each row registers its alert mark again when it is painted
+    RemoveAlertMarks(*this);  // removes all alert marks; each row adds its mark again when it is painted
     Invalidate();
 }
 

@@ -93,7 +93,7 @@ private:
     int m_cursorItem = -1;
 
     std::vector<KeptRow> m_rows;      // rows in view that have an item
-    std::vector<int> m_neededWidths;  // one for each column, like m_barScales
+    std::vector<int> m_neededWidths;  // width for each column, like m_barScales
     std::vector<int> m_barScales;
     bool m_isRefreshDue = false;
     bool m_isFlashing = false;

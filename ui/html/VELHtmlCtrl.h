@@ -11,8 +11,7 @@ class CVELHtmlCtrl : public CWebViewHost {
 public:
     // Send this to the control when the font size of its owner has changed.
     static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
-    // These are sent to the parent after SetNoticeParent. wParam: const char*, a text that is valid until the message
-    // returns.
+    // Sent to the parent after SetNoticeParent. wParam: const char*, a text that is valid until the message returns.
     static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;  // a click anywhere in the page; no text
     // A click on a "KeloEvent" link; its text may be empty.
     static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;

@@ -13,7 +13,8 @@ bool IsVolumeField(int field);
 
 // `value` as it is stored in the record; "--" for NO_VALUE.
 CString FormatFieldValue(const CStockKey& symbol, int field, double value);
-CString FormatFieldValueFine(const CStockKey& symbol, int field, double value);  // with one decimal more
+// Like FormatFieldValue, with one decimal more.
+CString FormatFieldValueFine(const CStockKey& symbol, int field, double value);
 
 // The field as a number for calculations, "14265200" instead of "14.27M".
 CString FormatFieldNumber(const CStockKey& symbol, int field);

@@ -23,7 +23,7 @@ CString FormatByUnit(double value, double unit);
 struct ScaleMarks {
     double step = 1;
     double reach = 0;        // the end of the axis that is farther from 0
-    bool finer = false;      // one decimal more, for a value between two labels
+    bool finer = false;      // true: adds a decimal, for a value between two labels
     bool withSuffix = true;  // adds K or M if `step` and `reach` are large enough
 };
 CString FormatScaleValue(double value, const ScaleMarks& marks);

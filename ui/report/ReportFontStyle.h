@@ -17,7 +17,8 @@ struct ReportFontStyle {
         return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
     }
 
-    void ApplyTo(CXTPReportControl& report) const;  // also widens the columns if the font gets larger
+    // Sets the report's fonts, and widens its columns if the font gets larger.
+    void ApplyTo(CXTPReportControl& report) const;
     // How much wider than in their table the columns are; 1: not at all.
     static double GetGrowth(const CXTPReportControl& report);
 };

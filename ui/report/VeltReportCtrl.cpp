@@ -205,7 +205,7 @@ void CVeltReportCtrl::OnLButtonDown(UINT flags, CPoint point)
     CXTPReportControl::OnLButtonDown(flags, point);
 }
 
-// Each quick click on the arrows of a number counts. On a button, which may send an order, only the first one does.
+// On the arrows of a number, each quick click counts. On a button, which may send an order, only the first one does.
 void CVeltReportCtrl::OnLButtonDblClk(UINT flags, CPoint point)
 {
     if (dynamic_cast<CVeltRecItemComboSpin*>(CellAt(point).pItem))

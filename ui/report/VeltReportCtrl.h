@@ -35,7 +35,7 @@ public:
     // The rectangles of a row's texts, in client coordinates of `window`. Hidden columns are left out.
     std::vector<CRect> GetPlaces(const CWnd& window, int row, std::span<const int> columns) const;
 
-    // Where the mouse was pressed. Cells compare this with the place of the click.
+    // The client position where the mouse was pressed. Cells compare it with that of the click.
     CPoint GetPressPoint() const { return m_pressPoint; }
     void NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
 

@@ -44,7 +44,7 @@ public:
 
     // True: there is at least one pane, none is empty, and all lie inside without overlapping.
     bool IsValid() const;
-    // The same area in another size. All bars keep their relative positions. If the size is very small, panes can
+    // Returns this area in another size. All bars keep their relative positions. If the size is very small, panes can
     // become empty.
     CArea Scaled(CSize size) const;
 

@@ -65,7 +65,7 @@ TEST_CASE_FIXTURE(ShownArea, "a dragged bar moves all panes along it, as far as 
     CHECK(panes[0]->GetRectInParent() == CRect(1, 1, 299, 199));
     CHECK(panes[2]->GetRectInParent() == CRect(301, 101, 399, 199));
 
-    Drag(split, {350, 98}, {350, 500});  // this part of the bar lies beside another pane
+    Drag(split, {350, 98}, {350, 500});  // grabs the bar where it borders on pane 1
     CHECK(panes[2]->GetRectInParent() == CRect(301, 198, 399, 199));
 }
 

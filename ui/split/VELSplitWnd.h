@@ -64,7 +64,7 @@ private:
     void EndDrag(bool keep);
     void TakeArea(CArea area);
 
-    CArea m_area;  // has the size that the window had when a pane was last changed
+    CArea m_area;  // the panes as last changed by the user, for the window's size at that time
     Panes m_panes;
     const CWnd* m_zoomed = nullptr;
     std::optional<Drag> m_drag;

@@ -57,7 +57,7 @@ private:
     std::vector<CString> m_texts;
     int m_selected = -1;
     int m_firstVisible = 0;
-    std::vector<CRect> m_tabRects;  // each includes the edge before its tab; empty for tabs out of view
+    std::vector<CRect> m_tabRects;  // rectangle of each tab, with the edge before it; empty for tabs out of view
     std::vector<PlacedButton> m_buttons;
     std::optional<CPoint> m_pointer;
     bool m_showsRotateButton = false;

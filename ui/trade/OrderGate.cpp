@@ -164,7 +164,8 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         return TellDeclined(self), std::nullopt;
     if (!IsWindow(self))
         return std::nullopt;
-    // On a ladder, rows move all the time, so the usual half second before a press is enough.
+    // hasJustCome: the clicked row appeared so recently that the user may not have noticed. Ignored on a ladder, where
+    // rows move all the time.
     const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
     const bool isInDoubt = states.contains(Unanswered) || followsMissed || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })

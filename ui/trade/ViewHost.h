@@ -46,12 +46,13 @@ public:
     // Adds the orders as rows to the view of this kind. False: there is none in this window.
     virtual bool SendToView(TradeViewKind, const CArray<COrder*>&) { return false; }
 
-    // These pointers may be null.
+    // The program around the host. Returned pointers may be null.
     virtual CString GetUserDataFolder() const = 0;
     virtual IMainFrame* GetMainFrame(const CWnd* window) const = 0;
     virtual IFrameMgr* GetFrameMgr() const = 0;
     virtual CVeltAppProp* FindTradePaneView(const CWnd* window) const = 0;
-    virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;  // the id of a trade service
+    // The id of the service whose trade pane is active.
+    virtual CString GetActiveTradePaneName(const CWnd* window) const = 0;
     virtual CString GetSourceText(cstr serviceId, int kind, cstr code) const = 0;
 };
 
@@ -73,7 +74,7 @@ public:
     virtual std::optional<CString> GetSourceText(int kind, cstr code) const = 0;
     virtual std::optional<CExchangeInfo> GetExchangeCodeName(cstr code) const = 0;
 
-    // These fill in what follows from the codes in the order. False: the broker does not know the code.
+    // The Resolve functions fill in what follows from the codes in the order. False: the broker does not know the code.
     virtual bool ResolveExchange(COrder& order, bool setsTradeType) const = 0;
     virtual bool ResolveExchangeName(COrder& order) const = 0;
     virtual void ResolveCurrencyName(COrder& order) const = 0;

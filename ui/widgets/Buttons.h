@@ -1,4 +1,4 @@
-// These buttons do not change their state when clicked. The owner calls SetCheck when the command has succeeded.
+// Buttons that do not change their state when clicked. The owner calls SetCheck when the command has succeeded.
 #pragma once
 
 #include "platform/controls/XTButton.h"

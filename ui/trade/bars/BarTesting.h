@@ -95,7 +95,7 @@ inline void RepeatKey(UINT key, UINT message = WM_KEYDOWN)
     PumpMessages();
 }
 
-// What the fields of an order form show, in the format of ReadOrder: "買2330 940 2張".
+// Returns the contents of an order form, in the format of ReadOrder: "買2330 940 2張".
 inline CString ReadFields(const CWnd& form)
 {
     using namespace FormControl;

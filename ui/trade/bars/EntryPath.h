@@ -31,7 +31,7 @@ void PutInOrder(const CWnd& form);
 bool LeadsOnByTab(const CWnd& form, int control);
 CWnd* FindNext(const CWnd& form, int control);  // the control that gets the focus after Enter
 
-// Which field gets a character that was typed on a button or list: Price or Symbol.
+// Returns the field for a character that was typed on a button or list: Price or Symbol.
 int FindFieldOf(char typed, int control);
 
 // Why the order can't have the value in `control`, whose text is `text`; empty: there is no problem.

@@ -22,14 +22,14 @@ public:
         bool isProblem = false;
     };
     void Tell(const COrder& answered);  // remembers the answer for GetNotice, unless a later order already has one
-    // What to tell the user; a refusal names the order, unless `inForm` is still the same.
+    // The text for the user. A refusal names the order, unless `inForm` is still the same.
     Notice GetNotice(const COrder& inForm) const;
     bool DropOldNotice();  // forgets an accepted order that has since been changed or cancelled; true: there was one
 
 private:
     struct {
-        std::set<CString> cids;      // one for each piece; empty when the user has entered something since
+        std::set<CString> cids;      // CIDs of its pieces; empty when the user has entered something since
         std::optional<COrder> told;  // the answer that is shown; empty: none
     } m_last;                        // the order that was sent last
-    std::set<CString> m_awaited;     // one for each piece whose answer has not come yet
+    std::set<CString> m_awaited;     // CIDs of all pieces whose answer has not come yet
 };

@@ -463,7 +463,7 @@ void COrderDraft::Settle()
     KeepAmong(m_order.orderType, GetOrderTypes());
     KeepAmong(m_order.offset, GetOffsets());
     m_order.price = GetPrice().value_or(0);
-    // Some foreign stocks are ordered in shares, others in lots: 100 shares must not become 100 lots.
+    // 100 shares must not become 100 lots: some foreign stocks are ordered in shares, others in lots.
     if (!m_order.prodId.empty()) {
         const int unit = m_order.GetVolUnit();
         if (std::exchange(m_countedUnit, unit) == 1 && unit > 1)

@@ -52,7 +52,7 @@ public:
     void SetOffset(int offset);
     void SetCondition(int condition);
     void SetPriceType(int priceType);
-    void SetPrice(std::optional<double> price);  // also makes this a limit order
+    void SetPrice(std::optional<double> price);  // sets the price, and makes this a limit order
     void SetUnits(std::optional<int> units);
     void StepPrice(bool up);
     void StepUnits(int step);

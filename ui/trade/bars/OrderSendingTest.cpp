@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(OrderBar, "contracts are typed or searched, and reach the futu
                 Click(*dialog.GetDlgItem(firstSellsSecondBuysAPut));
         });
         Type(Price, "7");
-        Click(Control(Buy));  // both legs are bought now, so the price is their sum
+        Click(Control(Buy));  // buys the second leg, too, so that the price is the sum of both
         const double suggested = Draft().price;
         REQUIRE(ClickText(Control(QuoteLine), "委賣"));
         CHECK(Draft().price == suggested);
@@ -251,7 +251,7 @@ TEST_CASE_FIXTURE(OrderBar, "who has closed a position by a click does not close
         Click(Control(Send));
         CHECK(frame.sent.back().offset == NyT_OFFSET::Close);
         if (!Form().GetNotice().text.starts_with("委託成功"))
-            return;  // there is no position to close, so the refused order is still in the form
+            return;  // the refused order stays in the form, because there is no position to close
     }
     CHECK(Draft().offset == NyT_OFFSET::Automatic);
     CHECK(Draft().bs == NyT_BS::None);

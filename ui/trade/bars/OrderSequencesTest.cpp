@@ -7,7 +7,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     const struct {
-        // Sent: the orders; "?" at the end: the user was asked before the last one was sent.
+        // `sent`: the orders; "?" at the end: the user was asked before the last one was sent
         const char *when, *keys, *sent;
     } cases[] = {
         {"the first order", "[商品]2330⏎b 940⏎2⏎⏎", "買2330 940 2張"},

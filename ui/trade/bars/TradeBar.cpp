@@ -322,7 +322,7 @@ void CTradeBar::EnableDeal(cstr tsid, bool isConnected)
 void CTradeBar::OnOtherUser()
 {
     m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
-    // This window may not have been told of the login yet.
+    // The bar may not have been told of the login yet, so this asks for the state.
     m_isConnected = DealMgr()->TradeConnState(m_tsid) == ConnState::In;
     m_forms.clear();
     m_tradeOfShares = TRADE_TYPE::Securities;

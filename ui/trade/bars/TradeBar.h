@@ -18,7 +18,7 @@ public:
     ~CTradeBar() override;
 
     // Call these before TradeBarCreate.
-    // Takes over the service's kinds of trade and its connection state.
+    // SetupMarketInfo takes over the service's kinds of trade and its connection state.
     void SetupMarketInfo(const CDealMgr* deals, cstr tsid);
     void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
     void EnableQuote(bool on) { m_showsDepth = on; }  // shows a line with the best five bids and asks
@@ -37,7 +37,7 @@ public:
     // False: the user has typed an order for another product, in the active form or in the one for `order`. It stays as
     // it is, and the active form says so.
     bool TryGiveWayTo(const COrder& order);
-    // What the user has entered in the form for this kind of order, even if its tab is not selected.
+    // The order in the form for this kind of trade, even if its tab is not selected.
     COrder GetOrderOfKind(const COrder& atNewPrice) const;
     void Clear();  // clears all forms
     void FocusSymbol();
@@ -85,14 +85,15 @@ private:
     int FindTab(int trade) const;  // -1: this kind is not offered
     bool MakeForms();
     CTradeBarForm* TurnToFormOf(cstr code);
-    void EnableDeal(cstr tsid, bool isConnected);  // also passes the account on to all forms
+    // Connects the active form with a service, and passes its account on to all forms.
+    void EnableDeal(cstr tsid, bool isConnected);
     void ShowForm(int trade);
     void MeanUnitOfTab();  // the user is asked before an order in another unit than that of this tab is sent
     void ShowStatus();
     void LayOut();
 
     CString m_tsid;
-    SymbolChange m_shown;        // what m_onSymbolChanged was last called with
+    SymbolChange m_shown;        // the last symbol and cause that m_onSymbolChanged was called with
     bool m_isConnected = false;  // connection state of the last active form, for new forms
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;

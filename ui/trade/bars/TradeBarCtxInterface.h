@@ -9,7 +9,7 @@ public:
     // the form's. FALSE: the order is of another kind than the form.
     virtual BOOL SetOrder(const COrder& order) = 0;
 
-    virtual COrder GetOrder() const = 0;  // what the user has entered so far
+    virtual COrder GetOrder() const = 0;  // the order as entered so far; fields may be empty
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 

@@ -6,8 +6,8 @@
 class CTradeBarForm;
 class CWnd;
 
-// Which kinds of trade (TRADE_TYPE) an order bar offers, and their forms. A broker's configuration can name a derived
-// class.
+// The kinds of trade (TRADE_TYPE) that an order bar offers, and their forms. A broker's configuration can name a
+// derived class.
 class CTradeBarLayout : public CObject {
 public:
     virtual std::vector<int> GetTrades(int supportTrade) const;  // in the order of the tabs

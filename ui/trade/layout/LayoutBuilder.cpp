@@ -10,17 +10,17 @@ using namespace SupportTrade;
 
 // The markets that a group of trade views is for. Groups that are not in this list are always offered.
 const std::map<int, int> marketsOfGroups = {
-    {500, Securities},         // trading
-    {501, Futures | Options},  // trading
-    {502, Options},            // strategies
-    {503, Securities},         // subscriptions
-    {504, Securities},         // after hours
-    {505, Securities},         // odd shares
-    {506, Securities},         // accounts
-    {507, Futures | Options},  // accounts
-    {509, SubBrokerage},       // trading
-    {510, SubBrokerage},       // accounts
-    {511, Emerging},           // trading
+    {500, Securities},         // trading views
+    {501, Futures | Options},  // trading views
+    {502, Options},            // strategy views
+    {503, Securities},         // subscription views
+    {504, Securities},         // after-hours views
+    {505, Securities},         // odd-lot views
+    {506, Securities},         // account views
+    {507, Futures | Options},  // account views
+    {509, SubBrokerage},       // trading views
+    {510, SubBrokerage},       // account views
+    {511, Emerging},           // trading views
 };
 
 const std::map<std::string_view, const char*> secondEditionViews = {

@@ -19,7 +19,7 @@ public:
     std::unique_ptr<IAttrSet> GetRoot() const;
     std::unique_ptr<IAttrSet> FindGroup(int id) const;  // null: the group is not offered
 
-    std::vector<int> GetGroupIds() const;  // only offered groups, in the order of the XML text
+    std::vector<int> GetGroupIds() const;  // ids of the offered groups, in the order of the XML text
     int GetInitDoc() const;                // the group that is shown first
     bool HasTradeBar() const { return m_document.GetRoot().child("TradeBar"); }
     CString GetBarLayoutClass() const;

@@ -39,10 +39,10 @@ constexpr UINT ID_TOOL_TOGGLE_INSPECTOR = 6231;
 
 // The kind of a chart decides which tools work in it.
 enum class PaneKind {
-    Plain,        // no tool at all
-    SmallCharts,  // pointer only
-    Ticks,        // pointer and inspector; snap keys choose the last price
-    Bars,         // all tools
+    Plain,        // no tool works
+    SmallCharts,  // only the pointer works
+    Ticks,        // pointer and inspector work; snap keys choose the last price
+    Bars,         // all tools work
 };
 
 // A bar and a value. A "bar" is whatever the chart steps through: a candle, a trade, a minute, a column.

@@ -18,11 +18,11 @@ enum class Rule : char {
     DownWhenPositive,
     Sign,
     Negative,
-    Price,           // compared with the reference price and the day's limits
-    PriceNoLimits,   // compared with the reference price only
-    PriceChange,     // by the sign of the symbol's price change
-    OddPriceChange,  // by the sign of the price change in the odd-lot market
-    LastTrade,       // by the side of the last trade
+    Price,           // coloured by comparison with the reference price and the day's limits
+    PriceNoLimits,   // coloured by comparison with the reference price only
+    PriceChange,     // coloured by the sign of the symbol's price change
+    OddPriceChange,  // coloured by the sign of the price change in the odd-lot market
+    LastTrade,       // coloured by the side of the last trade
 };
 
 // TrendRule: how a field is coloured if the user has chosen "by trend" for it.

@@ -21,9 +21,9 @@ constexpr int FIRST_OWN_TEXT = 5000;
 constexpr int FIRST_OWN_FIGURE = 5100;
 
 struct QuoteCellOptions {
-    bool showsTriangles = true;   // a triangle in front of a price change replaces its sign
-    bool showsStateMarks = true;  // marks for the trading state behind the last price
-    bool showsSymbolCode = true;  // the code behind the name
+    bool showsTriangles = true;   // puts a triangle in front of a price change, instead of its sign
+    bool showsStateMarks = true;  // shows marks for the trading state behind the last price
+    bool showsSymbolCode = true;  // shows the code behind the name
     bool alignsNames = false;     // makes names of two characters as wide as those of three
 };
 

@@ -69,11 +69,11 @@ struct SettingField {
     UINT labelId = 0;
     std::function<SettingValue(const CModeData&)> get = {};
     std::function<void(CModeData&, const SettingValue&)> set = {};  // missing in a Text field: the text is read-only
-    // For Choice and Ordered; called again after the user has pressed a Button.
+    // used by kinds Choice and Ordered; called again after the user has pressed a Button
     std::function<ChoiceItems()> items = {};
-    Range range = {};                                        // for Number
-    int decimals = 0;                                        // for Number: with two decimals, 150 is shown as 1.50
-    std::function<void(CWnd& page, CModeData&)> press = {};  // for Button
+    Range range = {};  // used by kind Number
+    int decimals = 0;  // used by kind Number: with two decimals, 150 is shown as 1.50
+    std::function<void(CWnd& page, CModeData&)> press = {};  // used by kind Button
     std::function<bool(const CModeData&)> isEnabled = {};
     bool isBeside = false;
 };

@@ -71,7 +71,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // by kind of trade
+    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // the form for each kind of trade
 
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);

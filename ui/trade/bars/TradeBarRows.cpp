@@ -131,7 +131,7 @@ void CTradeBarRows::FitButtons()
 // For a form with its fields above the amount: makes each row fit into the width. Names of symbols may be cut off.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
-    // By right edge: the last field of a row comes last, and decides how much is missing.
+    // keyed by right edge: the last field of a row comes last, and decides how much is missing
     std::multimap<int, CRect> beyond;
     for (const auto& [control, place] : m_places) {
         const CWnd& window = *CWnd::FromHandle(control);
@@ -151,7 +151,7 @@ void CTradeBarRows::PackLegs(const CRect& secondLeg, int end)
     if (secondLeg.right <= end)
         return;
     const HWND account = HandleOf(m_form.GetDlgItem(Account));
-    std::map<int, CWnd*> packed;  // by x, so that they are sorted from left to right
+    std::map<int, CWnd*> packed;  // keyed by x, so that they are sorted from left to right
     int entries = 0, words = 0;
     for (const auto& [control, place] : m_places) {
         CWnd* window = CWnd::FromHandle(control);

@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(OrderBar,
     }
     Pick(Account, second.accountId);
     sale.accountId = client.stocks;
-    for (const char next : {'S', 'B'}) {  // another sale is from the same account, a purchase is not
+    for (const char next : {'S', 'B'}) {  // Alt+S keeps the account of the last sale; Alt+B returns to the chosen one
         REQUIRE(Form().SetOrder(sale));
         Type(Price, PriceText(Lowest("2317.TW")));
         Click(Control(Send));

@@ -10,7 +10,7 @@ class CWnd;
 // How much of a page has changed.
 namespace Modified {
 enum : int {
-    View = 1,      // another symbol, list or scroll position
+    View = 1,      // what the page shows, such as symbol, list or tab
     Settings = 2,  // settings that the user would miss if they were lost
 };
 }

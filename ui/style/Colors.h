@@ -4,7 +4,7 @@
 namespace Color {
 
 enum Number : int {
-    Background = 0,      // area behind the panes; inside of hollow candles
+    Background = 0,      // area behind the panes; inside of hollow bars
     ActiveBorder = 1,    // border of the active pane
     InactiveBorder = 2,  // border of other panes, dividers
     SyncBorder1 = 3,     // border of panes that share a symbol, group 1
@@ -38,7 +38,7 @@ enum Number : int {
     Edge3DHilight = 37,       // light edge of a raised border
     Edge3DShadow = 38,        // dark edge of a raised border
     Edge3DBorder = 39,
-    MouseOverItem = 40,     // list entry under the mouse
+    MouseOverItem = 40,     // item under the mouse
     ChartBG = 41,           // background of charts
     ActiveTabText = 42,     // text of the selected tab
     NotActiveTabText = 43,  // text of other tabs
@@ -55,7 +55,7 @@ enum Number : int {
     Cursor = 57,                 // highlight of the selected row
     GridBG1 = 58,                // even rows
     GridBG2 = 59,                // odd rows
-    GridTextRefreshBorder = 60,  // frame of a cell that has just changed
+    GridTextRefreshBorder = 60,  // frame or line of a cell that has just changed
     ComboText = 61,              // text of drop-down lists
     SubTitleText = 62,           // text of sub-titles
     ComboFore = 63,              // text of entry fields
@@ -207,7 +207,7 @@ enum Number : int {
     KChartTool13 = 280,                  // drawing tool: segment
     KChartToolValueText = 281,           // cross-hair and its value
     KChartToolValueBG = 282,             // background of the cross-hair value
-    KChartBar1 = 283,                    // bars with a tick for the close, if all have one colour
+    KChartBar1 = 283,                    // bars with a tick for the close
     KChartBar2 = 284,                    // second colour of bars
     KChartBar3 = 285,                    // falling candle
     KChartTool14 = 286,                  // arrow up
@@ -272,14 +272,14 @@ enum Number : int {
     PFLineCompareSymbol4 = 376,   // performance: compared symbol 5
     PFLineCompareSymbol5 = 377,   // performance: compared symbol 6
     PFText = 378,                 // performance: label before the entry field
-    IssueTSBG = 379,              // bills: trade that has been corrected
-    IssueTSBG1 = 380,             // bills: trade that has been cancelled
-    OrderDelLine = 383,           // line through a deleted order
-    IssueTSTableBG1 = 384,        // bills: odd rows
-    IssueTSTableBG2 = 385,        // bills: even rows
-    IssueTSTableTitleBG = 386,    // bills: background of headers
-    IssueTSTableTitleText = 387,  // bills: text of headers
-    IssueTSTableBorder = 388,     // bills: borders
+    IssueTSBG = 379,              // trades with notes: corrected trade
+    IssueTSBG1 = 380,             // trades with notes: cancelled trade
+    OrderDelLine = 383,           // deleted order
+    IssueTSTableBG1 = 384,        // trades with notes: odd rows
+    IssueTSTableBG2 = 385,        // trades with notes: even rows
+    IssueTSTableTitleBG = 386,    // trades with notes: background of headers
+    IssueTSTableTitleText = 387,  // trades with notes: text of headers
+    IssueTSTableBorder = 388,     // trades with notes: borders
     SymbolTypeM1 = 389,           // symbol type: futures, month 1
     SymbolTypeM2 = 390,           // symbol type: futures, month 2
     SymbolTypeM3 = 391,           // symbol type: futures, month 3

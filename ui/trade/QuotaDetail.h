@@ -4,6 +4,6 @@ class CTradeServiceInterface;
 class CWnd;
 struct COrder;
 
-// Opens a modal window with the holding of a stock, which the user can change, and the credit that the account has
-// used.
+// Opens a modal window with the account's holding of a stock and the credit that it has used. The user can look up
+// other stocks.
 void velTradeViewQuotaDetail(CWnd* owner, const COrder& order, CTradeServiceInterface& symbols);

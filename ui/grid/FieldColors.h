@@ -24,7 +24,7 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
 // The background of a price that is at the day's limit; otherwise nullopt.
 std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey& symbol, int field, int value);
 
-// The colour for up, down or unchanged. Ignores the day's limits, because these places draw no background for them.
+// The colour for up, down or unchanged, for places that draw no background for a price at its limit.
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey* symbol, int price);
 COLORREF GetSignColor(const CColorSet& colors, int value);
 

@@ -27,14 +27,14 @@ public:
     };
 
     void AddBar(Bar bar) { m_bars.push_back(std::move(bar)); }
-    void AddNextBar(Bar bar);  // takes the next range of length 1
+    void AddNextBar(Bar bar);  // appends the bar, with a range of length 1
     void Clear() { m_bars.clear(); }
 
     const std::vector<Bar>& GetBars() const { return m_bars; }
     int GetCount() const { return static_cast<int>(m_bars.size()); }
     Range GetSpan() const;
 
-    // 0 without values.
+    // 0 when no bar has a value.
     double GetMaxValue() const;
     double GetMinValue() const;
 
@@ -46,8 +46,8 @@ private:
 
 enum class BarLabels { Hidden, Shown };
 
-// Lays a set of bars out in a rectangle and draws them. The labels take the face of the selected font, as large as
-// the bars are thick.
+// Lays out a set of bars in a rectangle and draws them. The labels use the font selected in the CDC, scaled to the
+// thickness of the bars.
 class CBarChart {
 public:
     virtual ~CBarChart() = default;
@@ -63,7 +63,7 @@ protected:
     virtual void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const = 0;
     virtual void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const = 0;
 
-    // Pixels from the start of the axis.
+    // Pixels from the start of the axis to `position`.
     int GetOffset(const CBarChartData& data, double position) const;
 
     CRect m_plot;
@@ -72,10 +72,10 @@ protected:
     int m_widestLabel = 0;
 };
 
-// Upright bars on the line of 0, each with its label above it.
+// Vertical bars that start at the zero line, each with its label above it.
 class CBarBottomUp : public CBarChart {
 public:
-    void SetValueRange(double lower, double upper);  // the data may widen it
+    void SetValueRange(double lower, double upper);  // higher or lower values of the data widen this range
 
     CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
 
@@ -88,7 +88,7 @@ private:
     double m_upperBound = 0;
 };
 
-// Level bars from the left edge, the first at the bottom, each with its label to its right.
+// Horizontal bars from the left edge, the first at the bottom, each with its label to its right.
 class CBarLeftOdr : public CBarChart {
 public:
     CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;

@@ -6,7 +6,7 @@ using namespace steps;
 
 namespace {
 
-// Hands `use` the source as a value of its own type, so that the choice is made once and not at every bar.
+// Calls `use` with a function that returns the chosen price of a bar: the choice is made once and not at every bar.
 void WithPriceSource(const TAColumns& bars, PriceSource source, auto use)
 {
     switch (source) {
@@ -42,7 +42,7 @@ void ForEachDeviation(TAColumn close, int period, const TAPass& pass, auto use)
     const int start = std::max(pass.start, period - 1);
     if (period < 1 || start >= pass.end)
         return;
-    // Counted from the first close, the squares stay small enough for their sum to be exact.
+    // Distances from the first close stay small enough for the sum of their squares to be exact.
     const auto distance = [&](int i) { return close[i] - close[0]; };
     const auto square = [&](int i) { return distance(i) * distance(i); };
     double sum = Sum(start - 1, period - 1, distance);
@@ -57,7 +57,7 @@ void ForEachDeviation(TAColumn close, int period, const TAPass& pass, auto use)
     }
 }
 
-// The lines of bands or a channel, spread around the middle by hundredths of a unit.
+// Writes the lines of bands or of a channel on both sides of their middle line.
 class Bands {
 public:
     Bands(TALines& lines, const TAParams& p)
@@ -128,7 +128,7 @@ void CalcBandB(const TAColumns& bars, TALines& lines, const TAParams& p, const T
         width[i] = Percent(span, mean, TA_EMPTY);
         place[i] = Percent(bars.close[i] - lower, span, TA_EMPTY);
     });
-    // The average takes widths to three decimals, and 0 where there is none yet.
+    // The average counts each width cut to three decimals, and a bar without a width as 0.
     AverageExponentially(average, pass, p[3],
                          [&](int i) { return width[i] == TA_EMPTY ? 0 : std::trunc(width[i] * 1000) / 1000; });
     Fill(shownAverage, 0, pass, [&](int i) { return width[i] == TA_EMPTY ? TA_EMPTY : average[i]; });

@@ -18,8 +18,8 @@ void CalcBBands(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcMAChannel(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 int GetBandsPerSide(const TAParams& p);
 
-// p: period, upper and lower step, period of the average. Lines: width in percent, its average, place of the close in
-// percent.
+// p: period, upper and lower step, period of the average. Lines: width in percent, its average, position of the close
+// between the bands in percent.
 void CalcBandB(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // Lines: jaw, teeth, lips.

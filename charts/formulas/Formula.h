@@ -14,7 +14,7 @@ using TAParams = std::array<int, 4>;
 // What a formula reads, oldest bar first. Prices are in ticks (price x 10^decimals) and have no gaps.
 struct TAColumns {
     TAColumn open, high, low, close, volume;
-    std::array<TAColumn, 4> extra;  // the bar's record of a data series; TA_EMPTY where it has none
+    std::array<TAColumn, 4> extra;  // up to four values of a data series; TA_EMPTY where a bar lacks them
 };
 
 // The bars that a formula works out: all of them, or after a tick only the last ones.
@@ -25,7 +25,7 @@ struct TAPass {
     double ticksPerPoint = 1;  // 10^decimals
 };
 
-// What a formula writes: first the lines that are shown, then those that only let it resume at a later bar.
+// The lines that a formula writes: first those that are shown, then those from which it resumes at a later bar.
 class TALines {
 public:
     explicit TALines(int places = 0)
@@ -33,16 +33,17 @@ public:
     {
     }
 
-    // Keeps the values before `start`; the lines get `places` places.
+    // Keeps the values before bar `start`, and gives all lines room for `places` bars.
     void EmptyFrom(int start, int places);
 
-    // A line comes into being, empty, when it is first asked for.
+    // Adds an empty line when there is none with this number yet.
     TALine operator[](int line);
 
-    // Get answers the values of the first line less this: a total can count from another bar without being redone.
+    // `base` is subtracted from each value that Get returns for line 0. So a total can start at another bar without
+    // being calculated anew.
     void SetBase(double base) { m_base = base; }
 
-    // TA_EMPTY outside the lines.
+    // TA_EMPTY for a line or bar that does not exist.
     double Get(int line, int bar) const
     {
         if (line < 0 || line >= GetCount() || bar < 0 || bar >= m_places)

@@ -42,7 +42,7 @@ Bars RandomBars(int count, unsigned seed = 12345)
     return bars;
 }
 
-// Every price, the volume and every value of the record are the same number.
+// Bars whose prices, volume and record all hold the same number.
 Bars FlatBars(const Values& values)
 {
     return {values, values, values, values, values, {values, values, values, values}};
@@ -60,8 +60,8 @@ Values ValuesOf(TALine line)
     return {line.begin(), line.end()};
 }
 
-// A line over RandomBars(150) with totals from bar 10 on: its first bar with a value, and the sum of value x (bar + 1).
-// The figures were worked out apart from this code, straight from the definitions.
+// The expected line of a formula over RandomBars(150), with totals from bar 10 on: its first bar with a value, and the
+// sum of value x (bar + 1). The figures were not calculated with this code, but straight from the definitions.
 struct Reference {
     int firstBar;
     double weightedSum;
@@ -184,7 +184,7 @@ TEST_CASE("every formula gives its reference values")
 
 TEST_CASE("an indicator whose values are prices in ticks says so")
 {
-    constexpr int EMV = 2010;  // squares of prices
+    constexpr int EMV = 2010;  // EMV grows with the square of the prices, so the loop below skips it
     const auto growthOf = [](TANumber number) {
         const bool isInTicks =
             number == TANumber::Price || number == TANumber::PriceDifference || number == TANumber::Money;
@@ -227,7 +227,8 @@ TEST_CASE("resuming at the last bars gives what computing anew gives")
                 REQUIRE_MESSAGE(std::ranges::equal(anew[line], resumed[line], same), c.name, " line ", line, " at ",
                                 end);
         };
-        // Each bar opens with other prices than it ends with; its last tick comes alone or with the next bar.
+        // Each bar is first calculated with other prices, then with its final ones, alone or together with the next
+        // bar.
         for (int last = 0; last < COUNT; ++last) {
             Bars opening = settled;
             for (const auto column : {&Bars::open, &Bars::high, &Bars::low, &Bars::close, &Bars::volume})

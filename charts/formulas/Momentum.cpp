@@ -83,7 +83,8 @@ void CalcKDJ(const TAColumns& bars, TALines& lines, const TAParams& p, const TAP
 
 void CalcRSI(const TAColumns& bars, TALines& lines, const TAParams& p, const TAPass& pass)
 {
-    // The averages start from a close at the end of the first period: until that bar is settled, all depends on it.
+    // The averages start from the close that ends the first period. As long as that bar changes, all bars are
+    // calculated anew.
     const int longest = std::max(p[0], p[1]);
     if (pass.end < longest)
         return;

@@ -4,14 +4,14 @@
 
 #include "charts/formulas/Formula.h"
 
-// Stochastics. p: period, smoothing of K, smoothing of D, JForm.
+// Stochastic indicators. p: period, smoothing of K, smoothing of D, JForm.
 enum class JForm { ThreeKLessTwoD = 1, ThreeDLessTwoK = 2 };
 void CalcRSV(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcKD(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // K, D, RSV
-void CalcKDRSV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // fast K, fast D
-void CalcKDJ(const TAColumns&, TALines&, const TAParams&, const TAPass&);    // K, D, J, RSV
+void CalcKD(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // lines: K, D, RSV
+void CalcKDRSV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // lines: fast K, fast D
+void CalcKDJ(const TAColumns&, TALines&, const TAParams&, const TAPass&);    // lines: K, D, J, RSV
 
-// A line for each of two periods.
+// Lines: one for each of the periods p[0] and p[1].
 void CalcRSI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcTRIX(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcPsy(const TAColumns&, TALines&, const TAParams&, const TAPass&);
@@ -19,15 +19,15 @@ void CalcPsy(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 // p: fast, slow and signal period. Lines: DIF, signal, their difference.
 void CalcMACD(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Distance from the average.
-void CalcBias(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // a line for each of three periods
+// Distance of the price from its moving average.
+void CalcBias(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // lines: one for each of three periods
 void CalcBiasOsc(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // bias over p[0] less bias over p[1]
 void CalcMAOsc(const TAColumns&, TALines&, const TAParams&,
                const TAPass&);  // average over p[0] less average over p[1], in points
 void CalcDPO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Change against earlier bars.
-void CalcMTM(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // momentum, its average
+// Change of the price against earlier bars.
+void CalcMTM(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // lines: momentum, its average
 void CalcACC(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcMO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcRC(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // rate of change, its average over p[1]

@@ -14,16 +14,17 @@ void CalcHLO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcADI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // in points
 void CalcWAD(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Width of the moves.
+// How far the price moves, whatever the direction.
 void CalcATR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcVHF(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcMI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // p: smoothing, bars summed
+// p: period of the smoothing, number of bars summed
+void CalcMI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Direction of the moves.
-void CalcDMI(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // +DI, -DI, ADX
+// How strongly the price moves up and down.
+void CalcDMI(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // lines: +DI, -DI, ADX
 void CalcDMIOsc(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // +DI less -DI
 
-// A line for each of three periods.
+// Lines: one for each of three periods.
 void CalcCCI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcWil(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 

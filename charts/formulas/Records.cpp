@@ -37,7 +37,8 @@ double RisingShare(const TARecord& record)
     return Percent(record[RISING], record[RISING] + record[FALLING], 50);
 }
 
-// The sum over the period that ends at bar i. Missing unless its first and its last bar have a value; gaps count 0.
+// The sum over the `period` bars that end with bar i. MISSING unless the first and the last of them have a value; gaps
+// between them count 0.
 double SumAcrossGaps(int i, int period, auto value)
 {
     if (period < 1 || std::isnan(value(i)) || std::isnan(value(i - period + 1)))

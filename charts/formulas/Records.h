@@ -1,6 +1,6 @@
 #pragma once
 
-// Formulas over a data series: up to four values a bar, which any bar may lack.
+// Formulas over a data series, which has up to four values for a bar, or none.
 
 #include "charts/formulas/Formula.h"
 
@@ -22,25 +22,25 @@ private:
     int m_bar;
 };
 
-// A line that needs no more than a bar's record and the one before it.
+// Calculates a line's value from a bar's record and the one before it.
 using TAExpression = double (*)(const TARecord&);
 
 // Fills `line` by `expression`. A result that is not finite (a missing value, a division by 0) leaves the bar empty.
 void CalcExpression(const TAColumns& bars, TALine line, TAExpression expression, const TAPass& pass);
 
-// Running totals from the pass's origin on; they are carried across bars without a record.
-void CalcNetBuying(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // total of value 0, value 0
+// Running totals from the pass's origin on. A bar without a record keeps the total of the bar before.
+void CalcNetBuying(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // lines: total of value 0, value 0
 void CalcNetTotal(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // total of value 0 less value 1
 
 // Market breadth over p[0] bars. Values: rising and falling issues, then their volumes.
 void CalcADR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcOBOS(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcBBRatio(const TAColumns&, TALines&, const TAParams&,
-                 const TAPass&);  // share of the rising issues, its average
+// Lines: share of the rising issues, its average.
+void CalcBBRatio(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcSTIX(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcARMS(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // of one bar
-void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // CalcARMS over OTI_PERIOD bars
+void CalcARMS(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // calculated for each bar by itself
+void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // the same ratio over OTI_PERIOD bars
 constexpr int OTI_PERIOD = 10;
 
-// Lines: averages over p[0] and p[1] of the third, which is value 1 less value 0.
+// Line 2 is value 1 less value 0; lines 0 and 1 are its averages over p[0] and p[1].
 void CalcDistriIndex(const TAColumns&, TALines&, const TAParams&, const TAPass&);

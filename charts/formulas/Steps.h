@@ -25,7 +25,7 @@ inline double Percent(double part, double whole, double otherwise)
     return whole != 0 ? part / whole * 100 : otherwise;
 }
 
-// `pass`, but from the first bar on: for formulas whose earlier values depend on a bar that has changed.
+// `pass`, but from the first bar on: for formulas whose earlier values change with a later bar.
 inline TAPass Whole(TAPass pass)
 {
     pass.start = 0;
@@ -49,7 +49,7 @@ void Recur(TALine line, int from, const TAPass& pass, auto seed, auto next)
         line[i] = value = next(i, value);
 }
 
-// The total of step(i) after the pass's origin, where it is `initial()`.
+// The running total of step(i), which starts with initial() at the pass's origin.
 void Accumulate(TALine line, const TAPass& pass, auto initial, auto step)
 {
     Recur(line, pass.origin, pass, initial, [&](int i, double total) { return total + step(i); });
@@ -65,7 +65,7 @@ inline double WilderWeight(int period)
     return 1.0 / period;
 }
 
-// Starts at seed() and moves towards each new value by `weight` of the distance.
+// The line starts at seed() and moves towards each new value by `weight` of the distance.
 void Smooth(TALine line, int from, const TAPass& pass, double weight, auto seed, auto value)
 {
     Recur(line, from, pass, seed, [&](int i, double average) { return average + weight * (value(i) - average); });
@@ -141,7 +141,7 @@ void ForEachWindow(TAColumn high, TAColumn low, int period, const TAPass& pass, 
     }
 }
 
-// The bar's range, stretched to the close before it.
+// The bar's range, extended to include the close of the bar before.
 inline Extremes TrueRange(const TAColumns& bars, int i)
 {
     const Extremes range{bars.high[i], bars.low[i]};

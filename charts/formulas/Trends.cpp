@@ -13,14 +13,14 @@ struct ParabolicStop {
     double extreme;
     double direction;  // 1 rising, -1 falling
 
-    // Moves on by a bar and answers the stop that held for it.
+    // Takes the next bar's high and low, and returns the stop that applied to that bar.
     double Advance(double high, double low, const TAParams& p)
     {
         const double held = stop += (extreme - stop) * acceleration / 1000;
         const double leading = direction > 0 ? high : low, trailing = direction > 0 ? low : high;
         if ((leading - extreme) * direction > 0) {
             extreme = leading;
-            // The last step may pass the limit; the next new extreme brings it back.
+            // The acceleration may pass its limit p[2] by part of a step; the next new extreme sets it back.
             acceleration = acceleration < p[2] * 100 ? acceleration + p[1] * 10 : p[2] * 100;
         }
         if ((held - trailing) * direction >= 0)
@@ -29,7 +29,7 @@ struct ParabolicStop {
     }
 };
 
-// The boxes of a three-line break. Each bar remembers the bar of the newest box, so no search passes the bars between.
+// The boxes of a three-line break. Each bar stores the bar of the newest box, so that a search skips all bars between.
 class BreakBoxes {
 public:
     explicit BreakBoxes(TALines& lines)
@@ -89,7 +89,7 @@ void CalcSAR(const TAColumns& bars, TALines& lines, const TAParams& p, const TAP
         direction[i] = state.direction;
     };
 
-    // The second bar decides in which direction the first one starts.
+    // Whether the trend rises or falls at the first bar follows from the high of the second.
     if (pass.start < 2) {
         const bool rises = bars.high[1] > bars.high[0];
         const double first = rises ? bars.low[0] : bars.high[0];
@@ -161,7 +161,7 @@ void CalcTLB(const TAColumns& bars, TALines& lines, const TAParams& p, const TAP
         const Extremes recent = hasBox ? boxes.SpanOfLast(p[0], i) : last;
         trendBefore[i] = hasBox ? trend[newest] : double{TREND_NONE};
 
-        // To go on, the close must pass the last box; to turn, all the recent ones.
+        // A trend goes on when the close passes the last box, and turns when it passes all the recent boxes.
         const bool wasRising = trendBefore[i] == double{TREND_RISING};
         if (close > (wasRising ? last.high : recent.high)) {
             trend[i] = TREND_RISING;

@@ -4,18 +4,19 @@
 
 #include "charts/formulas/Formula.h"
 
-// Lines, from the bar before: AH, NH, CDP, NL, AL.
+// Lines, all calculated from the bar before: AH, NH, CDP, NL, AL.
 void CalcCDP(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // p: first acceleration and its step in hundredths, its limit in tenths.
 void CalcSAR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // p: conversion period, base period (also the shift), period of the second span.
-// The spans lead: they reach into the places after the last bar as far as the lines do.
+// The two spans run ahead of the prices, into the places after the last bar.
 enum IKHLine { IKH_CONVERSION, IKH_BASE, IKH_LAGGING, IKH_FIRST_SPAN, IKH_SECOND_SPAN };
 void CalcIKH(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// A box for each bar. p[0]: the bars (tower line) or boxes (three-line break) that a close must pass to turn the trend.
+// The lines of a formula that draws a box for each bar, from BOX_FROM to BOX_TO. p[0]: the number of bars (tower line)
+// or boxes (three-line break) that a close must pass to turn the trend.
 enum BoxLine { BOX_FROM, BOX_TO, BOX_TREND, BOX_TREND_BEFORE };
 enum BoxTrend { TREND_RISING = 1, TREND_FALLING = 2, TREND_NONE = 3 };
 void CalcTWR(const TAColumns&, TALines&, const TAParams&, const TAPass&);

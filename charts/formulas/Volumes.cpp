@@ -19,7 +19,7 @@ double RelativeChange(const TAColumns& bars, int i)
     return Ratio(CloseChange(bars, i), bars.close[i - 1], 0);
 }
 
-// The part of the volume that `move` is of the bar's range.
+// The bar's volume, times the share of the bar's range that `move` covers.
 double VolumeShare(const TAColumns& bars, int i, double move)
 {
     return Ratio(bars.volume[i] * move, bars.high[i] - bars.low[i], 0);
@@ -30,7 +30,7 @@ double AccumulatedVolume(const TAColumns& bars, int i)
     return VolumeShare(bars, i, 2 * bars.close[i] - bars.low[i] - bars.high[i]);
 }
 
-// An index that follows the close only on bars whose volume compares so with the one before.
+// An index that follows the close only on bars for which counts(volume, volume of the bar before) is true.
 void FillVolumeIndex(TALine line, const TAColumns& bars, const TAPass& pass, auto counts)
 {
     Recur(

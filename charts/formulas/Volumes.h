@@ -7,17 +7,16 @@
 // Lines: the volume, then its average over each of four periods.
 void CalcVolMA(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Of one bar, or of a period.
 void CalcVAO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcTAPI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcVR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcVRC(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcPVC(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcMFI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcEMV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // ease of movement, its average
+void CalcEMV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // lines: ease of movement, its average
 
 // Running totals and indexes from the pass's origin on.
-void CalcOBV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // has values before the origin, too
+void CalcOBV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // also has values before the origin
 void CalcVA(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcVVA(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcCV(const TAColumns&, TALines&, const TAParams&, const TAPass&);

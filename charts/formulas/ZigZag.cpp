@@ -6,8 +6,8 @@ using namespace steps;
 
 namespace {
 
-// Lines of the formula: at each bar the newest turning point known there and the one before it. So a new bar never
-// changes an earlier one.
+// Lines of the formula. Each bar stores the newest turning point known at that bar and the one before it, so that a new
+// bar changes no earlier one.
 enum Line { PRICE, NEWEST_BAR, NEWEST_KIND, EARLIER_BAR };
 constexpr int NO_BAR = -1;
 
@@ -71,18 +71,19 @@ std::vector<ZigZagPivot> GetZigZagPivots(const TALines& lines, int from, int end
     std::vector<ZigZagPivot> pivots;
     if (lines.Get(PRICE, end - 1) == TA_EMPTY)
         return pivots;
-    // A turning point became known one bar after it.
+    // A turning point is known from the next bar on, so that bar stores which one came before it.
     for (int bar = Turns::At(lines, end - 1).newest; bar != NO_BAR;) {
         const Turns turns = Turns::At(lines, bar + 1);
         pivots.push_back({bar, lines.Get(PRICE, bar), turns.kind});
-        // The newest may yet give way to the open end, so it never counts as the one before `from`.
+        // The newest turning point may still be replaced by the line's last point, so one more is collected in any
+        // case.
         bar = bar < from && pivots.size() > 1 ? NO_BAR : turns.earlier;
     }
     if (pivots.empty())
         return pivots;
     std::ranges::reverse(pivots);
 
-    // The open end either starts a new leg or, having passed the newest turning point, takes its place.
+    // The last bar either ends a new leg or, when its price passes the newest turning point, replaces that one.
     const ZigZagPivot newest = pivots.back();
     const double price = lines.Get(PRICE, end - 1);
     if (newest.Direction == ZigZagPivot::High ? price <= newest.Price : price >= newest.Price)

@@ -20,5 +20,5 @@ struct ZigZagPivot {
 // p: threshold, ZigZagUnit, ZigZagSource. Line 0 is the source price; the turning points are read with GetZigZagPivots.
 void CalcZigZag(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Oldest first, from the last one before bar `from` to the line's open end at bar `end` - 1.
+// The turning points, oldest first: from the last one before bar `from` to the line's last point at bar `end` - 1.
 std::vector<ZigZagPivot> GetZigZagPivots(const TALines& lines, int from, int end);

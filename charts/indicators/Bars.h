@@ -6,7 +6,7 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// One place of the chart's window of bars. For an indicator with a data series: that series' record for the place.
+// One place of the chart's window: the prices of a bar, or in Extra the values of a data series for that bar.
 struct KBar {
     int Date = 0;  // yyyymmdd; 0: nothing at this place
     int Time = 0;
@@ -16,15 +16,15 @@ struct KBar {
     int Close = 0;
     double Volume = 0;
     std::array<double, 4> Extra{TA_EMPTY, TA_EMPTY, TA_EMPTY, TA_EMPTY};
-    int ShownDate = 0;  // on the calendar, where Date is the trading day
+    int ShownDate = 0;  // the calendar date, while Date is the trading day
 };
 using TABars = std::vector<KBar>;
 
-// What an indicator is made with.
+// Arguments for making an indicator.
 struct CTAIndexArgument {
     int Id = 0;
     int SymbolType = 0;
-    CString Text;  // the key of the data series, where it needs one
+    CString Text;  // key of the data series, if the indicator reads one
     TAParams Param{};
     std::array<bool, 4> ShowLine{};
 };
@@ -32,9 +32,9 @@ struct CTAIndexArgument {
 // The window of bars that a chart has loaded. Indicators count bars from its start.
 struct TAWindow {
     int view = 0;    // places that fit on the screen
-    int shown = 0;   // bars in them
+    int shown = 0;   // bars in the view
     int before = 0;  // bars loaded before the view
-    int future = 0;  // places after the last bar that carry a coming date
+    int future = 0;  // places after the last bar that already have a date
     int after = 0;   // bars loaded after the view
 };
 

@@ -26,7 +26,7 @@ constexpr struct {
     {IDS_DERIVATIVE_INDICATORS, GetDerivativeRows}, {IDS_WARRANT_INDICATORS, GetWarrantRows},
 };
 
-// Each block of ids has its own run of menu commands.
+// Each block of indicator ids has a block of menu commands in the same order.
 UINT CommandOf(int id)
 {
     constexpr struct {

@@ -14,7 +14,7 @@ std::vector<int> GetIndicatorIds();
 // The data series that an indicator needs; 0: it reads the prices.
 int GetTADataType(int id);
 
-// The categories go by these numbers in stored settings.
+// Stored settings hold these numbers.
 namespace IndicatorCategory {
 enum : int { Symbol = 0, Market = 100, Derivatives = 200, Technical = 1000, Volume = 2000, Warrants = 3500 };
 constexpr std::array<int, 6> IN_ORDER{Technical, Volume, Symbol, Market, Derivatives, Warrants};
@@ -31,7 +31,7 @@ struct TAIndexCatalogEntry {
     CString title;
 };
 
-// An unknown category or position gives an empty answer, and the index one past the last.
+// For an unknown category: one past the last index. The functions below then return an empty answer.
 int GetIndicatorCategoryIndex(int category);
 int GetIndicatorCategorySize(int index);
 TAIndexCategoryInfo GetIndicatorCategoryInfo(int category);
@@ -49,7 +49,7 @@ struct TADefaultParams {
     bool operator==(const TADefaultParams&) const = default;
 };
 
-// Nothing for an indicator without parameters, and for those whose parameters go by the chart's frequency.
+// Nothing for an indicator without parameters, or whose parameters depend on the chart's frequency.
 std::optional<TADefaultParams> GetBuiltinTADefaultParams(int id);
 
 // The parameters that the user last gave each indicator.
@@ -57,7 +57,7 @@ class CTAParamMemory {
 public:
     void Remember(int id, const TADefaultParams& params) { m_params[id] = params; }
 
-    // The parameters that the user last gave this indicator, else the built-in ones.
+    // Returns the built-in parameters for an indicator that the user has not changed.
     std::optional<TADefaultParams> LookupTADefaultParams(int id) const;
 
     bool operator==(const CTAParamMemory&) const = default;

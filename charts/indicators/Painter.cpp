@@ -6,7 +6,7 @@
 
 namespace {
 
-// How much of a box's colour its inside keeps.
+// Percent of the colour that is used inside a box; its edge always has the full colour.
 constexpr int SOLID = 100, COLUMN_INSIDE = 60, BOX_INSIDE = 50;
 constexpr int MOST_SMOOTHED_BARS = 1000;
 
@@ -28,7 +28,8 @@ void CSeriesPainter::DrawPolyline(std::span<const TAPoint> points, int color) co
         return m_draw.dc.FillSolidRect(CRect(pixels[0], CSize(1, 1)).Inflated(m_draw.pen, m_draw.pen),
                                        m_chart.GetChartColor(color));
     const ScopedPen pen(m_draw.dc, {PS_SOLID, m_draw.pen, m_chart.GetChartColor(color)});
-    // Smoothing goes by the view and not by the points, so that a strip that is painted anew looks like the rest.
+    // The number of bars in view decides on smoothing, not the number of points: a strip that is repainted alone must
+    // look like the rest.
     const ScopedSmoothing smoothing(m_draw.dc, m_draw.last - m_draw.first < MOST_SMOOTHED_BARS);
     m_draw.dc.Polyline(pixels);
 }
@@ -59,7 +60,7 @@ void CSeriesPainter::DrawColumn(TAPoint point, int color) const
 
 void CSeriesPainter::DrawZeroBar(TAPoint point, int color) const
 {
-    // The row of the zero line stays free between bars up and bars down.
+    // Bars below 0 begin one row lower, so that the zero line stays free.
     CRect box = GetBox(point.bar, std::max(m_scale.range.min, 0.0), point.value);
     if (point.value < 0)
         box.MoveToXY(box.left, m_scale.ValueToY(0) + 1);
@@ -84,7 +85,7 @@ void CSeriesPainter::DrawCloseTickBar(int bar, double high, double low, double c
 
 void CSeriesPainter::DrawWick(int bar, double high, double low, int color) const
 {
-    constexpr int WIDTH_PER_WICK_PIXEL = 11;  // a wick grows by two pixels at a time, to stay in the middle
+    constexpr int WIDTH_PER_WICK_PIXEL = 11;  // pixels of bar width for each pixel of the wick
     const CPoint top = ToPixel({bar, high});
     const int wick = m_draw.barWidth / (2 * WIDTH_PER_WICK_PIXEL);
     FillBox({top.x - wick, top.y, top.x + wick + 1, m_scale.ValueToY(low) + 1}, color, SOLID);

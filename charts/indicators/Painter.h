@@ -12,14 +12,14 @@ struct TADraw {
     CDC& dc;
     const CStockKey& symbol;
     CRect plot;     // the rectangle of the bars
-    CRect area;     // the frame around it; the axis stands to its right
-    int first = 0;  // the places of the view, empty ones included
+    CRect area;     // the frame around the plot; the value axis stands to its right
+    int first = 0;  // first and last place of the view, empty places included
     int last = 0;
     TARange prices{};  // overlays only: the prices at the top and at the bottom of the plot
     int barWidth = 1;
     int pen = 1;
     CFont font{};
-    int firstPainted = 0;  // when only a strip of the view is painted anew
+    int firstPainted = 0;  // first and last place to paint, when only a strip of the view has changed
     int lastPainted = std::numeric_limits<int>::max();
 };
 
@@ -28,7 +28,7 @@ struct TAPoint {
     double value;
 };
 
-// Draws the shapes of which all indicators are made, on one scale. Colours are numbers of the chart's colour set.
+// Draws the basic shapes of all indicators on one scale. Colours are numbers of the chart's colour set.
 class CSeriesPainter {
 public:
     CSeriesPainter(const TADraw& draw, const ITAChart& chart, const TAScale& scale)
@@ -45,14 +45,14 @@ public:
     const TAScale& GetScale() const { return m_scale; }
     CPoint ToPixel(TAPoint point) const;
 
-    // A single point is a small square.
+    // A single point is drawn as a small square.
     void DrawPolyline(std::span<const TAPoint> points, int color) const;
     void DrawCross(TAPoint point, int color) const;
     void DrawUpright(int bar, double from, double to, int color) const;
 
-    // Boxes as wide as a bar, paler inside, one pixel high at least.
+    // A box as wide as a bar, paler inside, and at least one pixel high.
     void DrawBox(int bar, double from, double to, int color) const;
-    void DrawColumn(TAPoint point, int color) const;  // a column from the bottom up
+    void DrawColumn(TAPoint point, int color) const;  // from the bottom of the plot up to the point
     void DrawZeroBar(TAPoint point, int color) const;
     void DrawCandle(int bar, double open, double high, double low, double close) const;
     void DrawCloseTickBar(int bar, double high, double low, double close) const;

@@ -13,7 +13,7 @@ double Stretch(double value, bool logarithmic)
 
 int TAScale::ValueToY(double value) const
 {
-    constexpr double FAR_OUTSIDE = 30;  // heights of the rectangle
+    constexpr double FAR_OUTSIDE = 30;  // in heights of `rect`; values further outside are drawn at this distance
     const double top = Stretch(range.max, logarithmic), bottom = Stretch(range.min, logarithmic);
     const double share = (top - Stretch(value, logarithmic)) / (top - bottom);
     if (!std::isfinite(share))

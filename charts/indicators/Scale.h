@@ -4,7 +4,7 @@
 
 #include <limits>
 
-// The highest and the lowest of some values; at first of none.
+// The highest and the lowest of some values. Without any value, max is below min.
 struct TARange {
     double max = -std::numeric_limits<double>::infinity();
     double min = std::numeric_limits<double>::infinity();
@@ -17,7 +17,7 @@ struct TARange {
     bool operator==(const TARange&) const = default;
 };
 
-// Between values and the rows of a rectangle: range.max lies at its top, range.min at its bottom.
+// Converts between values and pixel rows: range.max lies at the top of `rect`, range.min at its bottom.
 struct TAScale {
     CRect rect;
     TARange range;
@@ -27,5 +27,5 @@ struct TAScale {
     double YToValue(int y) const;
 };
 
-// The middle column of a bar, when the bars first to last share the width of the plot.
+// The pixel column at the middle of a bar, when the bars `first` to `last` share the width of `plot`.
 int BarToX(const CRect& plot, int bar, int first, int last);

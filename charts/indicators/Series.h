@@ -14,8 +14,8 @@ public:
 
     void Clear();
 
-    // Takes over the bars [from, barCount) and empties their values. Refuses, and changes nothing, when the bars
-    // that it already has at these places are other ones.
+    // Copies the bars [from, barCount) and empties their values. False, with nothing changed, when `bars` does not
+    // continue the bars that are held already.
     bool Prepare(const TABars& bars, int from, int barCount);
 
     TAColumns GetColumns() const;

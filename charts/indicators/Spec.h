@@ -1,6 +1,6 @@
 #pragma once
 
-// The row that says all about one indicator. The rows themselves stand in rows/.
+// The table row that describes one indicator. The tables themselves stand in rows/.
 
 #include "charts/formulas/Records.h"
 #include "charts/indicators/Bars.h"
@@ -45,15 +45,15 @@ struct TASeriesSpec {
     static constexpr int ALWAYS = -1, BY_POSITION = -1;
 
     UINT text = 0;                 // string id; 0: the indicator's name
-    const char* title = "{text}";  // may also hold {p0} to {p3}
-    TAExpression value = nullptr;  // in place of a formula
+    const char* title = "{text}";  // pattern of the title; {p0} to {p3} stand for parameters
+    TAExpression value = nullptr;  // calculates the series when there is no formula
     int color = BY_POSITION;       // number in the colour set
     int lineSwitch = ALWAYS;       // shown only while this entry of ShowLine is on
 };
 
 // The data series that an indicator reads in place of the prices.
 struct TADataNeed {
-    int type = 0;  // DataType
+    int type = 0;  // a DataType
     int list = 0;  // the information table that names the series' keys
 };
 
@@ -81,7 +81,7 @@ struct TASpec {
     TAStyle style = TAStyle::Lines;
     std::vector<TASeriesSpec> series = std::vector<TASeriesSpec>(1);
     TAAxisKind axis = TAAxisKind::General;
-    TANumber number = TANumber::Plain;  // two decimals: ratios want Fine or Fraction
+    TANumber number = TANumber::Plain;  // two decimals; Fine or Fraction suit ratios better
     TAUnit unit = TAUnit::None;
     TALegendUnit legendUnit = TALegendUnit::OnRequest;
     TAValidity validity = TAValidity::Any;

@@ -7,7 +7,7 @@ namespace {
 
 constexpr double HEADROOM = 1.1;
 
-// One indicator in one view.
+// Draws one indicator in one view, with a function for each TAStyle.
 class CStyleDrawing {
 public:
     CStyleDrawing(const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter)
@@ -125,7 +125,7 @@ public:
         m_painter.DrawPolyline(line, m_indicator.GetSeriesColor(1));
     }
 
-    // `sign` turns the bars of series 2 downwards.
+    // A `sign` of -1 draws the bars of series 2 downwards.
     void LineOverBars(double sign, int secondColor, int firstColor) const
     {
         const CSeriesPainter bars = AroundZero(Range(1).With(Range(2)));

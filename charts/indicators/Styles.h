@@ -20,15 +20,15 @@ enum class TAStyle {
     TwoBars,       // series 0 and 1 as bars from 0
     Stacked,
     Volume,           // columns coloured by the move of the price, then lines
-    TrendColumns,     // series 0 only, coloured by its own move
+    TrendColumns,     // series 0 as columns, coloured by their own rise and fall
     ColumnsAndRatio,  // series 0 as columns, 1 as a line stretched over them
-    Lending,          // series 0 as a line over bars: 1 up, 2 down
-    LendingSales,     // series 0 as a line over bars: 1 and 2 by their sign
-    Candles,          // close, open, high, low
+    Lending,          // series 0 as a line, series 1 as bars up, series 2 as bars down
+    LendingSales,     // series 0 as a line, series 1 and 2 as bars that point up or down by their sign
+    Candles,          // series 0 to 3 are close, open, high and low
 };
 
 TARange CalcStyleRange(TAStyle style, const CTASubBase& indicator, int first, int last);
-// the series is drawn within its own range, not by the axis
+// True: the series is scaled to its own range, not to the axis.
 bool HasOwnScale(TAStyle style, int series, int seriesCount);
 TACentreLine GetStyleCentreLine(TAStyle style);
 void DrawStyle(TAStyle style, const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter);

@@ -59,7 +59,8 @@ int CTASubBase::GetLoadedBars() const
 
 int CTASubBase::FindOrigin(int lastSlot) const
 {
-    // Counted in the whole history, the origin stays where it is while the chart scrolls a little.
+    // The origin is a multiple of `period` in the whole history, so that it stays the same while the chart scrolls a
+    // little.
     const auto lastMultipleOf = [&](int period) {
         const TAWindow window = m_owner.GetWindow();
         return std::max(window.before + window.view - 1 - lastSlot % period, 0);
@@ -72,8 +73,8 @@ int CTASubBase::FindOrigin(int lastSlot) const
     }
 }
 
-// The first bar of the year in which the view starts. Minutes are not loaded so far back: their totals count from a bar
-// before the view that, too, stays where it is while the chart scrolls a little.
+// The first bar of the year in which the view starts. Minute bars are not loaded that far back: their totals start at a
+// bar before the view that also stays the same while the chart scrolls a little.
 int CTASubBase::GetYearStartBar(int firstSlot) const
 {
     const TABars& bars = m_owner.GetKBars();
@@ -125,7 +126,7 @@ TARange CTASubBase::GetValueRange(int first, int last) const
 
 std::vector<TAPoint> CTASubBase::GetShownPoints(const TADraw& draw, int series) const
 {
-    // A price of 0 or less is real only for a futures spread.
+    // Only a futures spread can really have a price of 0 or less.
     const double tooLow = draw.symbol.IsSpread() ? TA_EMPTY : 0;
     const TABars& bars = m_owner.GetKBars();
     const auto isTraded = [&](const KBar& bar) { return std::min({bar.Open, bar.High, bar.Low, bar.Close}) > tooLow; };
@@ -133,7 +134,7 @@ std::vector<TAPoint> CTASubBase::GetShownPoints(const TADraw& draw, int series) 
         return GetValue(series, bar) != TA_EMPTY && (bar >= GetSeriesSize() || isTraded(bars[bar]));
     };
 
-    // A line enters and leaves the painted strip on its way to the nearest points outside.
+    // Lines cross the edges of the painted strip, so the nearest points outside it are needed, too.
     const int first = std::max(draw.first, 0), last = std::min<int>(draw.last, bars.size() - 1);
     int from = std::max(first, std::min(draw.firstPainted, last)), to = std::min(last, draw.lastPainted);
     while (from > first && !isShown(from))

@@ -11,8 +11,9 @@ struct TALegendOptions {
     bool withUnit = false;
 };
 
-// One indicator of a chart: its values, axis, title and drawing, all as its row says.
-// Its owner calls, in this order: the calculation, CalcValueAxis, LayoutTitle, and then what draws.
+// One indicator of a chart: its values, axis, title and drawing, all as its TASpec says.
+// The owner calls, in this order: Calculate or CalculateLast, CalcValueAxis, LayoutTitle, and then the functions that
+// draw.
 class CTASubBase {
 public:
     CTASubBase(const TASpec& spec, const CTAIndexArgument& argument, const ITAChart& owner);
@@ -23,59 +24,57 @@ public:
     cstr GetArgumentText() const { return m_argument.Text; }
     const ITAChart& GetOwner() const { return m_owner; }
 
-    // Demands on the chart's window
     virtual int GetLookBackBars() const;
     virtual int GetLookAheadBars() const { return 0; }
     virtual int GetRightMarginBars() const { return 0; }
 
-    // Calculation. `bars` has an entry for every place: the prices, or the records of the indicator's data series.
-    // `lastSlot` is the last place of the view, counted from the oldest bar of the whole history.
+    // `bars` has an entry for every place: the prices, or the records of the indicator's data series. `lastSlot` is the
+    // last place of the view, counted from the oldest bar of the whole history.
     void Calculate(const CStockKey& symbol, const TABars& bars, int lastSlot);
-    // After a tick that changed the last bar and added `newBars`. Calculates anew when dates and times show that the
-    // window has moved. Ticks of one second look alike, so whoever moves a window of ticks calls Calculate.
+    // Updates the values after a trade that changed the last bar and added `newBars`. Calculates all of them anew when
+    // dates and times show that the window has moved. Ticks of one second look alike, so a window of ticks that moves
+    // needs Calculate.
     void CalculateLast(const CStockKey& symbol, const TABars& bars, int lastSlot, int newBars);
-    bool CountsFromLastBar() const;  // true: a tick shifts all values, not only the last
+    bool CountsFromLastBar() const;  // true: running totals start at the last bar, so a trade changes all values
 
-    // Values
     int GetSeriesSize() const { return m_series.GetBarCount(); }
     virtual int GetSeriesCount() const { return static_cast<int>(m_spec.series.size()); }
     virtual bool IsSeriesShown(int series) const;
     virtual int GetSeriesColor(int series) const;  // number in the colour set
-    double GetValue(int series, int bar) const;    // TA_EMPTY where there is no valid one
+    double GetValue(int series, int bar) const;    // TA_EMPTY: the bar has no valid value
     TARange GetDataRange(int series, int first, int last) const;
     std::vector<TAPoint> GetShownPoints(const TADraw& draw, int series) const;
 
-    // The range of all that it draws; with this an overlay widens the main chart's prices.
+    // The range of all values that are drawn. An overlay widens the price range of the main chart by it.
     virtual TARange GetValueRange(int first, int last) const;
 
-    // The value axis of a sub-chart
+    // The value axis of a sub-chart; an overlay has none.
     const TAValueAxis& CalcValueAxis(const CStockKey& symbol, int first, int last, const CRect& area,
                                      const CFont& font);
     bool HasOwnScale(int series) const { return ::HasOwnScale(GetDrawStyle(), series, GetSeriesCount()); }
     TARange GetAxisRange() const { return m_axis.range; }
     int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
     double YToValue(const CRect& plot, int y) const { return GetAxisScale(plot).YToValue(y); }
-    std::vector<int> GetAxisLabelRows() const;  // the pixel rows of their middles
+    std::vector<int> GetAxisLabelRows() const;  // pixel rows of the labels' middles
     void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font) const;
     void DrawAxisGridLines(CDC& dc, const CRect& area) const;
 
-    // Drawing
-    virtual bool DrawsOnPriceChart() const { return false; }  // beneath the bars
+    virtual bool DrawsOnPriceChart() const { return false; }  // true: drawn beneath the price bars
     void Draw(const TADraw& draw) const;
 
-    // The title shows the values of `bar`. Answers the part of `row` that it takes.
+    // The title shows the values of `bar`. Returns the part of `row` that the title fills.
     CRect LayoutTitle(const CStockKey& symbol, const TATitleFonts& fonts, const CRect& row, int bar);
     void DrawTitle(CDC& dc, const CRect& area, bool underline = false) const
     {
         m_title.Draw(dc, m_owner, area, underline);
     }
 
-    // Texts at the cursor. These append rows and answer how many.
-    int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // the caption
+    // The texts at the cursor: each of these functions appends rows and returns their number.
+    int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // appends the caption
     int GetLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows,
                        TALegendOptions options = {}) const;
-    int GetVolumeLegendItems(const CStockKey& symbol, int bar,
-                             std::vector<InspectorRow>& rows) const;  // numbers to calculate with, never with a unit
+    // Gives plain numbers without a unit, to calculate with.
+    int GetVolumeLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows) const;
     CString FormatAxisValue(const CStockKey& symbol, double value, TAScaling scaling = TAScaling::Allowed) const;
     CString GetUnitTextForCursor(const CStockKey& symbol) const;
 
@@ -88,7 +87,7 @@ protected:
     virtual void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const;
     virtual std::vector<TAReading> GetReadings(const CStockKey& symbol, int bar, Reader reader) const;
 
-    // False: the sub-chart shows a dotted line with a label in its middle.
+    // False: the sub-chart shows a dotted line with a label in its middle instead of data.
     virtual bool HasDataInRange(int first, int last) const { return m_series.HasDataInRange(first, last); }
     virtual CString GetPlaceholderLabel() const { return "0"; }
 

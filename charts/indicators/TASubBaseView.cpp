@@ -19,7 +19,7 @@ CRect WithoutBottomLine(CRect rect)
     return rect;
 }
 
-// A line may be dark; its name has to be read.
+// The colour in which a line's name is written: the line's own, mixed with the text colour until it is legible.
 COLORREF GetTextInk(const ITAChart& chart, COLORREF line)
 {
     constexpr double LEAST_CONTRAST = 4;
@@ -163,7 +163,7 @@ TAReading CTASubBase::ReadSeries(const CStockKey& symbol, int series, int bar, R
         return reading;
     reading.unit = texts.GetUnitText(series);
 
-    // Two values that read the same have no trend. Nor have the bars of lending, which are changes already.
+    // Values that read the same count as unchanged. The bars of lending are changes already, so they have no trend.
     const bool isChange = series > 0 && (GetDrawStyle() == TAStyle::Lending || GetDrawStyle() == TAStyle::LendingSales);
     if (texts.IsKnown(before) && !isChange)
         reading.trend = reading.value == texts.FormatValue(before, series) ? TATrend::Even

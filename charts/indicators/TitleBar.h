@@ -8,10 +8,10 @@
 class CDC;
 class ITAChart;
 
-// How a value stands to that of the bar before.
+// A value compared with that of the bar before.
 enum class TATrend { Unknown, Up, Down, Even };
 
-// What one series says about one bar.
+// The texts of one series for one bar.
 struct TAReading {
     CString label;
     CString value;
@@ -22,13 +22,13 @@ struct TAReading {
 
 struct TATitleFonts {
     CFont text;
-    CFont digits;  // for whatever is written in Latin letters and figures
+    CFont digits;  // for Latin letters and digits
 };
 
 // The row of readings at the top of an indicator's area: label, value, arrow and unit, each in its series' colour.
 class CTATitleBar {
 public:
-    // Places the readings from the left end of `row` on, and answers the rectangle around them.
+    // Places the readings from the left end of `row` on, and returns the rectangle around them.
     CRect Layout(std::vector<TAReading> readings, const TATitleFonts& fonts, const CRect& row);
 
     // Leaves out the readings that reach past the right or bottom edge of `area`.

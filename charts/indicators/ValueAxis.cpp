@@ -8,10 +8,10 @@ using enum TAAxisKind;
 
 constexpr int FEWEST_LINES = 3, MOST_LINES = 5;
 
-// An axis counted in steps: its ends, and the number of lines from the top down.
+// An axis measured in steps: its ends, and the number of grid lines from the top down.
 struct Grid {
     double step;
-    double top, bottom;  // whole numbers
+    double top, bottom;  // whole numbers of steps
     int lines;
 
     double LowestLine() const { return top - (lines - 1); }
@@ -56,7 +56,7 @@ TARange AddMargins(TARange range, TAAxisKind kind)
     return range;
 }
 
-// The next of 1, 2, 5, 10, 20 ...
+// `step` rounded up to 1, 2, 5, 10, 20 ...
 double RoundStep(double step)
 {
     const double decade = std::pow(10, std::floor(std::log10(step)));
@@ -76,7 +76,7 @@ Grid RoundOut(TARange range, TAAxisKind kind, int lines)
     return {step, std::trunc(range.max / step + 1), std::trunc(range.min / step - (range.min < 0)), lines};
 }
 
-// Lets the lines fill the axis, or the axis reach down to an odd number of lines.
+// Puts a line at every step, or extends the axis downwards to an odd number of lines so that one is in the middle.
 void FitLines(Grid& grid, TAAxisKind kind, TACentreLine centre)
 {
     const int filling = static_cast<int>(grid.top - grid.bottom) + 1;
@@ -96,7 +96,7 @@ void FitLines(Grid& grid, TAAxisKind kind, TACentreLine centre)
     grid.bottom = grid.LowestLine();
 }
 
-// Moves the axis up while more whole steps lie idle below the data than above.
+// Moves the axis up while more steps are empty below the data than above.
 void Centre(Grid& grid, TARange data)
 {
     while (std::floor(data.min / grid.step - grid.bottom) > std::floor(grid.top - data.max / grid.step)) {
@@ -105,7 +105,7 @@ void Centre(Grid& grid, TARange data)
     }
 }
 
-// The top and the bottom line carry no mark; a low axis has just one, in its middle.
+// The top and the bottom line get no mark, and a low axis gets just one, in its middle.
 TAValueAxis ToAxis(const Grid& grid)
 {
     TAValueAxis axis{{grid.top * grid.step, grid.bottom * grid.step}, grid.step, {}};
@@ -121,10 +121,11 @@ TAValueAxis ToAxis(const Grid& grid)
     return axis;
 }
 
-// A tall axis gets marks between those of a low one, for as long as they stand far apart.
+// Adds marks between the present ones where the axis is tall enough for their labels.
 void Subdivide(TAValueAxis& axis, TAAxisKind kind, TAAxisRoom room)
 {
-    constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.2;  // a lone zero tells no size
+    // a single mark at 0 says nothing about the size of the values, so it gets neighbours sooner
+    constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.2;
 
     const bool isLoneZero = axis.marks.size() == 1 && axis.marks.front() == 0;
     const double least =

@@ -1,6 +1,6 @@
 #pragma once
 
-// From the range of the data to an axis with round ends and round marks. Numbers only.
+// Turns the range of the data into an axis with round ends and round marks. Knows numbers only, no window.
 
 #include "charts/indicators/Scale.h"
 
@@ -9,9 +9,9 @@
 enum class TAAxisKind {
     General,        // round steps; no room is added below 0
     MayGoNegative,  // round steps, with room below 0
-    WholeUnits,     // steps of 1 at least
+    WholeUnits,     // steps of at least 1
     FromZero,       // WholeUnits, with the bottom always at 0
-    Symmetric,      // the highest value upwards and downwards
+    Symmetric,      // as far below 0 as above it
     AroundZero,     // 0 in the middle
     Ratio,          // logarithmic, 1 in the middle
     Stochastic,     // 0 to 100, marked at 20, 50, 80
@@ -28,7 +28,7 @@ struct TAValueAxis {
     bool logarithmic = false;
 };
 
-// The height that an axis has, and that of one label; pixels.
+// Pixels: the height of the axis, and that of one label.
 struct TAAxisRoom {
     int height;
     int fontHeight;

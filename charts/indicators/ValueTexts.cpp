@@ -16,7 +16,7 @@ constexpr UINT IDS_UNKNOWN_VALUE = 39128;  // --
 
 constexpr double TEN_THOUSAND = 10000;
 
-// Revenue comes in ten thousands; above this it reads better in hundred millions.
+// Revenue comes in ten thousands; above this value it is shown in hundred millions.
 constexpr double LARGE_REVENUE = 1000;
 constexpr int DECLARED_VALUE_SERIES = 2;
 
@@ -39,7 +39,7 @@ Market MarketOf(const CStockAttr& symbol)
     }
 }
 
-// A unit of one or two words; none when both are 0.
+// A unit of one or two words; 0: no word.
 struct Words {
     UINT first = 0, second = 0;
 
@@ -143,7 +143,8 @@ CString CTAValueTexts::FormatOnAxis(double value, bool finer, TAScaling scaling)
 CString CTAValueTexts::GetUnitText(int series) const
 {
     using enum TAUnit;
-    // The word goes by the axis, as the numbers do; an index's Quantity is always written in the larger unit.
+    // The highest value of the axis decides on the unit, as on the numbers. An index's Quantity always has the larger
+    // unit.
     const double highest = std::max(m_axis.range.AroundZero().max * m_chart.GetLotSize(), GetDivisor());
     const Words revenue = m_axis.range.max > LARGE_REVENUE ? HUNDRED_MILLIONS : Words{IDS_UNIT_TEN_THOUSAND};
     switch (m_unit) {
@@ -177,7 +178,7 @@ CString CTAValueTexts::FormatMoney(double value, bool withDecimals) const
     return FormatNumberLargeUnit(value * GetFactor(), LargeUnits::Chinese, withDecimals);
 }
 
-// GetFactor turns a stored value into the number that is shown.
+// A stored value times GetFactor is the number that is shown.
 double CTAValueTexts::GetFactor() const
 {
     using enum TANumber;
@@ -195,7 +196,7 @@ double CTAValueTexts::GetFactor() const
     }
 }
 
-// How many make up one of the unit that is named beside the number.
+// Numbers are divided by this when the unit beside them is a larger one, such as ten thousands.
 double CTAValueTexts::GetDivisor() const
 {
     using enum TANumber;

@@ -14,8 +14,8 @@ enum class TANumber {
     Fine,             // four decimals
     Compact,          // 12.3K, 4.56M
     Turnover,         // Compact, also on the axis
-    Price,            // from ticks, to the decimals of the symbol
-    PriceDifference,  // from ticks, to two decimals or more
+    Price,            // a price in ticks, written with the symbol's decimals
+    PriceDifference,  // a difference in ticks, written with at least two decimals
     Money,            // volume x ticks
     VolumePerPrice,   // volume / ticks
     Fraction,         // shown as percent
@@ -25,10 +25,10 @@ enum class TANumber {
     Quantity,         // lots or contracts; for an index in ten thousands
     OrderQuantity,    // in ten thousands only for a whole market
     Revenue,          // ten thousands, or hundred millions when large
-    Declared,         // two counts, then as Revenue
-    Holding,          // a ratio, then two counts
-    DayTrade,         // a Quantity, then a ratio
-    DayTradeMoney,    // from thousands
+    Declared,         // series 0 and 1 are counts, series 2 is a Revenue
+    Holding,          // series 0 is a ratio, the others are counts
+    DayTrade,         // series 0 is a Quantity, series 1 a ratio
+    DayTradeMoney,    // an amount of money in thousands
 };
 
 enum class TAUnit {
@@ -37,7 +37,7 @@ enum class TAUnit {
     Sheets,
     Contracts,
     Companies,
-    // By the kind of symbol
+    // Units whose word depends on the kind of symbol
     Lots,
     Margin,
     ShortSales,
@@ -45,7 +45,7 @@ enum class TAUnit {
     Orders,
     Volume,
     DayTradeMoney,
-    // By series and size
+    // Units whose word depends on the series and the size of its values
     Revenue,
     Declared,
     DayTrade,
@@ -66,11 +66,12 @@ public:
     // the number in full, where FormatValue would end in K, M or 億
     CString FormatNumber(double value, int series) const;
 
-    // For a mark of the axis, and with one decimal more for any value between the marks.
+    // FormatAxisLabel writes the marks of the axis; FormatAxisValue writes any value between them, with one more
+    // decimal.
     CString FormatAxisLabel(double value) const { return FormatOnAxis(value, false, TAScaling::Allowed); }
     CString FormatAxisValue(double value, TAScaling scaling) const { return FormatOnAxis(value, true, scaling); }
 
-    // Whether FormatValue gives a number, which may take a unit.
+    // False: FormatValue returns a text such as "N/A", which takes no unit.
     bool IsKnown(double value) const;
     CString GetUnitText(int series) const;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// The indicators that need more than a row: what makes them, and the titles that no pattern can give.
+// Indicators that a table row alone can't describe: the functions that make them, and titles that no pattern can give.
 
 #include "charts/indicators/Spec.h"
 

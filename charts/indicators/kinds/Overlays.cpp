@@ -1,4 +1,4 @@
-// Lines over the main chart that need more than a row.
+// Overlays of the main chart that a table row alone can't describe.
 
 #include "charts/formulas/Averages.h"
 #include "charts/formulas/Trends.h"
@@ -17,7 +17,8 @@ public:
 
     int GetSeriesCount() const override { return 2 * GetBandsPerSide(m_argument.Param) + 1; }
 
-    // The middle has the row's colour. The next ones go to the distances as they first appear from the top down.
+    // The middle line has the row's colour. Each further colour belongs to one distance from the middle, so that the
+    // two lines at that distance look alike.
     int GetSeriesColor(int series) const override
     {
         const int middle = GetBandsPerSide(m_argument.Param);
@@ -40,7 +41,10 @@ public:
 
     int GetLookAheadBars() const override { return std::max(GetParam(1), 0); }
     int GetRightMarginBars() const override { return GetLookAheadBars(); }
-    bool DrawsOnPriceChart() const override { return true; }  // the hatching of its cloud would hide the wicks
+    bool DrawsOnPriceChart() const override
+    {
+        return true;
+    }  // the hatched cloud would hide the wicks of the price bars
 
 private:
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override
@@ -54,7 +58,8 @@ private:
     }
 };
 
-// The controllers' cost, which comes in points and by the share.
+// The average cost of the controlling traders. The data give it in points and for a single share; the chart's prices
+// are ticks for a whole trading unit.
 class CTADataCtrlCost : public CTASubBase {
 public:
     using CTASubBase::CTASubBase;
@@ -75,7 +80,7 @@ private:
     }
 };
 
-// Straight legs between turning points; only these have a value.
+// A line of straight legs between turning points. Only the turning points have a value.
 class CTADataZIGZAG : public CTASubBase {
 public:
     using CTASubBase::CTASubBase;

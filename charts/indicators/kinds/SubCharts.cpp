@@ -13,7 +13,7 @@ constexpr UINT IDS_HIGH = 41052;         // 高
 constexpr UINT IDS_LOW = 41053;          // 低
 constexpr UINT IDS_CLOSE = 41054;        // 收
 
-// The volume; an average without a period is left out.
+// The volume with its averages; an average without a period is hidden.
 class CTADataVol_Vol : public CTASubBase {
 public:
     using CTASubBase::CTASubBase;
@@ -24,8 +24,8 @@ public:
     }
 };
 
-// The net buying of a group of investors under its holdings. A whole market has no holdings: there the line is the
-// total since the start of the year.
+// The holdings of a group of investors, with their net buying. A whole market has no holdings: there the line is the
+// total of the net buying since the start of the year.
 class CTAProductNetBuying : public CTASubBase {
 public:
     using CTASubBase::CTASubBase;

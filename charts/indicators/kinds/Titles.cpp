@@ -22,7 +22,7 @@ constexpr UINT IDS_INDICATOR_VALUE = 21403;        // 指標值
 
 struct Band {
     CString side;
-    int offset;  // from the middle, in the unit of the parameters
+    int offset;  // distance from the middle line, in the unit of the parameters
 };
 
 std::optional<Band> BandOf(const TAParams& p, int series)

@@ -1,4 +1,4 @@
-// The tower line and the new-price line: a box for each bar, and a word for its state in place of a number.
+// The tower line and the new-price line. They draw a box for each bar, and their title has a word for the trend.
 
 #include "charts/formulas/Trends.h"
 #include "charts/indicators/TASubBase.h"
@@ -82,7 +82,7 @@ private:
     }
 };
 
-// Has nothing to show while no bar of the view brings a new box.
+// CTADataTLB shows nothing while no bar in view has a new box.
 class CTADataTLB : public CTADataTWR {
 public:
     using CTADataTWR::CTADataTWR;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The volume of the bars in view by the price at which they closed, as bars from the left edge.
+// The volume of the bars in view by the price at which they closed, drawn as horizontal bars from the left edge.
 // Parameters: number of bins, what their labels say.
 class CTADataPVHAccum : public CTASubBase {
 public:
@@ -20,7 +20,7 @@ public:
 private:
     enum Labels { NONE, VOLUME, SHARE, BOTH };
 
-    // The bins belong to the view and not to a bar, so they are counted when they are drawn.
+    // The bins depend on the view, so DrawSeries counts them.
     void RunFormula(const CStockKey&, const TAPass&) override {}
 
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override
@@ -44,7 +44,7 @@ private:
         chart.Draw(draw.dc, bars, BarLabels::Shown);
     }
 
-    // The bars' ranges are rows counted upwards, so that they lie right on every kind of price scale.
+    // The ranges are pixel rows, counted upwards, and not prices, so that they also fit a logarithmic scale.
     CBarChartData MakeBars(const std::vector<PriceBin>& bins, int activeBin, const TAScale& scale) const
     {
         double total = 0;

@@ -9,7 +9,7 @@ double NegatedBasis(const TARecord& record)
     return -record[0];
 }
 
-// All of it at the first bar, 0 after a gap.
+// The whole open interest at the first bar; 0 after a bar without a record.
 double InterestChange(const TARecord& record)
 {
     if (record.IsFirst())
@@ -38,19 +38,14 @@ TARows GetDerivativeRows()
         // 波動率
         {.id = 202, .name = 44170, .data = {DataType::Volatility}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fraction, .unit = TAUnit::Percent},
-        // Delta
         {.id = 203, .name = 44171, .data = {DataType::Delta}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Gamma
         {.id = 204, .name = 44172, .data = {DataType::Gamma}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Theta
         {.id = 205, .name = 44173, .data = {DataType::Theta}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Vega
         {.id = 206, .name = 44174, .data = {DataType::Vega}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Rho
         {.id = 207, .name = 44175, .data = {DataType::Rho}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
         // 理論價

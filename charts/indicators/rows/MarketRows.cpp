@@ -36,10 +36,8 @@ TARows GetMarketRows()
         // 騰落指標
         {.id = 23, .name = 44151, .data = {DataType::Breadth}, .formula = CalcNetTotal, .lookBack = Bars<500>,
          .origin = TAOrigin::YearStart, .axis = TAAxisKind::WholeUnits, .number = TANumber::Whole},
-        // ADR
         {.id = 24, .name = 44152, .data = {DataType::Breadth}, .formula = CalcADR, .defaults = TAParams{10},
          .lookBack = FirstPeriod, .axis = TAAxisKind::Ratio},
-        // OBOS
         {.id = 25, .name = 44153, .data = {DataType::Breadth}, .formula = CalcOBOS, .defaults = TAParams{10},
          .lookBack = FirstPeriod, .axis = TAAxisKind::WholeUnits, .number = TANumber::Whole},
         // 漲跌停家數: 漲停家數, 跌停家數, 差值
@@ -61,15 +59,12 @@ TARows GetMarketRows()
         {.id = 102, .name = 21460, .data = {DataType::Breadth}, .formula = CalcNetTotal, .lookBack = Bars<500>,
          .origin = TAOrigin::YearStart, .number = TANumber::Whole, .unit = TAUnit::Companies,
          .listing = TAListing::Hidden},
-        // ARMS
         {.id = 103, .name = 44185, .data = {DataType::BreadthAndVolume}, .formula = CalcARMS},
         // BULL/BEAR RATIO: BBRMA
         {.id = 105, .name = 44187, .data = {DataType::Breadth}, .formula = CalcBBRatio, .defaults = TAParams{10},
          .lookBack = FirstPeriod, .series = {Line(NAME), Line(21461, "{text}{p0}")}},
-        // OTI
         {.id = 106, .name = 44188, .data = {DataType::BreadthAndVolume}, .formula = CalcOTI,
          .lookBack = Bars<OTI_PERIOD>},
-        // STIX
         {.id = 107, .name = 44189, .data = {DataType::Breadth}, .formula = CalcSTIX, .defaults = TAParams{10},
          .lookBack = UntilSettled, .series = {Line(NAME, "{text}{p0}")}},
     };

@@ -45,11 +45,9 @@ TARows GetOverlayRows()
         {.id = 3010, .name = 41173, .formula = CalcMAChannel, .defaults = TAParams{10, 3, 3, 1},
          .lookBack = FirstPeriod, .series = {Colored(Color::KChartMAChannelLine1, Line(NAME))},
          .number = TANumber::Price, .title = ChannelTitle, .make = MakeBands},
-        // BBand
         {.id = 3011, .name = 41179, .formula = CalcBBands, .defaults = TAParams{20, 200, 200, 1},
          .lookBack = FirstPeriod, .series = {Colored(Color::KChartBBandLine1, Line(NAME))}, .number = TANumber::Price,
          .title = BandTitle, .make = MakeBands},
-        // SAR
         {.id = 3012, .name = 41180, .formula = CalcSAR, .defaults = TAParams{2, 2, 2}, .lookBack = UntilSettled,
          .style = TAStyle::Crosses, .series = {Colored(Color::KChartSARLine, Line(NAME))}, .number = TANumber::Price,
          .title = StopTitle},
@@ -71,7 +69,6 @@ TARows GetOverlayRows()
         // 價量累計圖
         {.id = 3015, .name = 41191, .defaults = TAParams{10}, .lookBack = Bars<0>,
          .series = {Colored(Color::Text, Line(NAME))}, .make = MakeVolumeByPrice},
-        // ZIGZAG
         {.id = 3016, .name = 41192, .formula = CalcZigZag, .defaults = TAParams{5, 0, 3}, .lookBack = Bars<420>,
          .series = {Colored(Color::Text, Line(NAME))}, .number = TANumber::Price, .title = ZigZagTitle,
          .make = MakeZigZag},

@@ -1,7 +1,8 @@
 #pragma once
 
-// The rows of all indicators, a file for each category, in the order in which they are offered.
-// Above each row stand the texts of its string ids: the name, then those of the series.
+// The tables of all indicators, a file for each category, in the order in which they are offered.
+// Above a row stand the texts of its string ids, unless its formula or DataType bears the name: the indicator's name,
+// then those of its series.
 
 #include "charts/indicators/Spec.h"
 

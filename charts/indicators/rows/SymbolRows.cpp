@@ -14,7 +14,7 @@ double OuterShare(const TARecord& record)
     return 100 * record[1] / (record[0] + record[1]);
 }
 
-// 0 at the first bar.
+// The change of value k against the bar before; 0 at the first bar.
 template <int k>
 double OpeningChange(const TARecord& record)
 {

@@ -6,7 +6,6 @@ TARows GetTechnicalRows()
 {
     // clang-format off
     static const TASpec specs[] = {
-        // RSI
         {.id = 1001, .name = 44101, .formula = CalcRSI, .defaults = TAParams{6, 12}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text} {p0}"), Line(NAME, "{text} {p1}")}, .axis = TAAxisKind::Stochastic,
          .unit = TAUnit::Percent},
@@ -24,10 +23,8 @@ TARows GetTechnicalRows()
         {.id = 1004, .name = 44104, .formula = CalcMACD, .lookBack = UntilSettled, .style = TAStyle::OwnHistogram,
          .series = {Line(41138, "{text}{p0}-{p1}"), Line(NAME, "{text}{p2}"), Line(41140)},
          .axis = TAAxisKind::AroundZero, .number = TANumber::PriceDifference},
-        // AR
         {.id = 1005, .name = 44105, .formula = CalcAR, .defaults = TAParams{26}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}")}, .unit = TAUnit::Percent},
-        // BR
         {.id = 1006, .name = 44106, .formula = CalcBR, .defaults = TAParams{26}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}")}, .unit = TAUnit::Percent},
         // 乖離率
@@ -44,7 +41,6 @@ TARows GetTechnicalRows()
         {.id = 1010, .name = 44110, .formula = CalcMTM, .defaults = TAParams{10},
          .lookBack = [](const TAParams& p) { return 2 * p[0]; },
          .series = {Line(NAME, "{text}{p0}"), Line(41173, "{text}{p0}")}, .number = TANumber::PriceDifference},
-        // ACC
         {.id = 1011, .name = 44111, .formula = CalcACC, .defaults = TAParams{10},
          .lookBack = [](const TAParams& p) { return 2 * p[0] + 1; }, .series = {Line(NAME, "{text}{p0}")},
          .number = TANumber::PriceDifference},
@@ -63,7 +59,6 @@ TARows GetTechnicalRows()
          .lookBack = [](const TAParams& p) { return LongestPeriod(p) + 1; },
          .series = {Line(NAME, "{text}{p0}"), Line(NAME, "{text}{p1}")}, .axis = TAAxisKind::Percent,
          .unit = TAUnit::Percent},
-        // CCI
         {.id = 1016, .name = 44116, .formula = CalcCCI, .defaults = TAParams{14, 28, 42},
          .lookBack = [](const TAParams& p) { return 2 * LongestPeriod(p) - 1; },
          .series = {Line(NAME, "{text}{p0}"), Line(NAME, "{text}{p1}"), Line(NAME, "{text}{p2}")}},
@@ -77,33 +72,26 @@ TARows GetTechnicalRows()
         // 寶塔線
         {.id = 1020, .name = 44120, .formula = CalcTWR, .defaults = TAParams{3}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}"), Line(NAME)}, .number = TANumber::Price, .make = MakeTowerLine},
-        // ATR
         {.id = 1021, .name = 44195, .formula = CalcATR, .defaults = TAParams{14}, .lookBack = FirstPeriod,
          .series = {Line(NAME, "{text}{p0}")}, .number = TANumber::PriceDifference,
          .validity = TAValidity::NotNegative},
-        // DPO
         {.id = 1022, .name = 44196, .formula = CalcDPO, .defaults = TAParams{10},
          .lookBack = [](const TAParams& p) { return p[0] / 2 + p[0] + 1; }, .series = {Line(NAME, "{text}{p0}")},
          .number = TANumber::PriceDifference},
-        // MI
         {.id = 1023, .name = 44197, .formula = CalcMI, .defaults = TAParams{9, 25}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{p0}-{p1}{text}")}},
-        // MO
         {.id = 1024, .name = 44198, .formula = CalcMO, .defaults = TAParams{10}, .lookBack = FirstPeriod,
          .series = {Line(NAME, "{text}{p0}")}, .unit = TAUnit::Percent},
         // RC: ERC
         {.id = 1025, .name = 44199, .formula = CalcRC, .defaults = TAParams{12, 12}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}"), Line(44200, "{text}({p0}, {p1})")}},
-        // TRIX
         {.id = 1026, .name = 44201, .formula = CalcTRIX, .defaults = TAParams{9, 15}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}"), Line(NAME, "{text}{p1}")}},
-        // VHF
         {.id = 1027, .name = 44202, .formula = CalcVHF, .defaults = TAParams{42}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}")}, .validity = TAValidity::Positive},
         // WA/D
         {.id = 1028, .name = 44203, .formula = CalcWAD, .lookBack = Bars<420>, .origin = TAOrigin::YearStart,
          .number = TANumber::Price},
-        // MAM
         {.id = 1029, .name = 44204, .formula = CalcMAM, .defaults = TAParams{10, 10},
          .lookBack = [](const TAParams& p) { return p[0] + p[1]; }, .series = {Line(NAME, "{p0}-{p1}{text}")},
          .number = TANumber::Price},
@@ -115,7 +103,6 @@ TARows GetTechnicalRows()
         // 新價線
         {.id = 1031, .name = 44231, .formula = CalcTLB, .defaults = TAParams{3}, .lookBack = UntilSettled,
          .series = {Line(NAME, "{text}{p0}"), Line(NAME)}, .number = TANumber::Price, .make = MakeNewPriceLine},
-        // RSV
         {.id = 1032, .name = 44262, .formula = CalcRSV, .defaults = TAParams{9}, .lookBack = UntilStochasticSettled,
          .series = {Line(NAME, "{text}{p0}")}, .unit = TAUnit::Percent},
         // BBand width: Band%EMA, Band%B

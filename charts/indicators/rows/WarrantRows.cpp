@@ -22,19 +22,14 @@ TARows GetWarrantRows()
         {.id = 3505, .name = 44405, .data = {DataType::TimeValue}, .series = {Line(NAME, Value<0>)}},
         // 理論價
         {.id = 3506, .name = 44406, .data = {DataType::TheoreticalPrice}, .series = {Line(NAME, Value<0>)}},
-        // Delta
         {.id = 3507, .name = 44407, .data = {DataType::Delta}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Gamma
         {.id = 3508, .name = 44408, .data = {DataType::Gamma}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Theta
         {.id = 3509, .name = 44409, .data = {DataType::Theta}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Vega
         {.id = 3510, .name = 44410, .data = {DataType::Vega}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
-        // Rho
         {.id = 3511, .name = 44411, .data = {DataType::Rho}, .series = {Line(NAME, Value<0>)},
          .number = TANumber::Fine},
         // 流通在外張數

@@ -1,6 +1,6 @@
 #pragma once
 
-// The words in which the rows are written.
+// Short names and functions with which the tables of indicators are written.
 
 #include "charts/formulas/Averages.h"
 #include "charts/formulas/Momentum.h"
@@ -17,9 +17,8 @@
 
 namespace rows {
 
-constexpr UINT NAME = 0;  // a series that bears the indicator's name
+constexpr UINT NAME = 0;  // the series has the indicator's name
 
-// Series
 inline TASeriesSpec Line(UINT text, const char* title = "{text}")
 {
     return {.text = text, .title = title};
@@ -42,7 +41,7 @@ inline TASeriesSpec Switched(int lineSwitch, TASeriesSpec series)
     return series;
 }
 
-// Values of a data series
+// Expressions that read a bar's record of a data series.
 template <int k>
 double Value(const TARecord& record)
 {
@@ -73,7 +72,7 @@ double Change(const TARecord& record)
     return record[k] - record.Before()[k];
 }
 
-// Look-backs
+// Functions that tell how many bars an indicator reads before the view.
 template <int count>
 int Bars(const TAParams&)
 {
@@ -90,8 +89,8 @@ inline int LongestPeriod(const TAParams& p)
     return std::ranges::max(p);
 }
 
-// Enough bars for a value smoothed over `period` to forget where it started, so that it does not change while the chart
-// scrolls. It can start after `window` bars.
+// Enough bars for a value smoothed over `period` to become independent of its start, or it would change while the chart
+// scrolls. The value may start after `window` bars.
 inline int BarsToSettle(int window, int period)
 {
     return std::max(420, window + 16 * period);

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int MOST_TICKS_A_SECOND = 10000;
-constexpr int LATEST_REPORT_SECS = 600;  // a trade may be reported so long after the end of its session
+constexpr int LATEST_REPORT_SECS = 600;  // how late a trade may be reported after the end of its session
 
 void Join(VELHistData& bar, const VELHistData& later)
 {
@@ -73,7 +73,7 @@ std::optional<int> CKBarSeries::Update(const BarSources& sources)
     if (isLive && sources.trades.size() < m_tradesRead)
         ForgetTrades();
 
-    // Unless they were rearranged, no more than the last two bars change.
+    // An update changes no more than the last two bars, unless m_isRearranged is set.
     const int countBefore = GetCount();
     const int firstOpen = std::max(countBefore - 2, 0);
     std::array<VELHistData, 2> before;
@@ -180,7 +180,8 @@ void CKBarSeries::StartDay(int date)
     m_isRearranged = true;
 }
 
-// A session runs on into the morning after its evening, also when a weekend lies before the next one.
+// The calendar date of a time in the trading day. A night session ends on the morning after its evening, also before a
+// weekend.
 int CKBarSeries::GetCalendarDate(int seconds) const
 {
     if (ToTradingSeconds(0, m_sessions) == 0)
@@ -209,7 +210,7 @@ VELHistData CKBarSeries::MakeBar(int seconds, int price, double volume) const
     return {m_today, GetCalendarDate(seconds), ToHhmmss(seconds), 0, price, price, price, price, volume};
 }
 
-// A trade that is reported late counts with the newest ones.
+// A trade that is reported late goes into the newest bar, as older bars no longer change.
 void CKBarSeries::FoldTrade(const Trade& trade)
 {
     const int start = GetStartOfBar(trade.time);

@@ -4,8 +4,8 @@
 #include "modules/records/TradeSessions.h"
 #include "platform/core/Calendar.h"
 
-// Names a bar for good, however bars come and go: the trading date and hhmmss, among ticks a number made of the second
-// and the running number in it.
+// Identifies a bar, whatever bars are added or removed around it: by trading date and hhmmss. Among ticks, `time` is
+// made of the second and the tick's number within that second.
 struct BarStamp {
     int date = 0;
     int time = 0;
@@ -13,14 +13,14 @@ struct BarStamp {
     auto operator<=>(const BarStamp&) const = default;
 };
 
-// BarSources: the data from which a symbol's bars are made at one moment.
+// The data from which a symbol's bars are made at one moment.
 struct BarSources {
     static BarSources Of(const CStockKey& symbol);
 
     Quote quote;
     SharedSeries<Trade> trades;
-    std::optional<CTime> clock{};  // the server's, while it says how far the trades have come
-    int eveningDate = 0;           // the first calendar day of a trading day that crosses midnight; 0: not told
+    std::optional<CTime> clock{};  // the server's time; nothing when trading has paused or quotes are delayed
+    int eveningDate = 0;           // the first calendar day of a trading day that crosses midnight; 0: unknown
 };
 
 // All bars of one symbol at one frequency, oldest first: those of the history, shared and never copied, then those
@@ -35,23 +35,23 @@ public:
     CKBarSeries() = default;
     CKBarSeries(int frequency, TradeSessions sessions);
 
-    // A history that ends before the one it has is ignored. Update follows.
+    // A history that ends before the present one is ignored. Call Update afterwards.
     void SetHistory(SharedSeries<VELHistData> history);
-    // Reads only what is new. Answers the first bar that changed, came or went.
+    // Reads only new data. Returns the first bar that was changed, added or removed.
     std::optional<int> Update(const BarSources& sources);
-    void ForgetTrades();  // call it after a correction: the next Update reads all of today's trades
+    void ForgetTrades();  // call it after trades were corrected: the next Update reads all of today's trades again
 
     int GetFrequency() const { return m_frequency; }
     int GetToday() const { return m_today; }
     bool HasHistory() const { return !m_history.empty(); }
     int GetCount() const { return m_historyCount + static_cast<int>(m_recent.size()); }
     const VELHistData& operator[](int bar) const;
-    bool EndsWithToday() const;  // the last bar is made of today's trades, which the history does not have yet
+    bool EndsWithToday() const;  // true: the last bar is made of today's trades, which the history does not have yet
 
     BarStamp GetStamp(int bar) const;
-    int FindFrom(BarStamp stamp) const;  // the first bar that is not older; the count when there is none
+    int FindFrom(BarStamp stamp) const;  // the first bar that is not older than `stamp`, else GetCount()
     std::optional<int> Find(BarStamp stamp) const;
-    // The bar that shares most of its time with another symbol's bar: trading days may open at different minutes.
+    // The bar that overlaps most in time with another symbol's bar: trading days may open at different minutes.
     std::optional<int> FindAlongside(BarStamp stamp) const;
 
 private:
@@ -72,12 +72,13 @@ private:
     int m_frequency = 0;
     TradeSessions m_sessions;
     SharedSeries<VELHistData> m_history;
-    int m_historyCount = 0;  // days and longer: without the last, whose period may go on in m_recent
+    // bars taken from m_history: all for minutes, all but the last for days and longer, as its period may go on
+    int m_historyCount = 0;
     std::vector<VELHistData> m_recent;
-    std::vector<VELHistData> m_recentDays;  // days and longer: what m_recent is made of
+    std::vector<VELHistData> m_recentDays;  // the days that m_recent is made of; empty for minutes and ticks
     int m_today = 0;
     int m_eveningDate = 0;
     int m_tradesRead = 0;
     bool m_endsWaiting = false;
-    bool m_isRearranged = false;  // since the last Update
+    bool m_isRearranged = false;  // true: older bars have changed since the last Update, too
 };

@@ -13,7 +13,7 @@ VELHistData Day(int date, int close, double volume = 10)
     return {date, date, 0, 0, close, close, close, close, volume};
 }
 
-// Feed: one symbol's day, trade by trade.
+// Feeds a CKBarSeries with one symbol's trades, day by day.
 struct Feed {
     explicit Feed(int frequency, std::vector<VELHistData> history = {},
                   TradeSessions sessions = {{Hms(90000), Hms(133000)}})
@@ -128,7 +128,7 @@ TEST_CASE("a finished day is there once, whenever the history learns of it")
 {
     const struct {
         int frequency;
-        bool isEarly;  // before the next day starts
+        bool isEarly;  // true: the history has the day before the next one starts
     } cases[] = {{FREQ_TICK, true}, {FREQ_5_MIN, true}, {FREQ_5_MIN, false}, {FREQ_DAY, true},
                  {FREQ_DAY, false}, {FREQ_WEEK, true},  {FREQ_WEEK, false}};
     for (const auto& c : cases) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The day's bars joined into periods, or shorter bars joined into days.
+// Joins day bars into longer periods, or minute bars into days.
 std::map<int, VELHistData> JoinBars(const CKBarSeries& bars, int periodOf)
 {
     std::map<int, VELHistData> joined;
@@ -20,7 +20,7 @@ std::map<int, VELHistData> JoinBars(const CKBarSeries& bars, int periodOf)
         whole.close = part.close;
         whole.volume += isFirst ? 0 : part.volume;
     }
-    joined.erase(joined.begin());  // the history may begin in the middle of it
+    joined.erase(joined.begin());  // the first period is incomplete when the history begins in its middle
     return joined;
 }
 

@@ -32,7 +32,7 @@ bool IsBySide(const MinuteRecordSource& source)
     return source.fields.size() == 2 && source.fields[1] == Field::Side;
 }
 
-// A series' entries up to a time, found by bisection.
+// Reads the entries of a tick series, and finds those of a bar by bisection.
 class CMinuteReader {
 public:
     CMinuteReader(const CStockKey& symbol, const MinuteRecordSource& source)

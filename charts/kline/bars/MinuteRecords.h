@@ -9,13 +9,13 @@ struct MinuteRecordSource {
     int dataType = 0;
     int series = 0;  // a TickSeries
     std::vector<int> fields;
-    bool countsTotals = false;  // the fields rise all day, and a bar has what came in it
+    bool countsTotals = false;  // true: the fields are totals of the day, and a bar has what was added in its time
     double divisor = 1;
 };
 
-// Nothing for a series that has no minutes for this kind of symbol.
+// Nothing for a data series without minutes for this kind of symbol.
 std::optional<MinuteRecordSource> FindMinuteSource(int dataType, int symbolType);
 
-// Gives the places of today from `from` on the record of their bar.
+// Fills `records` for today's bars from place `from` on.
 void GetNewTAMinTickData(const CStockKey& symbol, const MinuteRecordSource& source, const TABars& bars, int from,
                          TABars& records);

@@ -245,7 +245,7 @@ void CDuelChartWnd::OnLButtonDblClk(UINT flags, CPoint point)
         CTAChartWnd::OnLButtonDblClk(flags, point);
 }
 
-// The pane's own symbol has its line already.
+// Opens the record of the compared symbol. When that is the pane's own symbol, the chart has its line already.
 void CDuelChartWnd::OpenCompareSymbol()
 {
     const CString id = GetKChartModeData().GetCompareSymbol();
@@ -258,7 +258,7 @@ void CDuelChartWnd::OpenCompareSymbol()
         m_compared.reset();
 }
 
-// While both scales hold, only the last step of the lines is new.
+// As long as both price scales stay the same, only the last step of each line needs painting.
 void CDuelChartWnd::PlaceNewestBars(bool haveMoved)
 {
     if (haveMoved || m_places.IsEmpty())
@@ -292,7 +292,8 @@ void CDuelChartWnd::PlaceComparedTitle()
     InvalidateRect(m_frame.secondTitle);
 }
 
-// Notes of the compared line give way where both lines have one.
+// Places the notes at the highest and the lowest price. The compared line's notes are left out where they would
+// overlap.
 void CDuelChartWnd::PlaceNotes(ChartPlaces& places, const CStockKey& symbol) const
 {
     std::vector<PriceNote>& notes = places.highAndLow;
@@ -315,7 +316,7 @@ void CDuelChartWnd::PlaceNotes(ChartPlaces& places, const CStockKey& symbol) con
         add(*m_comparedLine, m_comparedPlaces.prices, *m_compared, COMPARED_COLOR);
 }
 
-// The compared symbol's prices at the rows of the right axis.
+// Labels the left axis with the compared symbol's prices, at the same heights as the labels of the right axis.
 void CDuelChartWnd::DrawLeftAxis(CDC& dc) const
 {
     if (m_frame.leftAxis.IsRectEmpty() || !dc.RectVisible(m_frame.leftAxis) || (m_compared && !m_comparedLine))

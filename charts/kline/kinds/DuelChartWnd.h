@@ -36,7 +36,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
 

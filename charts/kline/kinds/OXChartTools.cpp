@@ -1,4 +1,4 @@
-// COXChartWnd: what it answers the drawing tools and the inspector.
+// COXChartWnd: functions for the drawing tools and the inspector.
 #include "charts/kline/kinds/OXChartWnd.h"
 #include "charts/kline/model/BarTexts.h"
 #include "charts/kline/model/BarWords.h"
@@ -70,7 +70,7 @@ std::vector<InspectorRow> COXChartWnd::BuildToolTexts(const ChartPlace& place)
     return rows;
 }
 
-// Writes the price with the decimals of the finest tick.
+// The text has as many decimals as the symbol's smallest price step.
 CString COXChartWnd::FormatPrice(OXPrice price) const
 {
     const CStockKey& symbol = *GetStockKey();

@@ -8,8 +8,8 @@
 namespace {
 
 constexpr std::array CELL_SIZES{1, 2, 4, 8, 12};
-constexpr int SMALLEST_SIGN = 4;  // smaller cells show strokes
-constexpr int LEAST_CELLS = 3;    // across and down
+constexpr int SMALLEST_SIGN = 4;  // pixels; smaller cells show a stroke instead of X or O
+constexpr int LEAST_CELLS = 3;    // a window with fewer rows or columns shows no chart
 constexpr int PAGE_CELLS = 4;
 constexpr int THICKEST_PEN = 2;
 
@@ -48,7 +48,7 @@ void COXChartWnd::OnVScroll(UINT code, int trackPosition)
     }
 }
 
-// The rows stay while each column that comes into view has a box in them.
+// The rows stay as they are, unless a column that comes into view has no box in them.
 void COXChartWnd::ScrollBars(int count)
 {
     if (!GetOwnView().ScrollBy(count))
@@ -93,7 +93,7 @@ void COXChartWnd::BuildSlots(const CStockKey* symbol)
     MeasureScale();
 }
 
-// The newest box stays in view if it was.
+// A newest box that was in view stays in view.
 std::optional<int> COXChartWnd::UpdateSlots(int firstChangedBar)
 {
     if (m_loadedAs.empty())
@@ -191,7 +191,7 @@ std::span<const OXColumn> COXChartWnd::GetShownColumns() const
     return std::span(m_data.GetColumns()).first(GetLastShownSlot() + 1).subspan(GetView().GetFirst());
 }
 
-// The highest box in view, unless the last column would then be cut off below.
+// The price of the top row: the highest box in view, or lower when the newest box would then be cut off below.
 OXPrice COXChartWnd::ChooseTopPrice() const
 {
     if (m_reference)
@@ -212,7 +212,7 @@ void COXChartWnd::ScrollToPrice(OXPrice topPrice)
         CalcKChartInfo();
 }
 
-// The inspector goes only where it can be seen.
+// Scrolls before the inspector moves, as the inspector stays within the view.
 void COXChartWnd::RevealAhead(UINT key)
 {
     const std::optional<ChartPlace> place = GetInspectedPlace();

@@ -61,9 +61,10 @@ private:
     CString FormatPrice(OXPrice price) const;
 
     COXChartData m_data;
-    CString m_loadedAs;                   // symbol, frequency and box: while they stay, so does the view
-    std::optional<OXColumn> m_reference;  // shown in place of columns
+    // symbol, frequency and box size of the columns; the view is kept as long as these stay the same
+    CString m_loadedAs;
+    std::optional<OXColumn> m_reference;  // the boxes of the first bar, shown as long as there are no columns
     OXPrice m_scaleTop = 0, m_scaleBottom = 0;
-    std::optional<OXPrice> m_topPrice;  // price of the first row; none: to be chosen
+    std::optional<OXPrice> m_topPrice;  // price of the top row; nothing: ChooseTopPrice decides
     int m_zoomStep = DEFAULT_ZOOM_STEP;
 };

@@ -2,14 +2,14 @@
 
 #include "charts/kline/window/AreaChartWnd.h"
 
-// A chart that pays no heed to time: its slots are lines or columns which the moves of the price make out of the bars.
+// A chart without regard to time: its slots are lines or columns, made from the moves of the price.
 class CPatternChartWnd : public CAreaChartWnd {
 public:
     using CAreaChartWnd::CAreaChartWnd;
 
 protected:
-    virtual void BuildSlots(const CStockKey* symbol) = 0;             // GetBarCount then counts the slots
-    virtual std::optional<int> UpdateSlots(int firstChangedBar) = 0;  // answers the first slot that changed
+    virtual void BuildSlots(const CStockKey* symbol) = 0;  // GetBarCount returns the number of slots afterwards
+    virtual std::optional<int> UpdateSlots(int firstChangedBar) = 0;  // returns the first slot that changed
 
     CChartView& GetOwnView() override { return m_view; }
     void PrepareSlots() override;

@@ -174,7 +174,7 @@ void CTLBChartWnd::DrawTLBTitle(CDC& dc) const
 
 int CTLBChartWnd::GetBreakCount() const
 {
-    return GetKChartModeData().GetMainSetting(FREQ_TICK).TLB;  // FREQ_TICK holds the setting for all frequencies.
+    return GetKChartModeData().GetMainSetting(FREQ_TICK).TLB;  // the setting is the same for all frequencies
 }
 
 InspectorRow CTLBChartWnd::GetLineState(int slot) const

@@ -1,4 +1,4 @@
-// What a K-line chart says about one bar. Bars are given as slots.
+// The texts of a K-line chart about one bar. A bar is given by its slot.
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
@@ -11,7 +11,7 @@ struct VELHistData;
 
 CString FormatBarDate(const VELHistData& bar, int frequency);     // "2025/03/14", "14日 09:05"
 CString FormatCursorTime(const VELHistData& bar, int frequency);  // "2025/03/14", "03/14 09:05"
-// The rows with which an inspector starts: the date, and for minutes and ticks the time below it.
+// The first rows of an inspector: the date, and for minutes and ticks the time below it.
 std::vector<InspectorRow> MakeTimeRows(UINT label, const VELHistData& bar, int frequency, COLORREF color);
 
 class CBarTexts {
@@ -27,10 +27,11 @@ public:
     std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;
     CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;                          // rows of the value column
     CString FormatPointText(int slot) const { return FormatPointText(slot, slot - 1); }  // text of the status bar
-    CString FormatPointText(int slot, int slotBefore) const;  // the change is that since `slotBefore`; -1: none
+    CString FormatPointText(int slot,
+                            int slotBefore) const;  // with the change since `slotBefore`; -1: without a change
     CString FormatValue(int area, double value) const;
 
-    CString FormatVolume(int slot) const;  // the volume with its unit
+    CString FormatVolume(int slot) const;  // with the unit
 
     TextTable ExportData() const;  // a row of titles, then one for each bar in view; empty without bars
 
@@ -45,5 +46,5 @@ private:
 
     const CTAObj& m_model;
     const CStockKey& m_symbol;
-    int m_cursorDecimals;  // decimals of a price that is read off the main chart
+    int m_cursorDecimals;  // decimals of a price read off the main chart at the cursor
 };

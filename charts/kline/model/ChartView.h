@@ -2,9 +2,9 @@
 
 #include "charts/indicators/Bars.h"
 
-// How many places a chart has across.
+// How many places for bars a chart has from left to right.
 struct ChartRoom {
-    int fitting = 1;   // places at the chosen width of a bar; a short history is spread over fewer
+    int fitting = 1;   // places at the chosen width of a bar; a short history is spread over fewer, wider ones
     int nullSize = 0;  // places that stay empty after the last bar
 
     bool operator==(const ChartRoom&) const = default;

@@ -26,7 +26,7 @@ OXPrice COXChartData::NormalizePrice(int price, int decimals)
 
 COXChartData::Rule COXChartData::CalcRule(const std::array<int, 3>& params, int reference, int decimals)
 {
-    constexpr double WHOLE = 10000;  // a share counts hundredths of a percent
+    constexpr double WHOLE = 10000;  // a percentage is given in hundredths of a percent
 
     const auto [isShare, value, reversal] = params;
     const auto share = static_cast<OXPrice>(static_cast<double>(NormalizePrice(reference, decimals)) * value / WHOLE);
@@ -40,7 +40,7 @@ void COXChartData::Load(const CKBarSeries& bars, Rule rule)
     AddBars(bars, 0);
 }
 
-// The bar that starts a column leaves the one before it as it is, so that one can be gone on from.
+// Columns that ended before `firstChanged` are kept. The last of them is made anew from its first bar on.
 std::optional<int> COXChartData::RefreshLive(const CKBarSeries& bars, int firstChanged)
 {
     const auto begun = std::ranges::lower_bound(m_columns, firstChanged, {}, &OXColumn::startBar) - m_columns.begin();
@@ -73,7 +73,7 @@ std::optional<OXColumn> COXChartData::ReadBar(const CKBarSeries& bars, int bar) 
 
 void COXChartData::AddBars(const CKBarSeries& bars, int first)
 {
-    std::optional<OXColumn> gathered;  // the bars before the first column
+    std::optional<OXColumn> gathered;  // all bars before the first column, as one range
     for (int index = first; index < bars.GetCount(); ++index) {
         const std::optional<OXColumn> bar = ReadBar(bars, index);
         if (!bar)

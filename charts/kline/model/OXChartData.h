@@ -12,11 +12,11 @@ constexpr int OX_DECIMALS = 4;
 constexpr int OX_ONE = 10000;
 
 struct OXColumn {
-    bool isRising = false;  // of X's
+    bool isRising = false;  // true: a column of X's, false: of O's
     int date = 0;           // date of the bar that started the column
     int sequence = 0;       // number of the column among those that start on that date
     int startBar = 0;
-    OXPrice bottom = 0, top = 0;  // the prices between which its boxes lie
+    OXPrice bottom = 0, top = 0;  // lower and upper edge of the column's boxes
     OXPrice open = 0, high = 0, low = 0, close = 0;
 
     bool operator==(const OXColumn&) const = default;
@@ -27,21 +27,22 @@ class COXChartData {
 public:
     struct Rule {
         OXPrice boxSize = 1;
-        int reversal = 1;  // boxes
+        int reversal = 1;  // number of boxes that the price must turn back to start a column
         int decimals = 0;  // decimals of the bars' prices
     };
 
     static OXPrice NormalizePrice(int price, int decimals);
-    // `params` are a main chart's "OX"; a box that is a share is one of `reference`.
+    // `params` are CKChartMainSetting::OX. A box size in percent refers to the price `reference`.
     static Rule CalcRule(const std::array<int, 3>& params, int reference, int decimals);
 
     void Load(const CKBarSeries& bars, Rule rule);
-    // The bars from `firstChanged` on are new or different. Answers the first column that changed, came or went.
+    // Call it when the bars from `firstChanged` on are new or different. Returns the first column that was changed,
+    // added or removed.
     std::optional<int> RefreshLive(const CKBarSeries& bars, int firstChanged);
 
     const std::vector<OXColumn>& GetColumns() const { return m_columns; }
     OXPrice GetBoxSize() const { return m_rule.boxSize; }
-    // The boxes of the first bar: all there is to show while prices have not moved enough for a column.
+    // The boxes of the first bar, to be shown while prices have not moved enough for a column.
     std::optional<OXColumn> GetReferencePoint(const CKBarSeries& bars) const;
 
 private:

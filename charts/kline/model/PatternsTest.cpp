@@ -40,7 +40,7 @@ std::vector<TLBLine> LinesOf(const std::vector<Day>& days, int breakCount = 3)
     return lines.GetLines();
 }
 
-// Boxes of 10, three to turn: "X100-140 O110-130"
+// The columns as text, such as "X100-140 O110-130". Boxes of 10, and three boxes to turn.
 CString ColumnsOf(const std::vector<Day>& days, int frequency = FREQ_DAY)
 {
     COXChartData data;
@@ -73,7 +73,8 @@ TEST_CASE("a column grows by whole boxes and turns by three")
     CHECK(ColumnsOf({100, 149, 111}) == "X100-140");
     CHECK(ColumnsOf({100, 149, 110, 95, 139}) == "X100-140 O100-130 X110-130");
     CHECK(ColumnsOf({{140, 100, 119}}) == "O100-140");
-    CHECK(ColumnsOf({100, 140, {150, 100, 100}}) == "X100-150");  // growing comes first
+    // a bar that reaches far enough both ways continues the column
+    CHECK(ColumnsOf({100, 140, {150, 100, 100}}) == "X100-150");
     CHECK(ColumnsOf({101, 109, 95, 130}, FREQ_TICK) == "O100-110 X110-130");
 }
 

@@ -10,7 +10,7 @@ namespace {
 // The key of the data series that an indicator reads.
 CString BuildIndicatorParamText(const CKChartSubSetting& setting, const CStockKey& symbol)
 {
-    constexpr int FIRST_OF_PRODUCT = 215, LAST_OF_PRODUCT = 236;  // positions and contracts of large traders
+    constexpr int FIRST_OF_PRODUCT = 215, LAST_OF_PRODUCT = 236;  // ids of the positions and contracts of large traders
 
     const int id = setting.GetIndicatorID();
     if (id == IndicatorId::ComparedSymbol) {
@@ -32,7 +32,7 @@ bool IsOffered(int id, const CStockKey& symbol, int frequency)
     return id != IndicatorId::VolumePerTrade || CFrequencyUtility::IsDAdjustD(frequency);
 }
 
-// A price that is missing repeats the one before it.
+// Replaces each missing price by another one: of the bar before, or of the bar itself.
 KBar ToCleanBar(const VELHistData& record, int closeBefore, bool isSpread)
 {
     const auto orElse = [&](int price, int other) {
@@ -50,7 +50,7 @@ KBar ToCleanBar(const VELHistData& record, int closeBefore, bool isSpread)
 
 int MapKDataFrequency(const CStockAttr& symbol, int frequency)
 {
-    // The exchange's own bars have codes of their own: those after FREQ_NONE, in this order.
+    // Bars of the stock's own exchange have frequency codes of their own. These follow FREQ_NONE, in this order.
     constexpr int ofOwnExchange[] = {FREQ_DAY, FREQ_WEEK, FREQ_MONTH, FREQ_QUARTER, FREQ_HALF_YEAR, FREQ_YEAR};
 
     const int* found = std::ranges::find(ofOwnExchange, frequency);
@@ -147,7 +147,7 @@ void CTAObj::Calculate(const CStockKey& symbol)
     });
 }
 
-// Without the history today would pass for the whole week; its minutes stand for themselves.
+// Bars of days and longer wait for the history, or today alone would pass for a whole week. Minutes need no history.
 bool CTAObj::TakesTrades() const
 {
     return !m_isWaiting || !CFrequencyUtility::IsDayOrLonger(GetFrequency());

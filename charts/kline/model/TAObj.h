@@ -7,7 +7,8 @@
 
 struct KChartLayout;
 
-// The code under which the history is asked for: by the user's choice that of a stock's own exchange.
+// The frequency code with which the history is requested. By the user's choice, a stock's bars come from its own
+// exchange.
 int MapKDataFrequency(const CStockAttr& symbol, int frequency);
 
 // The numbers of a K-line chart: all bars of a symbol, the window of them that the view needs, and the indicators'
@@ -18,9 +19,9 @@ class CTAObj final : public ITAChart {
 public:
     enum class Change { None, LastBar, All };
 
-    // Indicator: one indicator with the data that it reads.
+    // An indicator of the chart, with the data that it reads.
     struct Indicator {
-        std::shared_ptr<CTASubBase> lines;  // null: the settings name none that exists
+        std::shared_ptr<CTASubBase> lines;  // null: the settings name an unknown indicator
         bool isOffered = true;              // the indicator is offered for this symbol and frequency
         std::optional<CKDataSeries> series;
         TABars records;  // records of the data series, one for each place
@@ -31,21 +32,20 @@ public:
     CTAObj() = default;
     CTAObj(const CTAObj&) = delete;  // not copied: the indicators point back at their model
 
-    // Setting up. Calculate follows any number of these.
+    // Call Calculate after one or several of these functions.
     void LoadKData(const CStockKey& symbol, int frequency);  // the view goes to the end
     void ReloadKData(const CStockKey& symbol);               // keeps the same bars in view
     void ResetData(int frequency);
     void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
-    std::vector<int> GetTickSeries() const;  // series that the symbol's record must follow for the indicators
+    std::vector<int> GetTickSeries() const;  // tick series that the indicators need in the symbol's record
     void SetColorSet(const CColorSet& colors) { m_colors = colors; }
     const CColorSet& GetColorSet() const { return m_colors; }
     CChartView& GetView() { return m_view; }
     void Calculate(const CStockKey& symbol);
 
-    // Call it after trades, and as time goes by. Works out only the bars that changed.
+    // Call it after trades and when the clock has moved on. Calculates only the bars that changed.
     Change UpdateLiveBars(const CStockKey& symbol);
 
-    // Bars
     int GetFrequency() const { return m_bars.GetFrequency(); }
     const CKBarSeries& GetBars() const { return m_bars; }
     bool IsWaiting() const { return m_isWaiting; }  // true: the history is still on its way
@@ -57,7 +57,6 @@ public:
     int GetLastShownPlace() const { return m_window.before + m_window.shown - 1; }  // the newest bar in view
     double GetHighestVolume() const;                                                // the highest volume in view
 
-    // Indicators
     const std::vector<Indicator>& GetOverlays() const { return m_overlays; }
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null

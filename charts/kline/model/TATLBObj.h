@@ -15,11 +15,13 @@ struct TLBLine {
     bool operator==(const TLBLine&) const = default;
 };
 
-// The lines of a line-break chart. A close beyond the last line adds one; to turn, it has to break the last few.
+// The lines of a line-break chart. A close beyond the last line adds a line; to turn, it has to pass the last few
+// lines.
 class CTATLBObj {
 public:
     void BuildLines(const CKBarSeries& bars, int breakCount);
-    // The bars from `firstChanged` on are new or different. Answers the first line that changed, came or went.
+    // Call it when the bars from `firstChanged` on are new or different. Returns the first line that was changed, added
+    // or removed.
     std::optional<int> UpdateLines(const CKBarSeries& bars, int firstChanged);
 
     const std::vector<TLBLine>& GetLines() const { return m_lines; }

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-// Cuts the items after the first `kept` off and has `makeAgain` append what follows now. Answers the first index at
-// which the list differs from what it was.
+// Removes all but the first `kept` items, and calls `makeAgain` to append new ones. Returns the first index at which
+// the list has changed.
 template <class Item, class Make>
 std::optional<int> RemakeTail(std::vector<Item>& items, std::ptrdiff_t kept, Make makeAgain)
 {

@@ -8,13 +8,14 @@ namespace {
 
 constexpr int MARGIN = 2;
 constexpr int FREQUENCY_STRIP_HEIGHT = 20;
-constexpr int LEAST_LINES_BESIDE_STRIP = 4;  // a lower chart needs its room; the frequency has a button and keys, too
+// a lower chart hides the strip; another button and keys still change the frequency
+constexpr int LEAST_LINES_BESIDE_STRIP = 4;
 
-// A sub-chart needs a title and a plot that says something. The first one may press the prices to the least that can be
-// read, further ones may not.
+// Heights in text lines. The first sub-chart may shrink the main chart to LEAST_MAIN_LINES; further ones appear only if
+// READABLE_MAIN_LINES remain.
 constexpr int LEAST_MAIN_LINES = 5, READABLE_MAIN_LINES = 10, LEAST_SUB_LINES = 4;
 
-// The shares of the areas, from the top.
+// The stored share of each area in the chart's height, from the top.
 std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
 {
     std::vector<double> shares;
@@ -34,7 +35,7 @@ bool MakeAWhole(const std::vector<double>& shares)
            && std::ranges::all_of(shares, [](double share) { return share > 0; });
 }
 
-// How many times as high as each of the others the main chart is. In a low window they give way to the prices.
+// The height of the main chart, in heights of another area. In a low window the other areas shrink first.
 double GetMainShare(int height, int others, int textLine)
 {
     const double room = 1.0 * (height - READABLE_MAIN_LINES * textLine) / others;
@@ -108,8 +109,8 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
     }
 }
 
-// StoreAreaRatios gives a sub-chart that has no room now the height of the last one that has: shares that don't make a
-// whole would not count at all.
+// A sub-chart without room is stored with the height of the area above it: shares that don't add up to a whole would
+// all be ignored.
 void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
 {
     std::vector<double> heights;
@@ -132,7 +133,7 @@ int ChartFrame::HitTestArea(CPoint point) const
     return found != areas.end() ? static_cast<int>(found - areas.begin()) : -1;
 }
 
-// The frames on both sides count with the gap, which alone is hard to hit.
+// The frame lines on both sides count as part of the divider, since the gap alone is hard to hit.
 int ChartFrame::HitTestDivider(CPoint point) const
 {
     for (int upper = 0; upper + (news.IsRectEmpty() ? 1 : 0) < std::ssize(areas); ++upper) {

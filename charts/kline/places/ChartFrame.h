@@ -1,4 +1,4 @@
-// How a chart window is divided. Client pixels.
+// How a chart window is divided into parts. All in client pixels.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -23,14 +23,14 @@ struct ChartFrame {
     ChartFrame() = default;
     ChartFrame(const CRect& client, Measures measures);
 
-    // Gives the main chart and each shown sub-chart its share. Shares that do not make a whole count for nothing: the
-    // main chart is then twice as high as each sub-chart, or more where it would be too low to read. In a low window
-    // the last sub-charts get no room.
+    // Divides the height by the shares in `layout`. When these do not add up to a whole, the main chart gets twice the
+    // height of a sub-chart, or more where it would be too low to read. In a low window the last sub-charts get no
+    // room.
     void SplitAreas(const KChartLayout& layout, bool withMainChart);
     void StoreAreaRatios(KChartLayout& layout) const;
 
     int HitTestArea(CPoint point) const;     // -1: none
-    int HitTestDivider(CPoint point) const;  // the area above it; -1: none
+    int HitTestDivider(CPoint point) const;  // the area above the divider; -1: none
     void MoveDivider(int upperArea, int y, int leastHeight);
 
     CRect title;
@@ -40,7 +40,7 @@ struct ChartFrame {
     CRect valueAxis;
     CRect leftAxis;
     CRect timeAxis;
-    std::vector<CRect> areas;  // 0: the main chart, empty when hidden
+    std::vector<CRect> areas;  // index 0: the main chart, an empty rectangle when hidden
     CRect news;                // the news below the areas; empty when hidden
     int textLine = 0;
     int titleInset = 0;

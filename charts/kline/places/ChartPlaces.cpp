@@ -9,7 +9,7 @@ namespace {
 constexpr int TITLE_INSET = 4;
 constexpr int TITLE_GAP = 2;
 
-// Odd, so that the wick stands in the middle, and with air to its neighbours.
+// The width is odd, so that the wick is in the middle, and leaves a gap to the next bar.
 int CalcBarBodyWidth(int placeWidth)
 {
     constexpr int WIDEST_ZOOM = 54;  // the bars of a short history stand further apart, but get no wider
@@ -34,7 +34,7 @@ bool IsChartPaintable(const CStockKey& symbol, int frequency)
            || !(CFrequencyUtility::IsWAdjustW(frequency) || CFrequencyUtility::IsMAdjustM(frequency));
 }
 
-// Works out one ChartPlaces.
+// Fills a ChartPlaces step by step.
 class CPlacer {
 public:
     CPlacer(ChartPlaces& places, const CTAObj& model, const CStockKey& symbol, const ChartLook& look, int titleInset)
@@ -62,7 +62,7 @@ public:
 
     void PlaceSubChart(AreaPlaces& area, CTASubBase& indicator) const
     {
-        // The title has its row to itself, unless next to nothing would be left below it.
+        // The plot begins below the title, unless less than a line of text would be left for it.
         constexpr int LEAST_PLOT_LINES = 1;
         if (m_look.showsTitles && area.plot.bottom - GetTitleRow(area).bottom >= LEAST_PLOT_LINES * m_fontHeight)
             area.plot.top = GetTitleRow(area).bottom;
@@ -76,8 +76,8 @@ public:
             area.title = indicator.LayoutTitle(m_symbol, m_look.fonts, GetTitleRow(area), m_model.GetLastShownPlace());
     }
 
-    // Names the sub-charts without room at the end of the lowest title; where their names have none either, it gives
-    // their number.
+    // Lists the sub-charts that have no room, behind the lowest title: by name, or only their number where the names
+    // don't fit.
     void PlaceLackingRoom() const
     {
         CString names;
@@ -127,7 +127,7 @@ private:
         return {area.frame.left + TITLE_INSET, top, area.frame.right - TITLE_INSET, top + height};
     }
 
-    // The averages share the first row; every other overlay has its own.
+    // The titles of the averages share the first row; every other overlay has a row of its own.
     CRect CalcMainChartTATitle() const
     {
         CRect all;
@@ -187,7 +187,7 @@ private:
     int m_titleInset;
 };
 
-// Whether a new price changes more of an indicator than the last step of its lines.
+// True: a new price changes more of the indicator than the last step of its lines.
 bool ReachesBack(const CTASubBase* indicator)
 {
     const int id = indicator ? indicator->GetId() : 0;
@@ -285,7 +285,7 @@ int ChartPlaces::XToPlace(int x) const
     return firstPlace + static_cast<int>(std::floor(1.0 * (x - areas[0].plot.left) / placeWidth));
 }
 
-// Price limits to be kept in view. None for warrants, whose limits lie too far out.
+// Today's price limits, if the chart keeps them in view. A warrant's limits lie too far from its price.
 TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView& view)
 {
     const Quote& quote = symbol.GetQuote();

@@ -1,4 +1,4 @@
-// Where everything in the areas of a K-line chart stands. Client pixels.
+// The position of everything in the areas of a K-line chart, in client pixels.
 #pragma once
 
 #include "charts/indicators/TitleBar.h"
@@ -18,7 +18,7 @@ struct ChartLook {
     // `frequency`: the one that the chart shows at the moment
     ChartLook(const CKChartModeData& settings, int frequency);
 
-    int mainType = 0;  // MainChart
+    int mainType = 0;  // a MainChart value
     int lineWidth = 1;
     bool showsGrid = true;
     bool showsValueAxis = true;
@@ -27,18 +27,18 @@ struct ChartLook {
     bool showsTitles = true;
     bool showsAverageTitles = true;
     int priceLabelColor = Color::Text;
-    int textLine = 1;    // the height that the price axis leaves for a text
-    TATitleFonts fonts;  // the digits also serve the axes
+    int textLine = 1;    // height of a line of text on the price axis
+    TATitleFonts fonts;  // the axes use the font for digits, too
 };
 
 struct AreaPlaces {
     CRect frame;
-    CRect plot;  // a whole number of pixels for each place of the view
+    CRect plot;  // as wide as a whole number of pixels for each place
     CRect title;
-    std::vector<TARange> scales;  // everything that decides at which height the older bars are drawn
+    std::vector<TARange> scales;  // the value ranges of all scales: when one changes, all bars must be painted again
 };
 
-// A caret under the bar that an average drops next.
+// The caret below the bar that leaves a moving average when the next bar comes.
 struct MABackInfo {
     int x = 0;
     int color = 0;  // number in the colour set
@@ -54,13 +54,13 @@ struct PriceNote {
 
 struct ChartPlaces {
     ChartPlaces() = default;
-    // Has the model's indicators lay out their axes and titles, too. Keeps the range of prices at `heldPrices` while
-    // all prices fit.
+    // Also lets the model's indicators lay out their axes and titles. The price range stays `heldPrices` as long as all
+    // prices fit in.
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});
 
-    // The steps of the constructor, for charts that have no indicators. They follow in this order. PlacePlots leaves
-    // out plots that would be too small.
+    // The steps of the constructor, in this order, for charts without indicators. PlacePlots leaves out plots that
+    // would be too small.
     void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);
     void PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look, bool logarithmic);
     // Places a note over the highest price or under the lowest.
@@ -84,7 +84,7 @@ struct ChartPlaces {
     PriceNote lackingRoom;  // names the sub-charts that the window is too low for
 };
 
-// With today's limits in the picture, the scale holds still all day. Empty where they do not belong into it.
+// Today's price limits. A scale that includes them stays the same all day. Empty for a chart that leaves them out.
 TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView& view);
 
 // The width that the bars of a chart can use.

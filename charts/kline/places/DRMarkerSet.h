@@ -17,22 +17,23 @@ struct DRDateInfo {
     int kind = 0;
 };
 
-// The mark over one bar.
+// The ex-dividend and ex-rights mark above one bar.
 struct CDRInfo {
     CString GetTitle() const;
     CString GetText() const;
 
     int slot = 0;
-    std::vector<DRDateInfo> events;  // by date
+    std::vector<DRDateInfo> events;  // sorted by date
     CRect rect{};                    // empty: not in view
 };
 
-// All marks of one symbol's bars.
+// All ex-dividend and ex-rights marks of one symbol's bars.
 class CDRMarkerSet {
 public:
-    // `items` are those of DBBlock::ExRights. A day without trading counts with the bar before it.
+    // `items` are those of DBBlock::ExRights. An event on a day without trading is marked at the bar before.
     void MatchEvents(const std::vector<DBItem>& items, const CKBarSeries& bars, int today);
-    // `anchorOf` answers the top of a bar that is in view. Answers where marks have left and arrived.
+    // `anchorOf` returns the top of a bar that is in view. Place returns the rectangles where marks were or are now, to
+    // be painted again.
     std::vector<CRect> Place(const CRect& plot, const std::function<std::optional<CPoint>(int slot)>& anchorOf);
 
     const std::vector<CDRInfo>& GetMarkers() const { return m_markers; }
@@ -40,5 +41,5 @@ public:
     void DrawMarkers(CDC& dc) const;
 
 private:
-    std::vector<CDRInfo> m_markers;  // by slot
+    std::vector<CDRInfo> m_markers;  // sorted by slot
 };

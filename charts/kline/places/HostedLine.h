@@ -24,11 +24,11 @@ public:
 
     const std::vector<Point>& GetPoints() const { return m_points; }
     TARange GetCloseRange() const;
-    // The highest and the lowest close, of equal ones the later. Needs a point.
+    // The highest and the lowest close, the latest of equal ones. The line must have a point.
     std::pair<Point, Point> FindHighLowBars() const;
 
-    // `scale.rect` is the plot, which the host's slots share. Nothing for a bar that is not on the line: this is what
-    // CDRMarkerSet::Place asks for.
+    // The pixel of a bar in the plot `scale.rect`. Nothing for a bar that is not on the line, so that
+    // CDRMarkerSet::Place draws no mark for it.
     std::optional<CPoint> GetAnchor(int slot, const TAScale& scale) const;
     bool IsNear(CPoint point, const TAScale& scale) const;
     void DrawLineOnHost(CDC& dc, const TAScale& scale, COLORREF color, int width) const;

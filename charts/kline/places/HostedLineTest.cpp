@@ -24,7 +24,8 @@ CKBarSeries BarsOf(const std::map<int, int>& closes, int frequency = FREQ_DAY)
     return bars;
 }
 
-// For the borders between the five slots, and then for the middle of the first: '-' where something is drawn.
+// A character for each border between the five slots, then one for the middle of the first slot: '-' where the line is
+// drawn.
 CString Draw(const CHostedLine& line)
 {
     CDC dc;

@@ -15,9 +15,9 @@ constexpr UINT IDS_DATE = 63721;   // 日期：
 constexpr UINT IDB_SIGNS_BASE = 26001;
 
 constexpr CSize SIGN(11, 18);
-constexpr int FIRST_TOP = 20;  // below the titles
+constexpr int FIRST_TOP = 20;  // pixels below the top of the plot, where the titles stand
 
-// By image: the code in the data, and the string that names it.
+// Indexed by KSignal::image: the signal's code in the data, and the string id of its title.
 constexpr struct {
     int code;
     UINT title;

@@ -14,7 +14,7 @@ struct KSignal {
     CString GetText() const;
 
     int slot = 0;
-    int image = 0;  // swing signals first, then those for the short term
+    int image = 0;  // index of the image: first the swing signals, then the short-term ones
     int date = 0;
     double price = 0;
     CRect rect{};  // empty: not in view
@@ -23,10 +23,10 @@ struct KSignal {
 // The trading signals of one symbol's day bars: when to buy, sell, sell short and cover.
 class CKSignalSet {
 public:
-    // `items` are those of DBBlock::TradingSignals. The later one of a day counts.
+    // `items` are those of DBBlock::TradingSignals. Of several signals on one day only the last is shown.
     void LoadKSignals(const std::vector<DBItem>& items, const CKBarSeries& bars);
-    // `xOf` answers where a bar stands that is in view. Signs that would overlap go below each other. Answers where
-    // signs have left and arrived.
+    // `xOf` returns the x of a bar that is in view. Signs that would overlap are placed below each other. Place returns
+    // the rectangles where signs were or are now, to be painted again.
     std::vector<CRect> Place(const CRect& plot, const std::function<std::optional<int>(int slot)>& xOf);
 
     const std::vector<KSignal>& GetSignals() const { return m_signals; }
@@ -34,5 +34,5 @@ public:
     void DrawKSignals(CDC& dc, int colorStyle) const;
 
 private:
-    std::vector<KSignal> m_signals;  // by slot
+    std::vector<KSignal> m_signals;  // sorted by slot
 };

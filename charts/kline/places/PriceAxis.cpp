@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double RATE_UNIT = 10;  // the axes of exchange rates go by tens of their last decimal
+constexpr double RATE_UNIT = 10;  // the labels of exchange rates are multiples of 10 in their last decimal
 
 bool IsExchangeRate(const CStockAttr& symbol)
 {
@@ -24,7 +24,7 @@ TARange Powers(TARange range)
     return {std::exp(range.max), std::exp(range.min)};
 }
 
-// `range`, widened for so many text lines above and below.
+// `range`, widened so that the given number of text lines fits above and below.
 TARange WithTextRoom(TARange range, TAAxisRoom room, double linesAbove, double linesBelow)
 {
     const double freeHeight = room.height - (linesAbove + linesBelow) * room.fontHeight;
@@ -41,7 +41,7 @@ TARange WithOverlays(TARange range, TARange overlays)
     return range;
 }
 
-// The share of the span that stays free above and below: the fewer ticks it has, the more.
+// The part of the price range that stays free above and below. A narrow range gets more.
 double GetMarginShare(double span)
 {
     return span < 10 ? 0.5 : span < 40 ? 0.1 : 0.03;
@@ -88,7 +88,8 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
                                   bool logarithmic)
 {
     constexpr double BACK_MARK_LINES = 0.5;
-    constexpr int LEAST_LINES_FOR_LIMITS = 12;  // in a lower chart they would press the bars flat
+    // in a lower chart the price limits would leave the bars too little height
+    constexpr int LEAST_LINES_FOR_LIMITS = 12;
 
     const auto stretch = [logarithmic](TARange range) { return logarithmic ? Logarithms(range) : range; };
     const auto withRoom = [&](TARange prices, int titleRows) {
@@ -97,7 +98,7 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
             return range;
         return WithTextRoom(WithOverlays(range, stretch(*spread.overlays)), room, titleRows, BACK_MARK_LINES);
     };
-    // Further rows of titles may cover the limit, but no bars, up to a third of the height.
+    // Titles in several rows may cover the price limits, but not the bars. They get up to a third of the height.
     const bool hasRoomForLimits = room.height >= LEAST_LINES_FOR_LIMITS * room.fontHeight;
     TARange range = withRoom(hasRoomForLimits ? spread.bars.With(spread.limits) : spread.bars, 1);
     if (const int rows = std::min(spread.titleRows, room.height / 3 / room.fontHeight); rows > 1)

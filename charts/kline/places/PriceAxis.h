@@ -17,19 +17,19 @@ struct PriceLabel {
 struct PriceSpread {
     TARange bars;
     std::optional<TARange> overlays{};  // empty: a chart without overlays, titles and back marks
-    TARange limits{};                   // today's
+    TARange limits{};                   // today's price limits
     int titleRows = 1;
     bool withLabels = false;  // the highest and the lowest price are written beside their bars
-    TARange held{};           // the range in use, which stays for as long as all fits into it
+    TARange held{};           // the present range, which is kept as long as all prices fit into it
 };
 
-// All bars with room for the texts around them; lines far from the bars may leave the chart.
+// The price range of the main chart: all bars, with room for the texts around them. Overlays far from the bars are cut
+// off.
 TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& spread, TAAxisRoom room,
                                   bool logarithmic);
 
-// Prices that the symbol can have, from the top down, a text line apart at least.
+// Prices that the symbol can really have, from the top down, at least a line of text apart.
 std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TAScale& scale, int fontHeight);
-// The decimals of the axis's labels.
 int GetPriceAxisDecimals(const CStockAttr& symbol, TARange range);
 
 CString FormatAxisPrice(const CStockAttr& symbol, double price, int decimals);

@@ -16,7 +16,7 @@ namespace {
 
 using Piece = CQuoteTitle::Piece;
 
-// Most wanted first.
+// The items of a title, the most important first. A narrow title leaves out the last ones.
 enum class Want { Name, Caption, Date, Close, Volume, Change, Open, High, Low };
 
 struct Item {
@@ -93,7 +93,7 @@ private:
                                                            : Color::PriceDown;
     }
 
-    // Two phases of Hong Kong's trading show behind the name.
+    // The background of the name marks two special phases of trading in Hong Kong.
     std::optional<COLORREF> GetNameGround() const
     {
         constexpr int CLOSING_AUCTION = 10, COOLING_OFF = 11;
@@ -125,7 +125,7 @@ private:
         return item;
     }
 
-    // Writes the price with the decimals of the finest tick; American prices without their closing zeros.
+    // The text has as many decimals as the smallest price step; an American price has no trailing zeros.
     CString FormatPrice(int price) const
     {
         if (price == NO_VALUE)
@@ -134,7 +134,8 @@ private:
         return FormatFixed(m_symbol.PriceToDouble(price), CountDecimals(m_symbol.PriceToDouble(finest)));
     }
 
-    // Today's bars are measured against the reference price; a longer or an earlier one against the close before it.
+    // The price that a change is measured against: for today's bar the reference price, for an earlier or a longer one
+    // the close before it.
     int GetReference() const
     {
         const CKBarSeries& bars = m_model.GetBars();
@@ -174,7 +175,7 @@ private:
         return piece;
     }
 
-    // While a stock's matching is deferred, an arrow before its price shows where it was heading.
+    // While the matching of a stock is deferred, an arrow before the price shows where it was heading.
     std::vector<Piece> MakeClose(int close) const
     {
         std::vector pieces{Word(LoadString(IDS_BAR_CLOSE)), Price(close, 1), MakeStateMark()};
@@ -232,7 +233,8 @@ private:
     int m_gap;
 };
 
-// The name always stays. `ellipsis` stands for what was dropped.
+// Removes the least important items until the title fits. The name always stays; `ellipsis` shows that items are
+// missing.
 void DropWhatDoesNotFit(std::vector<Item>& items, int width, const Item& ellipsis)
 {
     for (const Item& item : items)
@@ -249,7 +251,7 @@ void DropWhatDoesNotFit(std::vector<Item>& items, int width, const Item& ellipsi
         items.push_back(ellipsis);
 }
 
-// Leaves out the code first where code and name are too long together.
+// A name that is too long loses the symbol's code first, then its own last letters.
 void FitName(Piece& name, const CStockKey& symbol, int width)
 {
     const auto fits = [&] { return name.font.GetTextWidth(name.text) <= width; };

@@ -18,7 +18,7 @@ public:
         CFont font;
         COLORREF color = 0;
         std::optional<COLORREF> ground{};
-        std::optional<ArrowDirection> arrow{};  // drawn in the room of the text
+        std::optional<ArrowDirection> arrow{};  // an arrow to draw in the rectangle of the text
         int gapAfter = 0;
         CRect rect{};
 
@@ -26,7 +26,8 @@ public:
     };
 
     struct Style {
-        int lineColor = 0;  // colour of the symbol's line, which the words then take; 0: there is no line
+        // colour of the symbol's line, also used for the words of the title; 0: the symbol has no line
+        int lineColor = 0;
         bool hasButton = false;
     };
 
@@ -35,8 +36,8 @@ public:
                 Style style);
 
     CRect GetNameRect() const { return m_pieces.empty() ? CRect() : m_pieces[m_nameIndex].rect; }
-    CRect GetAlertMarkRect() const;  // behind the name
-    CRect GetButtonRect() const;     // behind the alert mark, if the style has a button
+    CRect GetAlertMarkRect() const;  // right of the name
+    CRect GetButtonRect() const;     // right of the alert mark; for a style with a button only
     CRect GetBadgeRect() const { return m_nameIndex > 0 ? m_pieces.front().rect : CRect(); }
     cstr GetBadgeTip() const { return m_badgeTip; }
 

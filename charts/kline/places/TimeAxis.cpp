@@ -11,7 +11,7 @@ enum Rank { SMALL, LARGE, FIRST };
 struct Turn {
     int bar = 0;
     Rank rank = SMALL;
-    const char* pattern = "";  // for CTime::Format
+    const char* pattern = "";  // format for CTime::Format
 };
 
 constexpr int HOUR = 60;
@@ -30,7 +30,7 @@ const char* GetFirstPattern(int frequency)
     return CFrequencyUtility::IsYear(frequency) ? "%Y" : "%Y/%m";
 }
 
-// The minutes between two labels of one day: the longest that give a few; 0: none.
+// The minutes between two labels within a day: the longest step that gives at least ENOUGH labels; 0: no labels.
 int ChooseClockStep(std::span<const KBar> bars, int frequency)
 {
     constexpr int ENOUGH = 3;

@@ -1,4 +1,4 @@
-// The labels of the time axis: at the first bar in view, and where calendar or clock turn over.
+// The labels of the time axis: at the first bar in view, and where a new year, month, day or hour begins.
 #pragma once
 
 #include "charts/indicators/Bars.h"
@@ -16,6 +16,7 @@ struct TimeLabel {
     bool operator==(const TimeLabel&) const = default;
 };
 
-// `bars` fill the first of the plot's `places`. Where labels would meet, the greater turn wins, then the earlier.
+// `bars` fill the first of the plot's `places`. Of two labels that would overlap, the one for the longer period stays,
+// else the earlier one.
 std::vector<TimeLabel> CalcTimeAxisLabels(std::span<const KBar> bars, int frequency, const CRect& plot, int places,
                                           const CFont& font);

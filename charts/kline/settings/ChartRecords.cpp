@@ -7,7 +7,7 @@ namespace {
 using Main = CKChartMainSetting;
 using Sub = CKChartSubSetting;
 
-// A part of an overlay's settings and the attribute that stores it. Null: not stored.
+// A part of an overlay's settings, and the name of the attribute that stores it. Null: not stored.
 template <class T>
 struct OverlayPart {
     const char* attribute;
@@ -31,7 +31,7 @@ void ForEachOverlay(auto&& visit)
     visit(IndicatorId::ControllerCost, OverlayPart{nullptr, &Main::bCtrlCost});
 }
 
-// The stored attributes, in file order.
+// Calls `visit` for each stored attribute, in the order of the file.
 void ForEachAttribute(const Main&, auto&& visit)
 {
     visit("Type", &Main::Type);
@@ -68,7 +68,7 @@ void Read(const IAttrSet& set, cstr name, T& value)
     value = set.Get<T>(name).value_or(value);
 }
 
-// Older files hold shorter lists.
+// Older files hold shorter lists: the values that they lack stay as they are.
 template <class T, size_t size>
 void Read(const IAttrSet& set, cstr name, std::array<T, size>& values)
 {
@@ -95,7 +95,8 @@ void ReadRecord(const IAttrSet& set, Record& record, const Record& defaults)
     ForEachAttribute(record, [&](const char* name, auto member) { Read(set, name, record.*member); });
 }
 
-// The element may still hold what was loaded from it, which must not outlive a return to the default.
+// A default value is written, too, when the element has the attribute already: else the old value would stay in the
+// file.
 template <class Record>
 void WriteRecord(IAttrSet& set, const Record& record, const Record& defaults)
 {
@@ -111,7 +112,7 @@ void KeepBelow(int count, int& value, int fallback)
         value = fallback;
 }
 
-// Null for an indicator without a row.
+// The overlay's switch in `setting`; null for an unknown id.
 auto* FindOverlaySwitch(auto& setting, int id)
 {
     if (id >= IndicatorId::FirstAverage && id <= IndicatorId::LastAverage)

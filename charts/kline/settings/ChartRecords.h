@@ -5,7 +5,7 @@
 
 class IAttrSet;
 
-// The numbers stand in page files.
+// Page files store these numbers.
 namespace MainChart {
 enum : int { CloseLine, Candles, OhlcBars, PointAndFigure, DualAxis, None, LineBreak, Count };
 }
@@ -40,17 +40,17 @@ struct CKChartMainSetting {
     void ShowOverlay(int id, bool show);
     TAParams GetOverlayParams(int id) const;
 
-    // Takes missing and unsound values from `defaults`; SaveAttr leaves out what equals them.
+    // Missing and invalid values are taken from `defaults`; SaveAttr leaves out values that equal them.
     void LoadAttr(const IAttrSet& set, int version, const CKChartMainSetting& defaults);
     void SaveAttr(IAttrSet& set, const CKChartMainSetting& defaults) const;
 
-    // The compared symbol counts only where both show it.
+    // CompareSymbol counts only for the dual-axis chart.
     bool operator==(const CKChartMainSetting& other) const;
 
     int Type = MainChart::Candles;
     int Coord = PriceScale::Linear;
     std::array<int, 3> OX{1, 50, 3};  // kind of box size (0 a price, 1 a percentage), box size, boxes to reverse
-    int TLB = 3;                      // lines of the line-break chart
+    int TLB = 3;                      // number of lines that a price must break to turn the line-break chart
     CString CompareSymbol;            // the compared symbol of the dual-axis chart
 
     std::array<bool, AVERAGE_COUNT> bMA{true, true, true, true};
@@ -62,7 +62,7 @@ struct CKChartMainSetting {
     bool bMAChnnel = false;
     std::array<int, 4> MAChannel{10, 3, 3, 1};
     bool bBBand = false;
-    std::array<int, 4> BBand{20, 200, 200, 1};  // the widths in hundredths
+    std::array<int, 4> BBand{20, 200, 200, 1};  // period, upper and lower width in hundredths, lines on each side
     bool bSAR = false;
     std::array<int, 3> SAR{2, 2, 2};
     bool CDP = false;
@@ -85,7 +85,7 @@ struct CKChartSubSetting {
     bool IsShown() const { return SubChart && State.value != AreaState::Hidden; }
 
     int GetIndicatorID() const { return ID[1]; }
-    void SetIndicatorID(int id);  // sets the category, too; the parameters stay
+    void SetIndicatorID(int id);  // also sets the category; keeps the parameters
 
     TADefaultParams GetParams() const { return {nParam, Param, LabelShowType, ShowLine}; }
     void SetParams(const TADefaultParams& params);

@@ -12,7 +12,7 @@ struct Periods {
     std::array<int, 2> volume;
 };
 
-// Day comes first: it also serves what has no row.
+// FREQ_DAY comes first: its periods are used for a frequency that has no row.
 constexpr Periods periodsByFrequency[] = {
     {FREQ_DAY, {5, 10, 20, 60, 120, 240, 300, 360}, 9, {12, 26, 9}, {5, 10}},
     {FREQ_TICK, {5, 10, 20, 30, 60, 240, 300, 360}, 9, {12, 26, 9}, {5, 10}},

@@ -5,5 +5,5 @@
 
 void SetDefaultMAPeriods(int frequency, CKChartMainSetting& setting);
 
-// The default parameters of any indicator, whether or not they go by the frequency.
+// The default parameters of any indicator, whether or not they depend on the frequency.
 TADefaultParams GetDefaultIndicatorParams(int frequency, int id);

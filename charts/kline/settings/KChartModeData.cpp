@@ -93,7 +93,7 @@ void DeriveShares(const std::vector<std::pair<double*, int>>& oldHeights)
             *share = height / total;
 }
 
-// Reads the children "Main" and "Sub" with that suffix; the records without one stay as they are.
+// Reads the child elements "Main" and "Sub" with that suffix. Records without an element stay as they are.
 void LoadLayout(IAttrSet& set, cstr suffix, int version, const KChartLayout& defaults, KChartLayout& layout)
 {
     std::vector<std::pair<double*, int>> oldHeights;
@@ -114,7 +114,7 @@ void LoadLayout(IAttrSet& set, cstr suffix, int version, const KChartLayout& def
     DeriveShares(oldHeights);
 }
 
-// Children that the element has already are always written: they may hold what was loaded.
+// Child elements that exist already are always written, or values changed back to the default would stay in the file.
 void SaveLayout(IAttrSet& set, cstr suffix, const KChartLayout& defaults, const KChartLayout& layout)
 {
     const CString mainName = "Main" + suffix, subName = "Sub" + suffix;
@@ -136,7 +136,7 @@ void SetAreaStates(KChartLayout& layout, AreaState::Value state)
         sub.State.value = state;
 }
 
-// The numbers of one item of a start parameter: "S0_1004_12_26_9".
+// One item of a start parameter such as "S0_1004_12_26_9", split at its underscores.
 struct InitItem {
     std::vector<CString> fields;
 
@@ -303,7 +303,7 @@ void CKChartModeData::Validate()
     if (GetStockMgr() && m_listID.GetType() != ListType::Symbols) {
         if (m_symbolID.empty())
             m_symbolID = GetStockMgr()->GetValidSymbolID(GetListID(TRUE));
-        // An emerging stock may have been listed since the page was saved.
+        // An emerging stock (TE) may have been listed (TW) since the page was saved.
         m_symbolID = GetStockMgr()->GetSymbolListMgr().ReplaceSymbolListExchID(m_symbolID, "TE", "TW");
     }
     if (!CFrequencyUtility::IsValid(m_freq))

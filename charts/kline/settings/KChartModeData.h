@@ -17,7 +17,7 @@ struct KChartLayout {
     std::array<CKChartSubSetting, NEWS_POSITION + 1> subs;
 };
 
-// The settings of a K-line pane. Every frequency has its own layout; a code that is no frequency counts as days.
+// The settings of a K-line pane. Every frequency has its own layout; an invalid frequency code has that of days.
 class CKChartModeData : public CModeDataOf<CKChartModeData, PaneMode::KChart, CSymbolModeData> {
 public:
     static constexpr int DEFAULT_STATUS_IDX = 3;
@@ -26,13 +26,12 @@ public:
 
     CKChartModeData();
 
-    // Layouts
     KChartLayout& GetLayout(int frequency);
     const KChartLayout& GetLayout(int frequency) const;
     CKChartMainSetting& GetMainSetting(int frequency) { return GetLayout(frequency).main; }
     const CKChartMainSetting& GetMainSetting(int frequency) const { return GetLayout(frequency).main; }
     CKChartSubSetting& GetSubSetting(int frequency, int position) { return GetLayout(frequency).subs.at(position); }
-    int GetMainChartType(int frequency) const;  // candles where nothing else would be shown
+    int GetMainChartType(int frequency) const;  // candles when neither a main chart nor a sub-chart is chosen
     bool IsMainChartShown(int frequency) const { return GetMainChartType(frequency) != MainChart::None; }
 
     // For settings that all frequencies share: SetInAllMainSettings(&CKChartMainSetting::TLB, 4)
@@ -50,16 +49,15 @@ public:
     void SetCompareSymbol(cstr id) { SetInAllMainSettings(&CKChartMainSetting::CompareSymbol, id); }
     void InitCompareSymbol();  // takes the symbol's benchmark when there is no symbol to compare
 
-    // Maximized area: it fills the place of all areas
+    // A maximized area takes the room of all areas.
     bool HasMaximizedArea(int frequency) const;
     void MaximizeArea(int frequency, int position);
     void RestoreAreas(int frequency);
 
-    // Parameters of indicators
     void ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) const;  // remembered parameters, else the defaults
     void RememberFreqParams(int frequency);
 
-    // Bars. The steps answer false at the end of the table.
+    // The width of a bar. The StepBarWidth functions return false when there is no further step.
     int GetBarWidth() const;  // pixels
     bool StepBarWidthDown() { return StepBarWidth(-1); }
     bool StepBarWidthUp() { return StepBarWidth(+1); }
@@ -77,12 +75,13 @@ public:
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
     void SetInitSymbolParam(cstr head) override;
-    void SetInitModeParam(cstr tail) override;  // "M_type_scale,S0_id_p0_p1_p2_p3_text,...,N": the day chart
+    // `tail` is "M_type_scale,S0_id_p0_p1_p2_p3_text,...,N", and sets up the chart of days
+    void SetInitModeParam(cstr tail) override;
     int GetFreqType() const override { return m_freq; }
     void ResetUnpinned() override;
 
     int m_freq = FREQ_DAY;
-    int m_statusIdx = DEFAULT_STATUS_IDX;  // names a bar width
+    int m_statusIdx = DEFAULT_STATUS_IDX;  // number that stands for a bar width
     int m_nullSize = 3;                    // empty places after the last bar
     int m_tickNullSize = 3;
     int m_lineWidth = 1;
@@ -96,8 +95,9 @@ public:
     int m_symbolCycleTime = 5;  // seconds
     bool m_fixedShowInspectWnd = false;
     int m_inspWndWidth = DEFAULT_INSPECTOR_WIDTH;
-    bool m_userDualSymbol = false;           // the compared symbol is pinned
-    std::vector<int> m_showPan{1, 1, 1, 1};  // pages of the sheet: general, main chart, overlays, sub-charts
+    bool m_userDualSymbol = false;  // true: the compared symbol is pinned
+    // allowed pages of the settings dialog: general, main chart, overlays, sub-charts
+    std::vector<int> m_showPan{1, 1, 1, 1};
     static const SettingsTable<CKChartModeData> s_settings;
 
     // Not saved

@@ -11,7 +11,7 @@
 // For tests and benchmarks: a K-line chart that fills a window and follows the test market, with no pane around it.
 class CTestKChart : public CTestWindow, public IKChartHost, public IColorSetHost {
 public:
-    // A chart with tools and drawings of its own, in the place of those of a main frame and a tab.
+    // A chart with drawing tools of its own, which it would otherwise share with a main frame and a tab.
     struct Chart : CTAChartWnd {
         using CTAChartWnd::CTAChartWnd;
         CToolMgr* GetToolMgr() const override { return &m_tools; }
@@ -41,7 +41,7 @@ public:
     mutable CKChartModeData m_settings;
     mutable CStockKey m_symbol;
     CColorSet m_colors;
-    CInspectWnd m_column;  // not created
+    CInspectWnd m_column;  // has no window
     struct {
         int slots, visible, first;
     } m_scrollBar{};

@@ -62,7 +62,7 @@ bool CAreaChartWnd::OnChartKey(UINT key)
     return true;
 }
 
-// While all bars are in view they fill the width, whatever the settings say: steps that change nothing are skipped.
+// When all bars are in view they fill the chart's width, so steps of the bar width that change nothing are skipped.
 void CAreaChartWnd::OnPaneCommand(UINT command)
 {
     CKChartModeData& settings = GetKChartModeData();
@@ -129,7 +129,7 @@ bool CAreaChartWnd::KeepsMouseAt(CPoint point) const
            || IsOverAlertMark(*this, point) || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
 }
 
-// Hovering and focusing go on whichever tool takes the mouse.
+// Hovering and the focus also work while a drawing tool handles the mouse.
 BOOL CAreaChartWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
 {
     if (message == WM_MOUSEMOVE) {
@@ -215,7 +215,7 @@ BOOL CAreaChartWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return TRUE;
 }
 
-// A drag that is broken off leaves the areas as they were.
+// When the drag of a divider is interrupted, the areas return to their former heights.
 void CAreaChartWnd::OnCaptureChanged(CWnd*)
 {
     if (std::exchange(m_draggedDivider, NO_AREA) != NO_AREA)

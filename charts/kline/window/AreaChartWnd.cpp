@@ -244,7 +244,8 @@ void CAreaChartWnd::DrawAll(CDC& dc)
         painter.DrawTitles(m_hoveredTitle);
     }
     for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area) {
-        // The others are there already; the first may have today's minutes, or one line of two.
+        // An area whose data are still loading says so. The main chart may already show today's minutes, or one of its
+        // two lines.
         if (area == 0 ? IsWaiting() : m_model.IsSubChartWaiting(area)) {
             const CString text = LoadString(IDS_LOADING);
             const CSize size = m_look.fonts.text.GetTextExtent(text);
@@ -285,7 +286,7 @@ bool CAreaChartWnd::HoldsWantedBars() const
     return symbol && symbol->GetID() == m_symbolID && GetChartFrequency() == m_model.GetFrequency();
 }
 
-// The indicators stay in the settings while a kind of chart is shown that takes none.
+// A chart type without indicators gets a layout without them; the settings keep them.
 KChartLayout CAreaChartWnd::GetLayout() const
 {
     const CKChartModeData& settings = GetKChartModeData();

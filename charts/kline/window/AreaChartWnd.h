@@ -9,8 +9,9 @@
 class CChartPainter;
 struct KChartLayout;
 
-// What every kind of chart in a K-line pane has: the symbol's bars, title and frequency buttons, areas with dividers
-// and focus, axes, and a view that scrolls over slots. A kind says what fills the slots, where it stands, and draws it.
+// What all chart types in a K-line pane have in common: the symbol's bars, title and frequency buttons, areas with
+// dividers and focus, axes, and a view that scrolls over slots. A derived class decides what fills the slots, places it
+// and draws it.
 class CAreaChartWnd : public CTABaseWnd {
 public:
     using CTABaseWnd::CTABaseWnd;
@@ -27,7 +28,7 @@ public:
     void OnSettingsChanged() override;
     void OnDataNotify(int event, const NyDNotify* notice, bool changed) override;
 
-    // The tools' bars are the slots.
+    // For the drawing tools, a bar is a slot of this chart.
     int GetAreaCount() const override { return static_cast<int>(m_places.areas.size()); }
     CRect GetAreaRect(int area) const override;
     CRect GetValueAxisRect(int area) const override;
@@ -54,9 +55,9 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // Questions to a kind of chart, in the order in which they are asked between record and picture.
+    // What a derived class provides, in the order in which the chart asks for it.
     virtual CChartView& GetOwnView() { return m_model.GetView(); }
-    virtual void PrepareSlots() = 0;  // the bars or the settings are new
+    virtual void PrepareSlots() = 0;  // called when the bars or the settings have changed
     virtual ChartFrame::Measures GetMeasures() const;
     virtual ChartRoom GetRoom() const = 0;
     virtual ChartPlaces Place(const CStockKey& symbol) = 0;
@@ -67,20 +68,19 @@ protected:
     CString GetNotice() const override;
     virtual void DrawTitle(CDC& dc);
     virtual void DrawSeries(CDC& dc, const CChartPainter& painter) = 0;
-    // The model has taken new trades; it had `countBefore` bars.
+    // Called after the model has read new trades; before, it had `countBefore` bars.
     virtual void OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore) = 0;
 
     virtual int GetPageSlots() const;
     virtual void OnHover(CPoint point);
 
-    // From the record to the picture. Each step runs those after it.
+    // The steps from the symbol's record to the picture. Each of them also runs the later ones.
     void ApplyChartSettings();
     void RecalcLayout();
     void CalcCurrentTA();
     void CalcKChartInfo();
-    void ReportBars();  // tells scroll bar and tools
+    void ReportBars();  // updates the scroll bar and the drawing tools
 
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
 
@@ -95,7 +95,6 @@ protected:
     ChartPlaces m_places;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT type, int cx, int cy);
     void OnPaint();
@@ -111,7 +110,7 @@ private:
     void PlaceTitle();
     void DrawAll(CDC& dc);
 
-    bool HoldsWantedBars() const;  // the bars are those of the present symbol and frequency
+    bool HoldsWantedBars() const;  // true: the bars are those of the present symbol and frequency
     KChartLayout GetLayout() const;
     int GetFocusArea() const;
     void SetFocusArea(int area);
@@ -122,5 +121,5 @@ private:
     CFrequencyStrip m_frequencies;
     CToolTipCtrl m_tips;
     int m_hoveredTitle = NO_AREA;
-    int m_draggedDivider = NO_AREA;  // the area above the divider
+    int m_draggedDivider = NO_AREA;  // the area above the divider that is being dragged
 };

@@ -119,7 +119,8 @@ void CChartPainter::DrawGridLine(CPoint from, CPoint to) const
                            m_model.GetChartColor(Color::BG));
 }
 
-// The runs of columns that are being painted. They reach into the axis, where an empty sub-chart writes its "0".
+// The parts of `area` that are being painted, as strips of its full height. They include the value axis, where an empty
+// sub-chart writes its "0".
 std::vector<CRect> CChartPainter::FindVisibleStrips(const CRect& area) const
 {
     constexpr int STEP = 32;
@@ -139,14 +140,14 @@ std::vector<CRect> CChartPainter::FindVisibleStrips(const CRect& area) const
 
 void CChartPainter::DrawMainChart(TADraw draw) const
 {
-    // A line of closes has to stand out from the overlays.
+    // The line of closes is thicker than the overlays, to stand out from them.
     constexpr int THINNEST_PRICE_LINE = 2;
 
     TADraw thinner = draw;
     draw.pen = std::max(draw.pen, THINNEST_PRICE_LINE);
     thinner.pen = draw.pen - 1;
 
-    // Draws the last overlay first, so that the solid volumes by price lie lowest.
+    // Draws the last overlay first, so that the solid bars of the volume by price lie lowest.
     for (const CTAObj::Indicator& overlay : m_model.GetOverlays() | std::views::reverse)
         if (overlay.lines->DrawsOnPriceChart())
             overlay.lines->Draw(thinner);

@@ -3,7 +3,7 @@
 #include "charts/indicators/Painter.h"
 #include "charts/kline/places/ChartPlaces.h"
 
-// Draws the areas of a K-line chart where its places say. Only the bars that the clipping lets through are drawn.
+// Draws the areas of a K-line chart as ChartPlaces has laid them out. Skips bars outside the clipping region.
 class CChartPainter {
 public:
     CChartPainter(CDC& dc, const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame,

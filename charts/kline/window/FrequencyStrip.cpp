@@ -20,7 +20,7 @@ constexpr UINT IDB_FREQUENCIES = 77;
 constexpr int IMAGE_SIZE = 18;
 constexpr int BUTTON_WIDTH = 28;
 
-// In the order of the images.
+// In the order of the buttons' images.
 constexpr int frequencies[] = {FREQ_1_MIN, FREQ_5_MIN, FREQ_60_MIN,  FREQ_DAY,
                                FREQ_WEEK,  FREQ_MONTH, FREQ_QUARTER, FREQ_YEAR};
 

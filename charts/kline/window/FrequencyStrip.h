@@ -3,7 +3,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/drawing/ImageList.h"
 
-// The row of buttons for the most used frequencies. Its owner gets their commands.
+// The row of buttons for the most used frequencies. The buttons send their commands to the owner.
 class CFrequencyStrip : public CWnd {
 public:
     BOOL Create(CWnd* parent, CWnd* owner);

@@ -4,5 +4,5 @@
 
 class CKBarSeries;
 
-// The days whose news belong to a bar: all since the bar before it. The newest bar also takes those that follow.
+// The days whose news belong to a bar: all since the bar before it. The newest bar also gets the days after it.
 CSymbolNewsWnd::Source NewsSourceOf(cstr symbol, const CKBarSeries& bars, int bar);

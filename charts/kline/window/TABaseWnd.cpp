@@ -152,7 +152,7 @@ void CTABaseWnd::OnTimer(UINT_PTR id)
         StartSymbolEntry();
 }
 
-// OnSymbolEntered also comes when the box loses the focus.
+// The notice also comes when the symbol box loses the focus. A hidden box has nothing to enter.
 void CTABaseWnd::OnSymbolEntered(NMHDR*, LRESULT*)
 {
     if (!(m_symbolBar->GetStyle() & WS_VISIBLE))

@@ -9,16 +9,16 @@ class CStockKey;
 class CVELSymbolEditToolBar;
 struct NyDNotify;
 
-// What the chart windows of a K-line pane ask of it. They also send their parent frequency commands (WM_COMMAND) and
-// symbols typed into their title (WM_SHOW_SYMBOL), and tell the page what they changed through GetHostPane().
+// What a K-line pane does for its chart window. The chart window also sends its parent frequency commands (WM_COMMAND)
+// and symbols typed into the title (WM_SHOW_SYMBOL), and tells the page of its changes through GetHostPane().
 class IKChartHost {
 public:
     virtual CKChartModeData& GetKChartModeData() const = 0;
-    virtual CStockKey* GetStockKey() const = 0;  // may be null; another record is followed by OnSymbolChanged
-    virtual CInspectWnd* GetInspectWnd() = 0;    // null while it is hidden; the chart gives it areas and rows
+    virtual CStockKey* GetStockKey() const = 0;  // may be null; OnSymbolChanged is called when the record is replaced
+    virtual CInspectWnd* GetInspectWnd() = 0;  // null while the inspector is hidden; the chart gives it areas and rows
     virtual void UpdateScrollBar(int slots, int visible, int first) = 0;
     virtual void UpdateVertScrollBar(int rows, int visible, int top) = 0;
-    virtual void EditFocusedIndicators() = 0;  // a title row was double-clicked; m_focusIndex names its area
+    virtual void EditFocusedIndicators() = 0;  // called when a title row was double-clicked; m_focusIndex is its area
 
 protected:
     ~IKChartHost() = default;
@@ -39,32 +39,32 @@ public:
     explicit CTABaseWnd(IKChartHost& host);
     ~CTABaseWnd() override;
 
-    BOOL Create(CWnd* parent, UINT id);  // a visible child without size
+    BOOL Create(CWnd* parent, UINT id);  // makes a visible child window of size 0
 
-    // Loading. Each takes symbol and settings as they are now.
+    // Each of these functions loads the present symbol with the present settings.
     virtual void Initialize() = 0;
     virtual void OnSymbolChanged() = 0;  // called also when the tab is shown again, and when the symbol is gone
     virtual void ReloadSymbol() = 0;     // called after the record's buffers were cleared
-    virtual void RefreshData() {}        // the user chose other histories; keeps the view
+    virtual void RefreshData() {}        // called when the user has chosen another kind of history; keeps the view
     virtual void OnFrequencyChanged() = 0;
     // called after a change of any setting, also of fonts, colours and the inspector column; keeps the view
     virtual void OnSettingsChanged() = 0;
-    // Every quote event, after the record has taken it; `changed` is the record's answer.
+    // Called for every quote event, after the symbol's record has taken it; `changed`: the record has changed.
     virtual void OnDataNotify(int event, const NyDNotify* notice, bool changed) = 0;
 
-    // Keys and commands
-    virtual void OnScroll(UINT code, int trackPosition) = 0;  // SB_LINELEFT ...
+    virtual void OnScroll(UINT code, int trackPosition) = 0;  // `code`: SB_LINELEFT ...
     virtual bool WantsVertScrollBar() const { return false; }
     virtual void OnVScroll(UINT /*code*/, int /*trackPosition*/) {}
-    virtual void ScrollBars(int /*count*/) {}                // negative: towards older bars
-    virtual bool OnChartKey(UINT /*key*/) { return false; }  // arrows, pages, Home, End, Enter, space
-    virtual void OnPaneCommand(UINT command) = 0;            // ChartCommand
-    virtual void OnSubChartsChanged() {}                     // maximizes the focused area, or restores all
+    virtual void ScrollBars(int /*count*/) {}  // a negative number scrolls towards older bars
+    // `key`: an arrow, Page Up or Down, Home, End, Enter or space
+    virtual bool OnChartKey(UINT /*key*/) { return false; }
+    virtual void OnPaneCommand(UINT command) = 0;  // `command`: a ChartCommand
+    virtual void OnSubChartsChanged() {}           // maximizes the focused area, or restores all
     virtual void MoveFocusArea(bool /*forward*/) {}
     virtual TextTable ExportData() const { return {}; }  // the bars in view, for a spreadsheet
 
     int GetChartFrequency() const;
-    bool IsDataAvailable() const;  // false: the user gets this symbol only after the close, and it shows minutes
+    bool IsDataAvailable() const;  // false for minutes of a symbol that the user may see only after the close
     CRect GetTitleHotRect() const { return m_titleHotRect; }  // the symbol's name, which has its own context menu
     virtual CRect GetSecondTitleRect() const { return {}; }   // title of a compared symbol
     virtual CStockKey* GetSecondStockKey() const { return nullptr; }
@@ -85,8 +85,8 @@ protected:
     // The name in the title: it is underlined under the mouse, and after a while there turns into a symbol box.
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
-    bool OnTitleClick(UINT message, CPoint point);  // a click or double click; false: not on the name
-    void OpenTrendPage(cstr symbol) const;          // does nothing unless other panes share the page
+    bool OnTitleClick(UINT message, CPoint point);  // for a click or double click; false: not on the name
+    void OpenTrendPage(cstr symbol) const;          // does nothing when the pane is alone on its page
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -94,7 +94,6 @@ protected:
     bool IsPaneActive() const;
 
 private:
-    // Messages
     void OnTimer(UINT_PTR id);
     void OnSymbolEntered(NMHDR* notice, LRESULT* result);
 

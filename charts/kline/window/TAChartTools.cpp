@@ -1,11 +1,11 @@
-// CTAChartWnd: what it answers the drawing tools and the inspector.
+// CTAChartWnd: functions for the drawing tools and the inspector.
 #include "charts/kline/model/BarTexts.h"
 #include "charts/kline/settings/KChartModeData.h"
 #include "charts/kline/window/TAChartWnd.h"
 
 namespace {
 
-// An indicator's lowest value lies on the last row of its plot.
+// The lowest value of an indicator lies on the last pixel row of its plot.
 CRect ValueRowsOf(CRect plot)
 {
     --plot.bottom;

@@ -73,7 +73,7 @@ void CTAChartWnd::DrawSeries(CDC& dc, const CChartPainter& painter)
 
 void CTAChartWnd::OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore)
 {
-    // Events of a day wait for its first bar.
+    // The first bar of a new day may have marks and signals.
     const CKBarSeries& bars = m_model.GetBars();
     if (bars.GetCount() > countBefore
         && (countBefore == 0 || bars[countBefore - 1].date != bars[bars.GetCount() - 1].date))
@@ -117,7 +117,7 @@ std::vector<CRect> CTAChartWnd::PlaceMarkers()
     });
 }
 
-// K signals need a right of the user's own.
+// Trading signals are shown only to users who have the right to see them.
 bool CTAChartWnd::ShowsKSignals() const
 {
     constexpr const char* SIGNALS_FEATURE = "HVM02";
@@ -162,7 +162,7 @@ void CTAChartWnd::PlaceNews()
     m_news.SetTextFont(GetKChartModeData().GetFont(FontKind::Text));
 }
 
-// The news are those of the bar under the inspector, else of the newest one in view.
+// Shows the news for the bar under the inspector, else for the newest bar in view.
 void CTAChartWnd::UpdateNewsDate(const std::optional<ChartPlace>& inspected)
 {
     if (m_frame.news.IsRectEmpty() || !GetStockKey())

@@ -50,7 +50,7 @@ protected:
     CDRMarkerSet m_markers;
 
 private:
-    // MarkNote tells whether the balloon still belongs to the mark below it. Each tick places the marks anew.
+    // The text of the mark at a point. Each trade moves the marks, and a balloon whose mark has moved away is closed.
     struct MarkNote {
         CRect rect;
         CString title, text;
@@ -64,7 +64,7 @@ private:
     void ShowMarkerTip(CPoint point);
     bool ShowsKSignals() const;
     std::vector<CRect> PlaceKSignals();
-    CBarTexts GetTexts() const;  // needs a symbol
+    CBarTexts GetTexts() const;  // call it only when there is a symbol
     bool CanDescribe(const ChartPlace& place) const;
 
     CKSignalSet m_signals;

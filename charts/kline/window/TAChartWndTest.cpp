@@ -232,7 +232,7 @@ TEST_CASE("areas are resized by their dividers, focused, maximized and edited")
     Click(chart, {128, 36});
     CHECK(chart.m_commands.back().id == CFrequencyUtility::SwitchKChartPopupID(FREQ_WEEK));
 
-    window.MoveWindow({0, 0, 900, 300});  // too low for all of them
+    window.MoveWindow({0, 0, 900, 300});  // too low for all sub-charts
     REQUIRE(window.GetAreaRect(3).IsRectEmpty());
     const int bottom = window.GetAreaRect(0).bottom;
     Drag(window, {200, bottom}, {200, bottom - 20});

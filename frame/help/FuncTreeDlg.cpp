@@ -168,7 +168,7 @@ void CFuncTreeDlg::Fill()
     m_description.SetWindowText(m_shown.empty() ? LoadString(IDS_NO_MATCH) : CString());
 }
 
-// A branch stays when one of its leaves does.
+// True: `node` or something below it matches `filter`, and stays in the tree.
 bool CFuncTreeDlg::AddMatches(const Node& node, HTREEITEM parent, cstr filter)
 {
     const HTREEITEM item = m_tree.InsertItem(node.text, parent);
@@ -197,5 +197,5 @@ void CFuncTreeDlg::Activate(HTREEITEM item)
     else if (IsEnabled(frame->GetFrameWindow(), node.command))
         frame->GetFrameWindow().PostMessage(WM_COMMAND, node.command);
     else
-        m_tree.SelectItem(item);  // the item's description says why it can't be used
+        m_tree.SelectItem(item);  // the item's description says why the command can't be used
 }

@@ -6,12 +6,12 @@
 
 struct MenuEntry;
 
-// CFuncTreeDlg: the functions of the program, as a tree with a filter above and the chosen node's description below.
+// The functions of the program as a tree, with a filter above and the description of the selected node below.
 class CFuncTreeDlg : public CControl {
 public:
     struct Node {
         CString text;
-        CString url;  // a command string
+        CString url;  // an address or a command, as CCommandStrings runs it
         CString description;
         int pageNumber = -1;
         UINT command = 0;  // a command for the active pane, in place of an address
@@ -20,7 +20,7 @@ public:
 
     // Makes the tree from these menus, and from the page numbers, indicators and page map as they are now.
     void Rebuild(const std::vector<MenuEntry>& menus);
-    void Navigate(cstr url);  // chooses the node of `url`, or none
+    void Navigate(cstr url);  // selects the node of `url`, or none
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -30,7 +30,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnChosen();
@@ -41,7 +40,7 @@ private:
     void Activate(HTREEITEM item);
 
     std::vector<Node> m_branches;
-    std::map<HTREEITEM, const Node*> m_shown;  // the leaves, in the tree's order
+    std::map<HTREEITEM, const Node*> m_shown;  // the nodes that the user can open, in the tree's order
     CEdit m_filter;
     CTreeCtrl m_tree;
     CStatic m_description;

@@ -43,7 +43,7 @@ BOOL CKeloPaneManager::Install(CWnd* frame, std::function<std::vector<MenuEntry>
     return TRUE;
 }
 
-// The pane's place is the side it is docked at, or the rectangle in which it floats.
+// KeloHelpDockState holds the side where the pane is docked, or the rectangle in which it floats.
 void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 {
     if (const auto size = AttrText<CSize>::Read(reg.Load(section, "KeloHelpDockSize", "")))
@@ -61,9 +61,9 @@ void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 void CKeloPaneManager::SaveState(const CRegConfig& reg, cstr section)
 {
     NoteUsersClosing();
-    // m_wanted, since there may be no page to show help for
+    // Saves m_wanted, the user's choice: the pane may be closed only because the frame shows no page.
     reg.Save(section, "KeloHelpDock", m_wanted != Mode::Closed);
-    if (m_wanted != Mode::Closed)  // the kind of help is the same for all users
+    if (m_wanted != Mode::Closed)  // the kind of help is one setting for all users
         reg.Save("Setting", "szKeloHelpDocType", static_cast<int>(m_wanted));
     reg.Save(section, "KeloHelpDockState",
              m_pane->IsFloating() ? AttrText<CRect>::Write(m_directory->GetTopLevelWindow()->GetWindowRect())

@@ -7,8 +7,8 @@ class CRegConfig;
 class CvelDoc;
 struct MenuEntry;
 
-// The help pane of a main frame. It belongs to the sort of page that the user opened it for, web pages or all others,
-// and comes and goes with that sort. The frame offers it every command.
+// The help pane of a main frame. The user opens it for web pages or for all other pages, and it is visible only while
+// the frame shows a page of that sort. The frame passes every command to this class first.
 class CKeloPaneManager : public CXTPDockingPaneManager {
 public:
     CKeloPaneManager();
@@ -26,7 +26,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    enum class Mode { Closed, Pages, Web };  // the numbers are stored
+    enum class Mode { Closed, Pages, Web };  // the settings store these numbers
 
     void OnToggle(UINT command);
     void OnUpdateToggle(CCmdUI* item);
@@ -39,6 +39,6 @@ private:
     CXTPDockingPane* m_pane = nullptr;
     Mode m_wanted = Mode::Closed, m_current = Mode::Closed;
     CString m_url;
-    bool m_isShown = false;  // the pane was shown by this class
+    bool m_isShown = false;  // true: this class has shown the pane, so a closed pane was closed by the user
     bool m_wasClosedByUser = false;
 };

@@ -10,7 +10,7 @@ constexpr UINT IDD_ABOUT = 357, IDD_AGREEMENT = 399;
 constexpr UINT IDS_DISCLAIMER = 43785, IDS_AGREEMENT = 43786;
 constexpr int IDC_PRODUCT = 1151, IDC_VERSION = 1152, IDC_MAKER = 1153, IDC_TEXT = 1121;
 
-// The texts of its template are formats.
+// Writes the program's name and version into the texts of the dialog template, which are formats.
 class CAboutDlg : public CDialog {
 public:
     CAboutDlg(UINT templateId, UINT textId, CWnd* owner)

@@ -24,7 +24,7 @@ const MessageMap CAutoPlayer::s_messages{&CWnd::s_messages,
 void CAutoPlayer::Start(const CPlayList& list)
 {
     m_items = list.items;
-    // The rest is played without pages that were deleted since.
+    // Pages that were deleted meanwhile are left out, unless all of them are gone.
     const auto isGone = [](const CPlayItem& item) {
         const Path file(ExpandUrlMacros(item.url).c_str());
         return file.is_absolute() && !FileExists(file);
@@ -65,7 +65,7 @@ void CAutoPlayer::OnTimer()
         OpenNext();
 }
 
-// Escape does nothing but stop it; other input goes on to the page.
+// A key or a right click stops the player. Escape does nothing else; other input also goes to the page.
 bool CAutoPlayer::OnInput(const MSG& message)
 {
     const bool isKey = message.message == WM_KEYDOWN && message.wParam != VK_F6;

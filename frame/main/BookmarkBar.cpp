@@ -25,7 +25,7 @@ CString SectionOf(const CMainFrame& frame)
     return GetDeskSection(frame.GetSettingsSection(), "BMBar");
 }
 
-// The menu of a folder holds only the folder's own number until it opens.
+// A folder's menu holds only the folder's own command number until it opens and is filled.
 CMenu MenuOfFolder(UINT id)
 {
     CMenu menu;
@@ -58,7 +58,8 @@ const MessageMap CBookmarkBar::s_messages{
         {UpdateCommand{BookmarkBarMenu}, &CBookmarkBar::OnUpdateSetUp},
     }};
 
-// The shown bar is found by its name, for its place may have changed; a renamed one by its place.
+// Finds the bar that was shown by its name, as its position may have changed, or else by its position, as it may have a
+// new name.
 void CBookmarkBar::Rebuild()
 {
     const CString shownName = m_shown >= 0 && m_shown < std::ssize(m_bars) ? m_bars[m_shown].name : CString();
@@ -131,7 +132,7 @@ void CBookmarkBar::OnSetUp(UINT command)
         RebuildInAllFrames();
 }
 
-// The menu itself was disabled while nobody was logged in.
+// BookmarkBarMenu must be enabled here, since it is disabled while nobody is logged in.
 void CBookmarkBar::OnUpdateSetUp(CCmdUI* item)
 {
     const bool isAlwaysUsable = item->m_nID == NewBookmarkBar || item->m_nID == BookmarkBarMenu;
@@ -151,7 +152,7 @@ CVELToolBar* CBookmarkBar::GetBar() const
     return static_cast<CVELToolBar*>(m_frame.GetCommandBars()->GetToolBar(BAR_ID));
 }
 
-// A bar that was edited by hand may hold more than there are buttons: the rest is not shown.
+// A bar that was edited by hand may hold more bookmarks than there are buttons; the rest is not shown.
 void CBookmarkBar::ShowBar(int index)
 {
     m_shown = m_bars.empty() ? -1 : index >= 0 && index < std::ssize(m_bars) ? index : 0;

@@ -31,7 +31,7 @@ protected:
 private:
     struct Entry {
         const CBookmark* bookmark = nullptr;  // a bookmark or a folder
-        UINT firstInside = 0;                 // the number of a folder's first bookmark while it is open
+        UINT firstInside = 0;  // command number of the first bookmark in a folder, while the folder is open
     };
 
     void OnBookmark(UINT command);
@@ -48,5 +48,6 @@ private:
     CMainFrame& m_frame;
     BookmarkModel m_bars;
     int m_shown = -1;
-    mutable std::map<UINT, Entry> m_entries;  // the entries by command; menus that are not open together share numbers
+    // the entries by command number; menus that are never open together use the same numbers
+    mutable std::map<UINT, Entry> m_entries;
 };

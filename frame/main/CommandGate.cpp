@@ -8,7 +8,7 @@ bool PassesCommandGate(UINT command, UserAccess access)
 {
     using namespace FrameCommand;
     const auto within = [&](UINT first, UINT last) { return command >= first && command <= last; };
-    // The ways out stay open to everyone.
+    // Everybody may leave the program or full screen, change the network settings and test the connection.
     if (access == UserAccess::Full || command == Exit || command == ManagerCommand::NetworkSettings
         || command == ManagerCommand::EnvironmentTest || command == FunctionsPopup || command == FullMenuPopup
         || command == SettingsMenu || command == TradeSettingsMenu || within(MinimizeFullScreen, CloseFullScreen))

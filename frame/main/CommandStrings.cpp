@@ -24,14 +24,14 @@ constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢�
 constexpr std::string_view commandScheme = "command://";
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
-// True: the function opens the configuration's address of the same number.
+// True: the function opens the address that the configuration has under the same number.
 bool OpensConfiguredUrl(int function)
 {
     constexpr std::pair<int, int> ranges[] = {{0, 2}, {5, 6}, {11, 49}, {63, 91}, {96, 96}, {100, 100}};
     return std::ranges::any_of(ranges, [&](auto range) { return function >= range.first && function <= range.second; });
 }
 
-// Nothing for other addresses; 0 for a name that is no command of ours.
+// The number of the command in a "command://NAME"; 0 for an unknown name, nothing for any other address.
 std::optional<UINT> CommandOf(cstr text)
 {
     if (!text.starts_with(commandScheme))
@@ -44,14 +44,14 @@ bool OpensStrategyStore(cstr text)
     return text.starts_with(commandScheme) && text.Contains("sz_StrategyStore");
 }
 
-// "?KEY" of a command with a query: it is for a plug-in, whatever its name.
+// The "?KEY" at the end of a "command://NAME?KEY". Such a command is for a plug-in, whatever its name.
 CString PluginQueryOf(cstr text)
 {
     const std::size_t mark = text.starts_with(commandScheme) ? text.find('?') : CString::npos;
     return mark == CString::npos ? CString() : text.substr(mark);
 }
 
-// True: the user's right to the exchange is the companion program's, which has the page.
+// True: the companion program has opened the page, as the user has the right to see it only there.
 bool OpensInCompanion(cstr command)
 {
     ICompanion* const companion = GetCompanion();
@@ -77,7 +77,7 @@ SharedAttr FindSymbol(cstr symbol)
     return GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|"));
 }
 
-// The content server has no pages for foreign exchanges unless an address says so.
+// The content server has pages for a foreign exchange only where the address names it.
 bool IsServedFor(cstr url, cstr symbol)
 {
     const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol).exchange;
@@ -143,7 +143,8 @@ void CCommandStrings::ExecuteFromMenu(CString url)
         symbol = ResolveSymbolText(m_frame.GetSymbolEntry().GetText());
     if (symbol && !(IsServedFor(url, *symbol) && GetStockMgr()->IsSymbolExchAuthorized(*symbol)))
         symbol.reset();
-    const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";  // web pages need a symbol
+    // a web page always needs a symbol
+    const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";
     url.Replace(menuSymbolMacro, symbol ? "[PELM.SYMBOL]" : unnamed);
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbol.value_or(""))), 0);
 }
@@ -164,7 +165,7 @@ void CCommandStrings::ExecuteFunction(int function, cstr argument)
     }
 }
 
-// The text comes from outside: only the ID of a symbol that we know goes into an address.
+// The text comes from outside the program, so only the ID of a known symbol is put into an address.
 void CCommandStrings::RunLink(cstr arguments)
 {
     const std::vector<CString> pieces = Split(arguments, ',', EmptyParts::Skip);

@@ -6,7 +6,7 @@ class CMainFrame;
 
 CString GetAreaOf(cstr symbol);  // area of a symbol in the addresses of web pages; "A-CN" for an unknown one
 
-// Runs what is started by name: "command://NAME", an address for the user's browser, or a page.
+// Runs commands given as text: "command://NAME", an address for the user's browser, or the address of a page.
 class CCommandStrings {
 public:
     explicit CCommandStrings(CMainFrame& frame)
@@ -18,11 +18,11 @@ public:
     bool Execute(cstr command, int openFlags);
     void ExecuteFromMenu(CString url);  // "[PELM.MENUSYMBOL]" stands for the symbol in the symbol box
 
-    // Numbers by which panes and keys ask for a symbol's or a list's page.
+    // `function` is a PageFunction: panes and keys use it to open the page of a symbol or a list.
     void ExecuteFunction(int function, cstr argument);
     void RunLink(cstr arguments);
 
-    // `symbol` may have "|" and a list behind it. The user's own page of that kind comes before the system's.
+    // `symbol` may be followed by "|" and a list. A page of that kind made by the user is preferred to the system's.
     bool OpenSymbolPage(cstr symbol, SymbolPage page);
     static CString GetDefaultPageUrl(cstr symbol);  // empty unless the configuration names a page for the symbol's kind
     static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);

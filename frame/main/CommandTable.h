@@ -17,7 +17,7 @@ public:
     {
     }
 
-    // 0 when the range is used up.
+    // Returns the entry's command number, or 0 when the range is used up.
     UINT Add(Entry entry)
     {
         if (m_entries.size() > m_last - m_first)

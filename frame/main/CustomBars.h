@@ -8,7 +8,7 @@ class CRegConfig;
 struct CustomBar {
     static constexpr UINT FIRST_ID = 6997;  // the ID of the first bar, and of its title
 
-    std::vector<UINT> commands;  // 0: a separator. Without any there is no bar
+    std::vector<UINT> commands;  // 0: a separator. A bar without commands is not shown
     CVELToolBar::TextOption text = CVELToolBar::TextOption::None;
 
     bool operator==(const CustomBar&) const = default;
@@ -19,5 +19,5 @@ using CustomBars = std::array<CustomBar, 2>;
 CustomBars LoadCustomBars(const CRegConfig& frameReg, cstr userSection);
 void SaveCustomBars(const CRegConfig& frameReg, cstr userSection, const CustomBars& bars);
 
-// Modal. Nothing: cancelled.
+// Opens a modal dialog. Nothing: the user has cancelled.
 std::optional<CustomBars> EditCustomBars(CWnd* owner, CustomBars bars);

@@ -12,7 +12,7 @@ constexpr std::string_view mainSection = "Setting";
 constexpr const char* sections[] = {mainSection.data(), "BMBar", "CustomBar0", "CustomBar1"};
 constexpr const char* hotKeySection = "HotKeys";
 constexpr int hotKeys[] = {CHotkeySetting::MiniKey, CHotkeySetting::HideKey};
-// Settings that belong to the machine, or name the customers of a sales user, which used to lie there.
+// Settings that are not saved in the file, since they belong to the machine or name the customers of a sales user.
 constexpr const char* leftOut[] = {"WindowRect", "Maximized", "Recent", "BID", "Accounts"};
 
 Path DeskFile()
@@ -26,7 +26,7 @@ bool Travels(cstr section, cstr name)
            && std::ranges::none_of(leftOut, [&](const char* start) { return StartsWithNoCase(name, start); });
 }
 
-// The page is opened at once, so a file from elsewhere must not name one on the web.
+// False for a web address among the last pages: these pages open at once, and the file may come from elsewhere.
 bool IsHarmless(cstr name, cstr value)
 {
     CPageUrl url;
@@ -44,7 +44,7 @@ CString GetDeskSection(cstr userSection, cstr name)
 void BeginDeskSections(const CRegConfig& frame, cstr userSection)
 {
     if (!frame.GetNames(userSection).empty())
-        return;  // the user has a desk already: a bar that another user made since is none of his
+        return;  // the user has settings of his own already, so he needs no copy of the shared ones
     for (const char* shared : sections)
         frame.BeginSection(GetDeskSection(userSection, shared), shared);
 }

@@ -1,13 +1,13 @@
-// How a main frame is arranged - its bars, colours and pages - and the keys that switch the view mode, as a file among
-// the user's, so that they travel with them.
+// Saves how a main frame is arranged (its bars, colours and pages) and the keys that switch the view mode. The file is
+// one of the user's, so that the arrangement follows him to another machine.
 #pragma once
 
 #include "platform/core/String.h"
 
 class CRegConfig;
 
-// A section of the frame's settings has the user's name before it where he keeps his own. `userSection` is his
-// "Setting".
+// The section `name` in the frame's settings. `userSection` is "Setting", with the user's name before it if he has
+// settings of his own; the result begins in the same way.
 CString GetDeskSection(cstr userSection, cstr name);
 // BeginDeskSections gives a user with no settings of his own a copy of the shared ones.
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);

@@ -21,7 +21,7 @@ public:
     {
     }
 
-    int m_choice = 0;  // 0: this frame
+    int m_choice = 0;  // 0: only this frame is closed
 
 private:
     void DoDataExchange(CDataExchange* exchange) override { DDX_Radio(exchange, IDC_THIS_FRAME, m_choice); }
@@ -29,7 +29,7 @@ private:
 
 enum class WithoutMessage { Ask, Leave };
 
-// A broker's message is shown in any case.
+// Asks whether to leave. With WithoutMessage::Leave it asks only if the broker has a message to show.
 bool ConfirmExit(CWnd& frame, WithoutMessage otherwise)
 {
     if (AreTouchOrdersWaiting())

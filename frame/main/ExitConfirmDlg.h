@@ -2,7 +2,7 @@
 
 #include "ui/html/HtmlMessageDlg.h"
 
-// Asks whether to leave, below the broker's parting message. Yes is IDOK.
+// Asks whether to leave the program, below a message of the broker. Yes is IDOK.
 class CExitConfirmDlg : public CHtmlMessageDlg {
 public:
     CExitConfirmDlg(CWnd* parent, int width, int height);

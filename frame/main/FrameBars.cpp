@@ -57,7 +57,7 @@ class CVELBarsMgr : public CXTPCommandBars {
     }
 };
 
-// Every window type that shows a list can be given one.
+// The lists that the user can choose from for a window type; nothing if that type shows no list.
 std::optional<Rankings> GetOfferedLists(int windowType)
 {
     constexpr int withRankings[] = {PaneMode::Tick, PaneMode::Quote, PaneMode::KChart};
@@ -143,7 +143,7 @@ void CFrameBars::PlaceWarningLights()
 
 void CFrameBars::LoadState()
 {
-    SetDisplayMode(DisplayMode::Normal);  // bars that full screen has put aside may be another user's
+    SetDisplayMode(DisplayMode::Normal);  // ends full screen, which may still keep the bars of the previous user
     const WorkspaceBars shown = m_workspaceBars;
     ShowBarsOf(WorkspaceBars::Own);
     ApplyCustomBars();
@@ -240,7 +240,7 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.SetFocus();
 }
 
-// In full screen nothing else would tell that the prices or reports stand still.
+// In full screen the status bar appears only when prices or reports have stopped, as nothing else would show that.
 void CFrameBars::PlaceStatusBar()
 {
     const bool isShown =
@@ -315,7 +315,8 @@ void CFrameBars::OnCustomize()
         SaveCustomBars(m_frame.GetReg(), section, *edited);
         ApplyCustomBars();
         const CListID shown = GetBar(IDBAR_GENERAL)->GetGroupSelector()->GetSelectedListId();
-        ShowPaneList(m_paneType, shown.GetType() == ListType::Default ? nullptr : &shown);  // new boxes are empty
+        // the boxes were made anew and are empty
+        ShowPaneList(m_paneType, shown.GetType() == ListType::Default ? nullptr : &shown);
         m_frame.ShowPageSymbol();
     }
 }
@@ -354,7 +355,8 @@ void CFrameBars::OnFullScreenButton(UINT command)
         m_frame.PostMessage(WM_CLOSE);
 }
 
-// The boxes of all bars show the same choice. A list goes to the page at once; the button brings it there again.
+// The boxes of all bars show the same choice. A chosen list is shown on the page at once; the button beside the box
+// shows that list again.
 void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
 {
     *result = TRUE;

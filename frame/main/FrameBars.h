@@ -8,15 +8,14 @@ class CListID;
 class CMainFrame;
 struct NMXTPCONTROL;
 
-// The numbers are stored.
+// The settings store these numbers.
 enum class DisplayMode { Normal, FullScreen, PlainFullScreen };
 
-// WorkspaceBars: the bars beside a work-space: the user's own, only the menus, or only that of the reports or of its
-// web pages.
+// The bars that belong to a work-space: the user's own, only the menus, or only the bar of the reports or web pages.
 enum class WorkspaceBars { Own, Menus, Reports, Web };
 
-// The menu bar, tool bars and status bar of one main frame: which are shown, and how that is kept. Full screen puts
-// them aside.
+// The menu bar, tool bars and status bar of one main frame: which of them are shown, and how that is saved. Full screen
+// hides them.
 class CFrameBars : public CCmdTarget {
 public:
     explicit CFrameBars(CMainFrame& frame)
@@ -31,16 +30,16 @@ public:
     CVELStatusBar& GetStatusBar() { return m_statusBar; }
     std::vector<CVELToolBar*> GetToolBars() const;
 
-    // The symbol box that the user sees. Where there is none, `summon` shows the command window with its own.
+    // The symbol box that is visible. If there is none, `summon` opens the command window, which has one.
     CVELSymbolEditComboBox* GetSymbolBox(bool summon);
     void ShowSymbol(cstr text);  // writes the text into the boxes of all bars, but not where the user is typing
     cstr GetShownSymbol() const { return m_shownSymbol; }
 
-    // The light at the right end of whichever bar stands on top
-    void SetWarning(int kind, bool on);  // a type of WarningDetail
+    // The warning light at the right end of the topmost bar.
+    void SetWarning(int kind, bool on);  // `kind`: a type of WarningDetail
     void PlaceWarningLights();           // call it after a change of the menus
 
-    // The list and content boxes
+    // The boxes in which the user chooses a list for the page.
     void ShowPaneList(int windowType, const CListID* list);
     void ReloadLists();
 
@@ -87,7 +86,7 @@ private:
     bool m_showsStatusBar = true;
     DisplayMode m_displayMode = DisplayMode::Normal;
     WorkspaceBars m_workspaceBars = WorkspaceBars::Own;
-    CString m_normalBarState;  // the bars' state, kept while they are put aside
+    CString m_normalBarState;  // state of the bars before full screen has hidden them
     int m_paneType = 0;
-    CString m_shownSymbol;  // the page's symbol, which replaces a text that was typed, but not entered
+    CString m_shownSymbol;  // the page's symbol; replaces a text that was typed into the box but not entered
 };

@@ -58,7 +58,7 @@ constexpr UINT tradeItems[] = {
     TradeCommand::ReportBarPlacesPopup, ManagerCommand::MultiAccount,  ManagerCommand::ReLoginOtherAccount,
     TradeCommand::TradeSettings,        TradeCommand::SafetySettings,  NewTradeFrame};
 
-// Beside the trade work-space only settings, help and the broker's menus stay.
+// True: the menu is hidden in the trade work-space, which keeps only settings, help and the broker's menus.
 bool IsForPagesOnly(const MenuItem& menu)
 {
     const bool isTrades = std::ranges::count(tradePlaceholders, menu.id) > 0 || menu.id == TradeSettingsMenu;
@@ -329,7 +329,7 @@ const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
     return nullptr;
 }
 
-// A newer configuration may have fewer.
+// Empty when m_webIndex is too high, as a newer configuration may have fewer menus.
 std::span<const CFrameMenus::NamedMenu> CFrameMenus::GetWebMenus() const
 {
     return m_webIndex < m_webMenus.size() ? m_webMenus[m_webIndex] : std::span<const NamedMenu>();
@@ -348,7 +348,8 @@ std::vector<MenuEntry> CFrameMenus::EntriesOf(const CMenu& menu) const
     return entries;
 }
 
-// LeavePages names entries by their descriptions: outside its menu a short text doesn't say what it opens.
+// Keeps only entries that open a page. They are named by their descriptions, since outside its menu a short text
+// doesn't say what it opens.
 void CFrameMenus::LeavePages(std::vector<MenuEntry>& entries) const
 {
     std::erase_if(entries, [this](const MenuEntry& entry) {
@@ -378,7 +379,7 @@ CString CFrameMenus::GetRelatedSymbolsUrl(UINT command) const
         GetMenuConfig().GetUrlByType(command == RelatedWarrants ? UrlType::Warrants : UrlType::RelatedFutures), list));
 }
 
-// False: the menu has no entry for this user, and is left out.
+// False: the menu has no entry for this user and is left out.
 bool CFrameMenus::HasTopMenu(size_t index) const
 {
     return index < m_topMenus.size() && m_topMenus[index].GetMenuItemCount() > 0;
@@ -416,7 +417,8 @@ void CFrameMenus::RebuildMenuBar()
     m_frame.GetBars().PlaceWarningLights();
 }
 
-// Buttons for top menus and for the pages of a map take their names from the configuration, or go.
+// Buttons for top menus and for configured pages take their names from the configuration. Without a name they are
+// hidden.
 void CFrameMenus::NameBarButtons()
 {
     for (CVELToolBar* bar : m_frame.GetBars().GetToolBars()) {

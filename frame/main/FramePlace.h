@@ -7,7 +7,7 @@
 class CRegConfig;
 class CWnd;
 
-// Keeps where a main frame stands on the desktop, from one run to the next.
+// Saves the position of a main frame on the desktop, and restores it at the next start.
 class CFramePlace {
 public:
     CFramePlace(CWnd& frame, const CRegConfig& reg)
@@ -16,14 +16,15 @@ public:
     {
     }
 
-    // The first time, the frame is maximised: over the window that opened it, else on a screen of its own, preferably
-    // that of its number.
+    // A new frame is maximised: over the window that opened it, else on a free screen, preferably the one with its
+    // number.
     void Restore(const CWnd* opener, int frameNumber);
     void Save();  // a minimised or hidden frame keeps the place that was saved before
 
 private:
     CWnd& m_frame;
     const CRegConfig& m_reg;
-    // m_atStart: a window that only a smaller desktop has moved keeps its saved place.
+    // The frame's position after the start. Save keeps the stored position if only a smaller desktop has moved the
+    // frame.
     std::optional<CRect> m_atStart;
 };

@@ -82,9 +82,9 @@ void CFrameSession::OnLoginState(int state)
     if (state == ConnState::Out) {
         m_frame.GetAlertInspector().Show(false);
         m_frame.GetPageGate().TakeTurn([this] {
-            if (IsLoggedIn())  // the session only begins anew
+            if (IsLoggedIn())  // the user was logged in again meanwhile
                 return;
-            m_noticeBar.ShowWindow(SW_HIDE);  // the notice was for the user who has gone
+            m_noticeBar.ShowWindow(SW_HIDE);  // the notice was for the user who has logged out
             m_frame.GetWorkspaces().OnLoggedOut();
         });
     }
@@ -100,7 +100,7 @@ void CFrameSession::OnQuoteLine(QuoteLine line)
     m_frame.GetBars().GetStatusBar().SetLineState(line);
     m_quoteLossBand.ShowText(line == QuoteLine::WaitingForData ? NyDDescribeLoss() : CString());
     ShowLostLines();
-    if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only now
+    if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only after the connection
         m_frame.GetMenus().Rebuild();
         m_frame.GetBars().ReloadLists();
     }
@@ -114,7 +114,7 @@ void CFrameSession::OnReportLines()
     m_frame.OnUpdateFrameTitle(TRUE);
 }
 
-// Tells of lost lines where the title and the status bar of the main frames can't be seen.
+// Reports a lost connection also where the title and the status bar of the main frames are hidden.
 void CFrameSession::ShowLostLines()
 {
     m_frame.GetBars().PlaceStatusBar();
@@ -126,7 +126,7 @@ void CFrameSession::OnConnected()
     m_frame.GetPageGate().TakeTurn([this] { OnLoggedIn(); });
 }
 
-// OnLoggedIn looks at the login state again and again: the session may end while a question is open.
+// A question may stay open until the session has ended, so OnLoggedIn checks the login state after each one.
 void CFrameSession::OnLoggedIn()
 {
     if (GetLoginState() != ConnState::In)
@@ -147,14 +147,15 @@ void CFrameSession::OnLoggedIn()
     m_frame.GetNewsBars().LoadReportBar();
     if (GetFrameMgr()->GetFrameAt(0) == &m_frame && HasLoginNews()) {
         if (!m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")}))
-            m_noticeBar.ShowWindow(SW_HIDE);  // the bar may still show the notice of the user before
+            m_noticeBar.ShowWindow(SW_HIDE);  // hides a notice that was for the user before
         if (VELSGetUserExtraValue("Birthday") == "Y")
             ShowBirthdayGreeting(&m_frame, VELSGetUserInfo(LoginItem::UserName));
     }
     m_frame.GetSettings().RestoreDisplayMode();
 }
 
-// m_showsOldQuotes tells what the windows show: each works out its colours only when it is told to.
+// Windows choose their colours only when they get WM_COLOR_SET_CHANGED, so it is sent whenever quotes become old or
+// current.
 void CFrameSession::ShowAgeOfQuotes()
 {
     const bool areOld = AreQuotesOld();

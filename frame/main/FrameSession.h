@@ -6,7 +6,7 @@
 
 class CMainFrame;
 
-// CFrameSession: what a main frame does as its user comes and goes, and shows as the lines to the servers do.
+// What a main frame does when its user logs in or out, and how it shows the state of the connections.
 class CFrameSession {
 public:
     explicit CFrameSession(CMainFrame& frame)
@@ -16,16 +16,16 @@ public:
 
     bool CreateBars();
     void ShowReportChannels();  // shows the channels in the status bar
-    void Join();                // a frame that opens during a session hears of no login
+    void Join();                // for a frame that is opened after the login, and so gets no notice of it
 
-    void OnLoginState(int state);  // a ConnState
+    void OnLoginState(int state);  // `state`: a ConnState
     void OnQuoteLine(QuoteLine line);
     void OnReportLines();
     void OnConnected();  // the login is complete, but a question may still be open
     void ShowAgeOfQuotes();
     bool IsChanging() const;
 
-    // The text for the frame's title
+    // The user and the login state, for the title of the frame.
     static CString GetLoginText();
     CString GetLinesText() const;
 

@@ -26,7 +26,7 @@ CFrameSettings::CFrameSettings(CMainFrame& frame, int frameNumber)
 {
 }
 
-// A user who keeps his settings apart for the first time finds the frame as it was.
+// A user who has settings of his own for the first time starts with a copy of the shared ones.
 void CFrameSettings::Load()
 {
     m_section = SectionOfUser();
@@ -72,7 +72,7 @@ bool CFrameSettings::LeaveFormerUser()
     return true;
 }
 
-// A further frame begins with the bars and recent pages that the user has; its page and its place are its own.
+// Gives a new frame the bars and recent pages of this one. The new frame's page and position are its own.
 void CFrameSettings::LendTo(const CRegConfig& another)
 {
     if (!another.GetNames(m_section).empty())

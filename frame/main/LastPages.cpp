@@ -76,8 +76,8 @@ bool IsPageThere(cstr url)
                || !GetRcFileName(page.GetPath()).empty() || FileExists(page.GetPath().c_str()));
 }
 
-// A new user begins with the settings of all, but without their pages. On those that are shared he does not find the
-// symbols and lists that another one has looked at.
+// A user without settings of his own gets the shared ones. Pages that another user has left there open without his
+// symbols and lists.
 LastPages LoadLastPages(const CRegConfig& settings, cstr section)
 {
     LastPages pages;

@@ -24,5 +24,5 @@ void StoreLastPages(const CRegConfig& settings, cstr section, cstr user, const L
 // False for a page file that has been deleted since, or is another user's.
 bool IsPageThere(cstr url);
 
-// Answers the pages that the user leaves ticked.
+// Asks which pages to open again, and returns those that the user leaves ticked.
 LastPages AskWhichLastPages(CWnd& owner, const LastPages& pages);

@@ -96,7 +96,7 @@ std::vector<CMainFrame*> CMainFrame::GetAllFrames()
     return frames;
 }
 
-// Bars, menus and dialogs have one theme, so all frames have one style.
+// All main frames have the same style, since bars, menus and dialogs share one theme.
 void CMainFrame::SetColorStyle(int style)
 {
     m_colors.ApplyStyle(style);
@@ -122,7 +122,7 @@ void CMainFrame::ShowColors()
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
 
-// The trade side waits until the page has its windows.
+// The trade side is told later, when the page has its windows.
 void CMainFrame::OnPageShown()
 {
     OnPageChanged();
@@ -137,7 +137,7 @@ void CMainFrame::OnPageShown()
 
 void CMainFrame::OnPageChanged()
 {
-    m_tools.ShowStatus({});  // the status bar still tells of the former page or symbol
+    m_tools.ShowStatus({});  // the status bar may still describe the page or symbol before
     OnUpdateFrameTitle(TRUE);
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
@@ -226,7 +226,7 @@ BOOL CMainFrame::ExecuteCommandString(cstr command, int flags)
 
 void CMainFrame::ExecuteFunction(int function, cstr argument)
 {
-    // Posted: the page that opens may take the place of the pane that asks.
+    // Posted, since the new page may replace the pane that has called this function.
     PostCall(GetSafeHwnd(), [this, function, argument] {
         m_pageGate.Pass([this, function, argument] {
             m_commandStrings.ExecuteFunction(function, argument);
@@ -304,8 +304,8 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
     return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
 }
 
-// EnterTypedCode comes before a press or key that leaves the symbol box. Else the code typed there would be lost, and
-// the order made for the product before. True: the message has nothing more to do.
+// Enters the code in the symbol box before a press or a key leaves that box. Else the code would be lost, and the order
+// would be for the product before. True: the message must not be handled any further.
 bool CMainFrame::EnterTypedCode(MSG& message)
 {
     const bool isForBar =
@@ -314,7 +314,8 @@ bool CMainFrame::EnterTypedCode(MSG& message)
            && !(m_symbolEntry.EnterTyped() && (isForBar || COrderEntry::PassPressOn(message)));
 }
 
-// Tool bars take no cursor. A trade pane may float, and belongs to this window all the same.
+// True for a press on the page or in a trade pane, even a floating one. A press on a tool bar leaves the cursor where
+// it is.
 bool CMainFrame::IsPressBesideBars(const MSG& message) const
 {
     const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN;
@@ -326,7 +327,8 @@ bool CMainFrame::IsPressBesideBars(const MSG& message) const
     return !bar || !bar->GetCommandBars();
 }
 
-// The gate first; then the page and the frame itself; then the frame's parts.
+// A command must pass the gate first. Then it is offered to the page, to the frame itself, and to the parts of the
+// frame.
 BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
     if ((code == CN_COMMAND || code == CN_UPDATE_COMMAND_UI) && !PassesCommandGate(id, CurrentAccess())) {
@@ -378,7 +380,8 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
         || !m_helpPane.Install(this, std::bind_front(&CFrameMenus::GetMenus, &m_menus)))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
-    GetMDIClient()->SetInputCaret({});  // names are typed into the page too
+    // the input method must work on the page, too, where the user can type a symbol's name
+    GetMDIClient()->SetInputCaret({});
     m_tools.SetSectionViewer(std::bind_front(&CVelSectionBar::OpenSection, &m_sectionBar));
     CreateTradePanes();
     m_menus.Rebuild();
@@ -432,12 +435,12 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     case VelsCall::SymbolListsChanged:
     case VelsCall::SymbolListsImported: return m_bars.ReloadLists();
     case VelsCall::ConfigurationFileChanged:
-        if (CWnd* holder = GetCapture())  // the numbers in an open menu may mean other entries now
+        if (CWnd* holder = GetCapture())  // closes an open menu, as its command numbers may now stand for other entries
             holder->SendMessage(WM_CANCELMODE);
         return m_menus.Rebuild();
     case VelsCall::PageNumbersChanged: GetPageNoTable().Load(GetConfig().GetUserDataFolder()); return;
     case VelsCall::SystemParametersChanged:
-        m_workspaces.SaveSilently();  // saving by itself may just have been turned on
+        m_workspaces.SaveSilently();  // automatic saving may just have been turned on
         return LoadKeys();
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
     case VelsCall::ColorsChanged: return ShowColors();
@@ -490,7 +493,7 @@ void CMainFrame::OnNewFrame(UINT command)
                                       this);
 }
 
-// Plain full screen has no button that would end it.
+// Escape ends plain full screen, which has no button for that.
 void CMainFrame::OnEscape()
 {
     if (m_newsBars.HideText())

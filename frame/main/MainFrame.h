@@ -43,7 +43,6 @@ public:
     static IManagedFrame* Open(int frameNumber);
     static std::vector<CMainFrame*> GetAllFrames();
 
-    // Parts of the frame
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
     CPageGate& GetPageGate() { return m_pageGate; }
     CPageCommands& GetPageCommands() { return m_pageCommands; }
@@ -65,14 +64,14 @@ public:
     void SetColorStyle(int style);
     void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own style shows again
     void OnPageShown();                                 // called when another page or work-space is shown
-    // called when the page has another symbol, name or mark; also after saving
+    // called when the page has another symbol, name or modified mark; also after saving
     void OnPageChanged();
     // writes the page's symbol into the symbol box, unless the user is typing there
     void ShowPageSymbol();
     void ShowListInActiveView(const CListID& list);
     void LoadKeys();  // loads the keys of the keyboard that the user has chosen
 
-    // IManagedFrame
+    // Overrides of IManagedFrame
     void InitialShow(FrameKind kind, const CWnd* placement) override;
     void OnConnStateChanged(int state) override { m_session.OnLoginState(state); }
     void OnLineStateChanged(QuoteLine line) override { m_session.OnQuoteLine(line); }
@@ -85,7 +84,7 @@ public:
     std::vector<CString> SaveBeside() override { return m_workspaces.SaveBeside(); }
     void CloseForGood() override;
 
-    // IMainFrame
+    // Overrides of IMainFrame
     CWnd& GetFrameWindow() override { return *this; }
     int GetFrameNo() const override { return m_number; }
     CToolMgr* GetToolMgr() override;
@@ -124,7 +123,6 @@ private:
     explicit CMainFrame(int number);
     ~CMainFrame() override;
 
-    // Messages
     int OnCreate(CREATESTRUCT* create);
     void OnClose();
     void OnDestroy();
@@ -134,7 +132,10 @@ private:
     void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
-    void OnViewModeChanged() { m_newsBars.HideText(); }  // no text waits behind hidden frames
+    void OnViewModeChanged()
+    {
+        m_newsBars.HideText();
+    }  // closes the news text, which must not reappear with the frames
     LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);
     void OnExit();
     void OnNewFrame(UINT command);
@@ -153,7 +154,7 @@ private:
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
     CKeloPaneManager m_helpPane;
-    // who opened the page, until the trade side has heard of it
+    // who opened the page; kept until the trade side has been told
     SymbolChange::By m_pageOpenedBy = SymbolChange::By::Itself;
 
     CFrameBars m_bars{*this};
@@ -171,6 +172,6 @@ private:
     CTransferCommands m_transferCommands{*this};
     std::unique_ptr<CTradeDesk> m_tradeDesk;
 
-    // Sees a press before the pane does, which takes the cursor from the symbol box.
+    // Handles a press before the pressed pane takes the cursor away from the symbol box.
     const CMessageHook m_beforeInput{[this](MSG& message) { return EnterTypedCode(message); }};
 };

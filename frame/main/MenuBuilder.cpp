@@ -21,7 +21,7 @@ constexpr UINT IDS_NEWS_PROMPT = 43693;        // 即時新聞 - %s
 constexpr UINT IDS_ALL_PROVIDERS_KEY = 43696;  // ALL
 constexpr UINT IDS_FINANCE_TODAY = 64970;      // 今日財經
 
-// Takes "?EXCHAUTH:TW,TF" out of an address; false when the user may see none of the exchanges that it names.
+// Removes a condition like "?EXCHAUTH:TW,TF" from the address. False when the user may see none of these exchanges.
 bool TakeExchangeCondition(CString& url)
 {
     if (!url.Contains("EXCHAUTH:"))
@@ -33,7 +33,7 @@ bool TakeExchangeCondition(CString& url)
            });
 }
 
-// Two functions are for users with an account that may use them.
+// False for two of the functions when the user has no account that may use them.
 bool IsOfferedToAccounts(cstr url)
 {
     using Flag = CAccountMgr::AccountFlag;
@@ -44,7 +44,7 @@ bool IsOfferedToAccounts(cstr url)
     });
 }
 
-// The broker's own news page is there for the clients of brokers that have one.
+// The entry for the broker's own news page is offered only when the broker has such a page.
 bool IsOfferedByBroker(cstr text)
 {
     if (text != LoadString(IDS_FINANCE_TODAY))
@@ -54,7 +54,7 @@ bool IsOfferedByBroker(cstr text)
            && defaults.GetRoot().attribute("FinanceToday").as_int() == 1;
 }
 
-// Entries come in pairs for old and for current browsers; ours is a current one.
+// The configuration has some entries twice, for old and for current browsers. False for those for old browsers.
 bool TakeBrowserCondition(CString& url)
 {
     url.Replace(";IE:7.0", "");

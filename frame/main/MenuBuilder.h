@@ -12,7 +12,7 @@ public:
     {
     }
 
-    // Registers the entries' page numbers and titles, too.
+    // Also registers the entries' page numbers and titles.
     void AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entries);
 
     // A link to another of the maps becomes a sub-menu, unless that would be empty.

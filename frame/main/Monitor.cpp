@@ -36,7 +36,7 @@ CRect CMonitor::FitRectToMonitor(int index, CRect window) const
             size};
 }
 
-// The later one wins a tie.
+// Of two equally large overlaps, the later monitor's is taken.
 std::optional<int> CMonitor::FindLargestOverlap(const CRect& window, const std::set<int>& among) const
 {
     std::optional<int> best;

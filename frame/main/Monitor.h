@@ -6,14 +6,15 @@
 #include <set>
 #include <vector>
 
-// Finds a main frame a monitor of its own. Monitors are counted as their work areas are given.
+// Finds a monitor for a main frame, if possible one without another frame. A monitor's number is its index in
+// `workAreas`.
 class CMonitor {
 public:
     CMonitor(std::vector<CRect> workAreas, const std::vector<CRect>& otherFrames);
 
     std::optional<int> MonitorOfWindow(const CRect& window) const;  // the monitor that holds most of the window
 
-    // Nothing when there is another frame on each.
+    // Nothing when every monitor has another frame.
     std::optional<int> FindFreeMonitor(int preferred) const;
     std::optional<int> ChooseMonitorFor(const CRect& window) const;
 

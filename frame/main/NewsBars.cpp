@@ -131,7 +131,7 @@ void CNewsBars::OnReportBarSettings()
     edited->Save(m_frame.GetReg(), m_frame.GetSettingsSection(), m_accountsFile);
 }
 
-// Opens the page later: the menu that asked for it may go while the token is awaited.
+// Posted, since the menu that sent the command may be closed before the page's token arrives.
 void CNewsBars::OnFinanceToday()
 {
     PostCall(OpenEmbeddedNews);

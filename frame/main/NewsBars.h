@@ -18,10 +18,10 @@ public:
     bool Create();
     void LoadState();
     void SaveState() const;
-    void LoadReportBar();  // call after a login, too: each user has customers of his own
+    void LoadReportBar();  // call it after a login, too, since each user has customers of his own
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
-    bool HideText();  // false: the text was not shown
+    bool HideText();  // false: no text was shown
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -30,7 +30,6 @@ protected:
 private:
     void UpdateReportBar();
 
-    // Messages
     void OnToggleNewsBar();
     void OnUpdateToggleNewsBar(CCmdUI* item);
     void OnNewsBarSettings();
@@ -44,6 +43,7 @@ private:
     const std::unique_ptr<CVelNewsBar> m_text;
     const std::unique_ptr<CNewsBarWnd> m_headlines;
     const std::unique_ptr<CMatchReportBarWnd> m_reports;
-    bool m_wantsReports = false;  // the bar of reports is shown only while the user has the order router
-    Path m_accountsFile;          // the accounts of the user who logged in last
+    // true: the user wants the bar of reports. It is shown only while he has the order router
+    bool m_wantsReports = false;
+    Path m_accountsFile;  // file with the accounts of the user who logged in last
 };

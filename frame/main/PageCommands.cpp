@@ -174,14 +174,14 @@ void CPageCommands::OnPageVisited(CvelDoc& document)
         frame->GetPageCommands().m_recent.Add(UrlToComeBackTo(document), document.GetTitle());
 }
 
-// The place on a page is kept apart from its file: after a crash neither may be older than the other.
+// Saves the user's place on the page whenever its file is saved, so that both still fit together after a crash.
 void CPageCommands::OnPageSaved(CvelDoc& document)
 {
     if (CMainFrame* frame = FrameOf(document)) {
         frame->GetWorkspaces().SaveLastPages();
         frame->GetPageCommands().m_recent.Update(UrlToComeBackTo(document), document.GetTitle());
     }
-    // Windows that show the page without its new panes take them over as soon as they are free.
+    // Other frames that show the same page take over its new panes as soon as no question or menu is open there.
     for (CMainFrame* frame : CMainFrame::GetAllFrames()) {
         const CvelDoc* copy = frame->GetWorkspaces().GetActiveDoc();
         if (copy && copy->HasNewerPanes())

@@ -15,8 +15,8 @@ public:
     CRecentFileMgr& GetRecentPages() { return m_recent; }
     void FillRecentPages(CMenu& menu) const;  // puts the recent pages in place of their placeholder
 
-    // The page that the user sees, in a file that holds it as it is, so that a link can lead to it. Null: the user was
-    // asked whether to save it, and gave up.
+    // The shown page, saved as it is now, so that a link can lead to its file. Null: the user was asked whether to save
+    // the page, and cancelled.
     CvelDoc* GetSavedPage(UINT questionId);
 
 protected:

@@ -4,8 +4,8 @@
 
 class CMainFrame;
 
-// The frame's one gate to another page, and to the begin and end of a session. While a question or a menu is open, or
-// the user drags something, the page stays, and what wants to replace it waits.
+// Whatever replaces the page of a frame, or begins or ends a session, passes through here. While a question or a menu
+// is open, or the user drags something, the page stays and all these steps wait.
 class CPageGate : public CWnd {
 public:
     explicit CPageGate(CMainFrame& frame)
@@ -13,11 +13,11 @@ public:
     {
     }
 
-    // Answers what `open` does, or true while it waits. Of several that wait only the last is wanted, and
-    // none once the session has ended.
+    // Calls `open` now and returns its result, or returns true and calls it later. Of several that wait only the last
+    // is called, and none after the end of the session.
     bool Pass(std::function<bool()> open);
 
-    // Runs `step` later in any case. Steps keep their order, and pages wait for them.
+    // Calls `step` later in any case. Steps keep their order, and waiting pages come after them.
     void TakeTurn(std::function<void()> step);
     bool HasStepsToTake() const { return !m_steps.empty() || m_isTakingStep; }
 

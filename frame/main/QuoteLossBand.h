@@ -2,7 +2,7 @@
 
 #include "platform/frames/ControlBar.h"
 
-// CQuoteLossBand says under the tool bars since when prices stand still. Without it they pass for live ones.
+// A line below the tool bars that tells since when the prices have stopped, or they would be taken for live ones.
 class CQuoteLossBand : public CControlBar {
 public:
     CQuoteLossBand()
@@ -11,7 +11,7 @@ public:
     }
 
     BOOL Create(CWnd& frame);
-    void ShowText(cstr text);  // empty: the band goes
+    void ShowText(cstr text);  // an empty text hides the band
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -31,7 +31,8 @@ void PruneFolder()
 
 }  // namespace
 
-// Only the name of a stored link counts: the user's folder may have moved since. A new user has the names only.
+// Only the file name of a stored link is used, since the user's folder may have moved. A new user may get names without
+// files from the shared settings; these are left out.
 void CRecentFileMgr::Load(const CRegConfig& reg, cstr section)
 {
     m_links.clear();

@@ -15,8 +15,10 @@ public:
     void Save(const CRegConfig& reg, cstr section) const;
 
     void Add(const CPageUrl& url, cstr title);
-    void Update(const CPageUrl& url, cstr title);   // updates the link of a changed page, if it is among them
-    void Rename(const Path& from, const Path& to);  // a page's file, which its link leads to already
+    // updates the link of a changed page, if the page is among the recent ones
+    void Update(const CPageUrl& url, cstr title);
+    // call it after a page file was renamed and its link was changed to lead to `to`
+    void Rename(const Path& from, const Path& to);
     void Remove(const Path& link) { std::erase(m_links, link); }
     const std::vector<Path>& GetLinks() const { return m_links; }
 

@@ -20,7 +20,7 @@ namespace {
 constexpr int firstKind = 8;  // the first report's kind; the commands of the reports have the same order
 constexpr std::string_view addressOfKind = "module://";
 
-// 0: none.
+// The command that opens a report of this kind; 0 for an unknown kind.
 UINT CommandOfKind(int kind)
 {
     return kind >= firstKind && kind <= firstKind + int{LastReport - FirstReport} ? FirstReport + kind - firstKind : 0;
@@ -31,7 +31,7 @@ int KindOf(cstr url)
     return url.starts_with(addressOfKind) ? ToInt(url.substr(addressOfKind.size())) : 0;
 }
 
-// A user who needs no password for his customers has a list of his own.
+// A user who needs no password for his customers has another list of reports.
 int MapOfUser()
 {
     return VELSGetUserExtraValue("ChangePwd") == "0" ? MapId::ReportsWithoutPassword : MapId::Reports;
@@ -47,7 +47,7 @@ bool IsOffered(UINT report)
     return !CReportWorkspace::GetPageOf(AddressOf(report)).empty();
 }
 
-// The reports in the order of the configuration; what follows a kind that we do not know is not offered.
+// The reports in the order of the configuration. The list ends before the first unknown kind.
 std::vector<UINT> ReportsOfUser()
 {
     std::vector<UINT> commands;
@@ -73,7 +73,7 @@ const MessageMap CReportWorkspace::s_messages{
         {Command{NextReport}, &CReportWorkspace::OnNextReport},
         {Command{NextReportTab}, &CReportWorkspace::OnNextTab},
         {Command{ReportSymbolTrend}, &CReportWorkspace::OnSymbolTrend},
-        // The keys + and - turn the reports here, as the buttons say.
+        // In this work-space the keys + and - switch to the next report and the next tab, as its buttons say.
         {Command{PaneCommand::NextSymbol}, &CReportWorkspace::OnNextReport},
         {Command{PaneCommand::PreviousSymbol}, &CReportWorkspace::OnNextTab},
         {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CReportWorkspace::OnUpdateKey},
@@ -188,7 +188,7 @@ void CReportWorkspace::OnNextReport()
                                        : reports[(last - reports.begin() + 1) % reports.size()]);
 }
 
-// Orders and fills are the tabs of one pane, which need not be the active one.
+// Sends the command to every pane, since the one with the tabs for orders and fills need not be active.
 void CReportWorkspace::OnNextTab()
 {
     const CvelDoc* document = m_frame.GetWorkspaces().GetActiveDoc();

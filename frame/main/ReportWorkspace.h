@@ -5,8 +5,8 @@
 
 class CMainFrame;
 
-// CReportWorkspace: the work-space for a user of the order router, with the orders, holdings and accounts of his
-// customers. A bar with their names stands there in place of the menus, and its colours are chosen apart.
+// The work-space for a user of the order router, with the orders, holdings and accounts of his customers. In place of
+// the menus it has a bar with the names of the reports, and it has colours of its own.
 class CReportWorkspace : public CCmdTarget {
 public:
     static constexpr int WORKSPACE = 2;
@@ -19,11 +19,11 @@ public:
     void LoadState();
     void SaveState() const;
 
-    void FillBar();           // fills the bar for the user who is logged in now
-    static CMenu MakeMenu();  // the reports as a menu, below the headings of the configuration
+    void FillBar();           // fills the report bar for the user who is logged in now
+    static CMenu MakeMenu();  // the reports as a menu, grouped under the headings of the configuration
     void OnShown(bool isShown);
 
-    // A report's address is "module://" and its kind; this is the page that shows it. Empty for all other addresses.
+    // The page that shows the report `url`, which is "module://" and the report's kind. Empty for all other addresses.
     static CString GetPageOf(cstr url);
     static CString GetFirstReport();
     bool OpenByNumber(int typed);  // true for 981 and the other numbers in the reports' names

@@ -32,7 +32,7 @@ constexpr UINT IDS_SAVE_PAGE_FIRST = 47446;   // 請先儲存頁面
 
 constexpr UINT FUTURES_PASSWORD_ITEM = 6425;
 
-// The frame's number of a command, and the manager's.
+// Each command of a main frame's menu with the manager's command that does the work.
 constexpr std::pair<UINT, UINT> managerCommands[] = {
     {AlertSettings, ManagerCommand::AlertSetup},
     {AlertHistory, ManagerCommand::AlertHistory},

@@ -4,7 +4,7 @@
 
 class CMainFrame;
 
-// A main frame's short commands for settings and help. Those that belong to the application manager are passed to it.
+// A main frame's simple commands for settings and help. Commands of the application manager are passed on to it.
 class CSettingsCommands : public CCmdTarget {
 public:
     explicit CSettingsCommands(CMainFrame& frame)

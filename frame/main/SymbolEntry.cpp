@@ -23,7 +23,7 @@ using namespace FrameCommand;
 
 namespace {
 
-// "symbol|list" becomes the plain symbol when the list does not hold it: the page could not step on from there.
+// Removes the list from "symbol|list" when it does not hold the symbol: the page could not step to the next one.
 CString WithoutForeignList(cstr symbolAndList)
 {
     const CString symbol = GetSubstringBefore(symbolAndList, "|");
@@ -49,7 +49,7 @@ CString CSymbolEntry::GetText() const
     return box ? Trimmed(box->GetEditText()) : CString();
 }
 
-// With `focus` the text is the user's first key, so the suggestions open.
+// With `focus`, `text` is the first character that the user types on the page, so the suggestions open.
 void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox && IsLoggedIn());
@@ -57,7 +57,8 @@ void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
         return m_frame.GetBars().ShowSymbol(text);
     if (!box || !box->GetEnabled())  // nobody is logged in
         return;
-    if (!box->HasFocus())  // an input method hands the page several characters at once
+    // an input method sends the page several characters at once, so only the first one selects the old text
+    if (!box->HasFocus())
         box->FocusAndSelectAll();
     box->GetEditCtrl()->ReplaceSel(text);
 }
@@ -131,8 +132,8 @@ void CSymbolEntry::LetType(cstr text)
     }
 }
 
-// The keys go back to the page, or stay for another try. Where the bar has no room for its box, only its buttons are
-// offered: they are about the page.
+// Afterwards the page has the keyboard again, or after a failure the box. When the tool bar has no room for the box,
+// its buttons use the page's symbol.
 bool CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
 {
     const bool opensPage = command == ShowSymbolTrend || command == ShowSymbolTechnical;
@@ -174,7 +175,7 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
     return OpenInActiveView(*id, false);
 }
 
-// False: the text is to be looked up as `symbolText`.
+// False: `text` is no command, and `symbolText` must be looked up as a symbol.
 bool CSymbolEntry::RunAsCommand(cstr text, CString& symbolText)
 {
     const TypedText typed = ClassifyTypedText(text, GetSysParam().KeyBoardType);

@@ -7,7 +7,7 @@ class CMainFrame;
 class CVELSymbolEditComboBox;
 struct NMXTPCONTROL;
 
-// CSymbolEntry: carries out a text typed into a main frame's symbol box: a page number, a command, or a symbol.
+// Carries out a text typed into a main frame's symbol box: a page number, a command, or a symbol.
 class CSymbolEntry : public CCmdTarget {
 public:
     explicit CSymbolEntry(CMainFrame& frame)
@@ -22,11 +22,11 @@ public:
     std::optional<CString> Lookup(cstr typed);
     void RequestSearch() { m_searchRequested = true; }
 
-    bool IsCodeTyped() const;  // a code stands in the box that has not been entered
+    bool IsCodeTyped() const;  // true: the box holds a code that was typed but not entered
     bool EnterTyped();         // enters the text as Enter does; false: it names no symbol
 
-    // Opens the page that the user's parameters name, where the shown page can't show the symbol. `later`: after this
-    // call.
+    // Shows the symbol on the present page. If that can't show symbols, opens the page that is set for this in the
+    // user's parameters; with `later` only after this call has returned.
     bool OpenInActiveView(cstr id, bool later);
 
 protected:
@@ -38,7 +38,7 @@ private:
     void OnUpdateBoxOrButton(CCmdUI* item);
     void OnSubmit();
 
-    // shows the text in the symbol box, which opens where none is in sight, and lets the user type on
+    // shows the text in the symbol box, where the user can go on typing; opens a box if none is visible
     void LetType(cstr text);
     bool Run(CVELSymbolEditComboBox& box, UINT command);
     bool Submit(cstr text, UINT command);

@@ -40,7 +40,7 @@ std::optional<Path> AskImportFile(CWnd* owner, UINT titleId, cstr extension, cst
     return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
 }
 
-// `takers`: where the content went; empty: the user has been told, or has cancelled.
+// `takers` names the imported pages, or the lists that took the symbols. Empty: the user has cancelled.
 void TellOutcome(CWnd* owner, const Result<CString>& takers)
 {
     if (!takers)
@@ -60,7 +60,7 @@ Result<CString> ImportPageFile(const Path& file)
     return GetShortText(Join(names, ", "), mostBytes);
 }
 
-// The pages that are opened next need these at once; the announcements arrive later.
+// Loads the imported settings at once, as the next pages need them. The notices of the change arrive later.
 void ReloadImportedSettings()
 {
     using namespace VelsCall;
@@ -137,7 +137,7 @@ void CTransferCommands::OnImportSettings()
     CString digest;
     if (CSingleDBChecker guard; !guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest))
         return;
-    // Open pages are read again afterwards. Saving one may ask for its name.
+    // Open pages are saved first, since they are loaded again after the import. Saving a page may ask for its name.
     if (!CFrameMgr::Get()->GetFrames().SaveModifiedPages())
         return;
     CSingleDBChecker guard;

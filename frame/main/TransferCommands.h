@@ -5,7 +5,7 @@
 class CMainFrame;
 class CFileDialog;
 
-// A main frame's commands that carry pages, symbol lists or all settings to another data folder, and take them in.
+// A main frame's commands that export pages, symbol lists or all settings to another data folder, and import them.
 class CTransferCommands : public CCmdTarget {
 public:
     explicit CTransferCommands(CMainFrame& frame)

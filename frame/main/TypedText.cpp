@@ -18,7 +18,8 @@ TypedText ClassifyTypedText(cstr typed, int keyboardType)
     if (!text.empty() && text.size() <= 3 && std::ranges::all_of(text, IsDigit))
         return {PageNumber, text};
     if (text.size() >= 3 && text[0] == '.')
-        return {Symbol, IsDigit(text[1]) ? text : text.Mid(1)};  // ".2330" is an exchange's own code
+        // a "." before a digit belongs to the code, as in ".2330"
+        return {Symbol, IsDigit(text[1]) ? text : text.Mid(1)};
     if (text.size() >= 2 && text[0] == (keyboardType == 0 ? '*' : '/'))
         return {text.size() == 2 ? WorkspaceCommand : PaneCommand, text};
     return {Symbol, text};

@@ -8,7 +8,7 @@ struct TypedText {
         Symbol,
         PageNumber,        // one to three digits; they mean a symbol when no page has that number
         PaneCommand,       // the command sign and two or more characters
-        WorkspaceCommand,  // the command sign and one
+        WorkspaceCommand,  // the command sign and one character
     };
 
     Kind kind = Kind::Symbol;
@@ -29,5 +29,5 @@ struct LinkCommand {
     bool operator==(const LinkCommand&) const = default;
 };
 
-// "anything,tick,2330"
+// `arguments` are like "anything,tick,2330".
 std::optional<LinkCommand> ParseLinkCommand(cstr arguments);

@@ -181,7 +181,7 @@ void CVELStatusBar::OnLButtonDown(UINT, CPoint point)
     if (const Pane* pane = HitTest(point); pane && pane->id == loginPane && m_login == Light::Off)
         GetParent()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
     if (const Pane* pane = HitTest(point); pane && (pane->id == quotesPane || pane->id == reportsPane)) {
-        point.y = 0;  // above the bar
+        point.y = 0;  // the menu opens above the status bar
         ClientToScreen(&point);
         CMenu::LoadPopup(IDM_CONNECTION).TrackPopupMenu(TPM_BOTTOMALIGN, point.x, point.y, GetParent());
     }
@@ -222,7 +222,7 @@ void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr toolti
         KillTimer(pulseTimer);
 }
 
-// A prompt goes before the banner: it is never covered, and it ends a banner that is showing.
+// The banner is shown only while there is no prompt, and a new prompt ends the banner.
 void CVELStatusBar::StepBanner()
 {
     const int pane = CommandToIndex(messagePane);

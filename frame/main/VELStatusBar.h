@@ -6,22 +6,22 @@
 #include "platform/core/Calendar.h"
 #include "services/SessionHost.h"
 
-// The main frame's bottom line: work-space tabs, prompts and a banner now and then, the lights of login, quote
-// line and pushed reports, and the clock. Choosing a tab sends the frame FrameCommand::FirstWorkspace plus its
-// work-space.
+// The bottom line of the main frame: work-space tabs, prompts and sometimes a banner, the lights of login, quotes and
+// reports, and the clock. Choosing a tab sends the frame the command FrameCommand::FirstWorkspace plus the number of
+// the work-space.
 class CVELStatusBar : public CXTPStatusBar {
 public:
     BOOL Create(CWnd& frame);
 
-    // In the order of their work-spaces
+    // The tabs are in the order of their work-space numbers.
     void AddTab(int workspace, cstr caption);
     void RemoveTab(int workspace);
     void SelectTabOfWorkspace(int workspace);
     void SetTabText(int workspace, cstr text, bool isModified = false);
 
-    void SetLoginState(int state);  // a ConnState
+    void SetLoginState(int state);  // `state`: a ConnState
     void SetLineState(QuoteLine line);
-    void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call makes the light
+    void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call adds the light for reports
     void SetClock(CTime now);
 
 protected:
@@ -55,6 +55,6 @@ private:
     CToolTipCtrl m_tabTips;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;
-    int m_pulse = 0;  // the pulse of a light that is connecting
+    int m_pulse = 0;  // counts the steps in which a light blinks while it is connecting
     bool m_bannerShown = false;
 };

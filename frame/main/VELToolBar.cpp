@@ -34,14 +34,14 @@ constexpr PopupKind popupKinds[] = {
     {BookmarkBarMenu, BookmarkBarMenu, CXTPControlPopup::Kind::Menu, xtpButtonIcon},
 };
 
-// CLyingOnly: a control that belongs to a field, and leaves an upright bar with it.
+// A control that is hidden while its tool bar is upright, together with the field that it belongs to.
 template <class Control>
 class CLyingOnly : public Control {
     void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }
 };
 
-// Back on the page, a code that was typed but not looked up gives way to the page's; behind a dialog it waits.
-// The command window, which can only float, goes when its field is left.
+// When the focus returns to the page, the page's symbol replaces a code that was typed but not entered; while a dialog
+// has the focus the code stays. The command window, which can only float, closes when its box loses the focus.
 class CSymbolBox : public CVELSymbolEditComboBox {
     void OnKillFocus(CWnd* next) override
     {

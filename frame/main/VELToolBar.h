@@ -6,11 +6,11 @@ class CSymbolGroupSelector;
 class CVELSymbolEditComboBox;
 class CXTPControlComboBox;
 
-// A tool bar of the main frame. It turns the numbers of groups in its resource into their fields, and knows which
-// commands open menus.
+// A tool bar of the main frame. It replaces some numbers in its resource by fields such as the symbol box, and knows
+// which commands open menus.
 class CVELToolBar : public CXTPToolBar {
 public:
-    // The numbers are stored.
+    // The settings store these numbers.
     enum class TextOption { None, Beside, Below };
 
     CVELToolBar();
@@ -18,7 +18,7 @@ public:
 
     void SetCommands(std::span<const UINT> ids, TextOption text);
 
-    // Null where the bar has no such group
+    // Null when the bar has no symbol box.
     CVELSymbolEditComboBox* GetSymbolBox() const;
     CSymbolGroupSelector* GetGroupSelector() const { return m_selector.get(); }
 

@@ -5,9 +5,9 @@
 // A bar that floats over a main frame and is only hidden when it is closed.
 class CVelDockBarBase : public CWnd {
 protected:
-    // Makes a hidden bar with these shares of the screen's work area.
+    // Makes a hidden bar. Its size is given in shares of the screen's work area.
     BOOL CreateBar(CWnd* frame, cstr title, double widthShare, double heightShare);
-    // Shows the bar without giving it the keyboard; a bar that is shown stays where it is.
+    // Shows the bar without giving it the focus. A bar that is visible already stays where it is.
     void ShowAt(CPoint corner);
     void ShowClearOfOrders();
 
@@ -18,7 +18,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize() { Arrange(GetClientRect()); }
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnClose();

@@ -19,7 +19,7 @@ constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
 constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
-constexpr int firstHeight = 360;       // for a text of a dozen lines
+constexpr int firstHeight = 360;       // pixels; enough for a text of a dozen lines
 constexpr int mostScreenPercent = 35;  // so that the bar fits below a table of quotes on a low screen
 
 NewsPageLook LookIn(int style)
@@ -97,7 +97,7 @@ void CVelNewsBar::OnSave()
 
 void CVelNewsBar::OnPrint()
 {
-    m_page.SetLook(LookIn(CColorSet::STYLE_WHITE));  // like paper
+    m_page.SetLook(LookIn(CColorSet::STYLE_WHITE));  // prints on a white background
     m_page.IEDefaultPrint(Format(LoadString(IDS_PRINT_HEADER), "&w"), LoadString(IDS_PRINT_FOOTER));
     ApplyLook();
 }

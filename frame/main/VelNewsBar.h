@@ -19,7 +19,6 @@ protected:
 private:
     enum : UINT { Save = 9590, Print, Mail, LargerFont, SmallerFont, DefaultFont, Close };
 
-    // Messages
     BOOL OnEraseBkgnd(CDC* dc);
     void OnSave();
     void OnPrint();

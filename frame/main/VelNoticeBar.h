@@ -7,12 +7,12 @@ class CHtmlMessageWnd;
 
 struct NoticeInfo {
     CString url;
-    CString cookie;  // tells this notice from the next at the same address
+    CString cookie;  // identifies this notice, as the next one may have the same address
     int height = 0;  // 0: the bar's own height
     int width = 0;
 };
 
-// The broker's notice after a login, with a box by which the user is spared the same one next time.
+// The broker's notice after a login. The user can tick a box so as not to see the same notice again.
 class CVelNoticeBar : public CVelDockBarBase {
 public:
     CVelNoticeBar();

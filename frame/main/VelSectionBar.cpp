@@ -11,7 +11,7 @@ constexpr UINT IDS_LOADING = 40000;      // 資料讀取中..
 constexpr UINT IDS_SECTION_URL = 63527;
 constexpr UINT IDC_PAGE = 9608;
 
-// CSectionPage: its title is the bar's caption.
+// The web page in the bar. Its title becomes the caption of the bar.
 class CSectionPage : public CHtmlViewWnd {
     void SetPageUrl(cstr, cstr title) override
     {
@@ -42,7 +42,8 @@ BOOL CVelSectionBar::Create(CWnd* frame)
     return CreateBar(frame, "", 4.0 / 5, 2.0 / 3) && m_page->CreateIn(*this, IDC_PAGE);
 }
 
-// The bar shows at once, so that a server that is slow or absent does not look like a tool that does nothing.
+// The bar appears before its page has loaded, or the command would seem to do nothing while the server is slow or
+// absent.
 void CVelSectionBar::OpenSection(cstr symbol, cstr firstDate, cstr lastDate)
 {
     ApplyCss();

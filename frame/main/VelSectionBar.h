@@ -4,7 +4,7 @@
 
 class CHtmlViewWnd;
 
-// The content server's page on what brokers bought and sold in a span of days.
+// Shows the content server's page on what each broker bought and sold during some days.
 class CVelSectionBar : public CVelDockBarBase {
 public:
     static CString MakeSectionUrl(cstr symbol, cstr firstDate, cstr lastDate);
@@ -13,7 +13,7 @@ public:
     ~CVelSectionBar() override;
 
     BOOL Create(CWnd* frame);
-    void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);  // yyyy-mm-dd
+    void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);  // dates as yyyy-mm-dd
     void ApplyCss();                                               // takes the frame's colour style
 
 private:

@@ -12,7 +12,7 @@ public:
 
     bool Create(CWnd& parent, UINT id);
 
-    // Answers whether it is lit now. `kind` is a type of WarningDetail.
+    // `kind` is a type of WarningDetail. Returns whether the sign is visible now.
     bool SetWarning(int kind, bool on);
 
 protected:
@@ -22,7 +22,6 @@ protected:
 private:
     enum class State { Hidden, Teal, Red, Hovered, Steady };
 
-    // Messages
     void OnPaint();
     void OnTimer();
     void OnMouseMove();

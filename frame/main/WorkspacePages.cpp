@@ -1,4 +1,5 @@
-// CWorkspaces: what becomes of its pages at an end, a login, another user, or a move of their files.
+// CWorkspaces: how pages are saved, closed and opened again at the program's end, at a login, for another user, and
+// when their files are moved.
 #include "app/commands/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/Workspaces.h"
@@ -44,7 +45,7 @@ std::vector<CString> CWorkspaces::SaveBeside()
 
 void CWorkspaces::SaveLastPages()
 {
-    if (m_user == GetLoginUser())  // otherwise the pages are still the former user's
+    if (m_user == GetLoginUser())  // after a change of the user the pages are still those of the user before
         StoreShownPages();
 }
 
@@ -62,7 +63,7 @@ void CWorkspaces::StoreShownPages()
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), m_user, pages);
 }
 
-// A work-space that has not been shown yet opens its page then.
+// A work-space that has not been shown yet opens its last page when it is first shown.
 void CWorkspaces::OpenLastPages()
 {
     m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
@@ -114,7 +115,7 @@ void CWorkspaces::CloseAll()
     m_documents.CloseAllDocuments();
 }
 
-// Pages that stayed open would save their user's work into the folder of the next one.
+// Closes all pages: if they stayed open, one user's work would be saved in the folder of the next.
 void CWorkspaces::GiveUpPages()
 {
     if (!std::exchange(m_hasOfferedLastPages, false))

@@ -53,13 +53,13 @@ std::map<int, PageLink> ConfiguredWebPages()
     return pages;
 }
 
-// Menus and links of a web work-space lead to other pages in its folder.
+// Menus and links of a web work-space lead to pages in the folder of its first page.
 bool IsInFolderOf(cstr url, cstr page)
 {
     return url.starts_with(page.substr(0, page.rfind('/') + 1));
 }
 
-// The user's choice is stored as "title@address".
+// The page chosen by the user, stored as "title@address", else the configured one.
 PageLink DefaultPageOf(int workspace)
 {
     const CString own =
@@ -109,8 +109,8 @@ void CWorkspaces::OpenAll()
 void CWorkspaces::OnLoggedIn()
 {
     if (const CString former = std::exchange(m_user, GetLoginUser()); !former.empty() && former != m_user) {
-        OnLoggedOut();               // the new user may have come before OnLoggedOut was called
-        ReopenPages(Changes::Keep);  // the pages show lists of the former user
+        OnLoggedOut();               // the new user may have logged in before OnLoggedOut was called
+        ReopenPages(Changes::Keep);  // the pages still show lists of the user before
     }
     if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
         m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
@@ -131,7 +131,7 @@ void CWorkspaces::OnLoggedIn()
     OpenFirstPage();
 }
 
-// Closes the work-spaces that show a user's own affairs.
+// Closes the work-spaces with content of the user who has logged out.
 void CWorkspaces::OnLoggedOut()
 {
     std::vector<int> personal{CReportWorkspace::WORKSPACE};
@@ -144,7 +144,7 @@ void CWorkspaces::OnLoggedOut()
     }
 }
 
-// Paints at once: the first page takes a moment, and nothing else is drawn meanwhile.
+// Paints at once, since nothing else is drawn while the first page loads.
 void CWorkspaces::ShowLoginState()
 {
     if (CChildViewWnd* root = GetRootWindow(); root && !ShowsPage()) {
@@ -197,7 +197,7 @@ bool CWorkspaces::Switch(int workspace)
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
     m_frame.OnPageShown();
-    // figures of a web page do not follow by themselves
+    // a web page does not update its figures by itself
     if (kind == WorkspaceKind::Web && GetRootWindow() && ShowsPage())
         GetRootWindow()->SendMessage(WM_REFRESH_PANE);
     else if (m_hasOfferedLastPages && IsLoggedIn())
@@ -221,7 +221,8 @@ bool CWorkspaces::CanOpen(cstr text) const
 bool CWorkspaces::OpenPageUrl(cstr given, int flags)
 {
     const CString report = CReportWorkspace::GetPageOf(given);
-    const CString text = report.empty() ? given : report;  // a copy: `given` may belong to the page that goes
+    // a copy, since `given` may belong to the page that is replaced below
+    const CString text = report.empty() ? given : report;
     CvelDoc* document = BringUpDocument(given);
     if (!document)
         return false;
@@ -231,7 +232,8 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record,
                              flags & OPEN_BY_ITSELF ? SymbolChange::By::Itself : SymbolChange::By::User)
             : url.error();
-    const bool isLinkSound = url && !IsUrlText(text);  // a sound link: the page behind it has failed
+    // true: `text` is a link, and the page behind it has failed
+    const bool isLinkSound = url && !IsUrlText(text);
     if (!opened && !(flags & OPEN_QUIETLY))
         ShowOpenError(&m_frame, isLinkSound ? *url : text, opened.error());
     if (const std::optional<Error> notice = document->TakeNotice())
@@ -273,8 +275,8 @@ CString CWorkspaces::GetShownSymbol() const
     return GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
 }
 
-// A table of options shows a product, which has no chart; others get its underlying. The carrier of the block tables
-// has none either.
+// The symbol that is passed on to a new page. An option table shows a product without a chart, so its underlying is
+// passed on. The symbol behind the block tables has no chart either, and is not passed on.
 CString CWorkspaces::GetSymbolToHandOn() const
 {
     const CString symbol = GetCurrentSymbol();
@@ -315,7 +317,7 @@ bool CWorkspaces::ShowSymbol(cstr id)
     const CChildViewWnd* root = GetRootWindow();
     if (!root || !root->CanTakeSymbol(id))
         return false;
-    m_frame.GetToolMgr()->ShowStatus({});  // the status bar still tells of the old symbol
+    m_frame.GetToolMgr()->ShowStatus({});  // the status bar may still describe the symbol before
     SendSymbol(*root, id);
     if (IOrderEntry* orders = m_frame.GetOrderEntry())
         orders->PriceToOrder(GetSubstringBefore(id, "|"));
@@ -362,7 +364,7 @@ void CWorkspaces::OnSwitch(UINT command)
     Switch(static_cast<int>(command - (command >= FirstWorkspace ? FirstWorkspace : FirstWorkspaceTab)));
 }
 
-// The key of the work-space that is in front leads back to it from the order bar.
+// The digit key of the present work-space leads from the order bar back to the page.
 void CWorkspaces::OnDigitKey(UINT command)
 {
     const int workspace = static_cast<int>(command - FirstDigitKey);
@@ -405,7 +407,7 @@ CChildViewWnd* CWorkspaces::GetRootWindow() const
     return GetActiveDoc() ? GetActiveDoc()->GetRootWindow() : nullptr;
 }
 
-// Reports and web work-spaces keep to their own pages; all else opens among the quotes.
+// Reports and pages of a web work-space open in their own work-space, all others among the quotes.
 CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 {
     if (!CReportWorkspace::GetPageOf(url).empty() && Switch(CReportWorkspace::WORKSPACE))
@@ -439,7 +441,7 @@ void CWorkspaces::AdjustBars(WorkspaceKind left, WorkspaceKind shown)
     if (auto* headlines = dynamic_cast<CNewsBarWnd*>(m_frame.GetDlgItem(CNewsBarWnd::ID)))
         headlines->SetTradeMode(isTrade);
     isTrade ? m_frame.GetTradeDesk()->EnterTradeWorkspace() : m_frame.GetTradeDesk()->LeaveTradeWorkspace();
-    // Done later: the command may have come from the menu bar.
+    // Posted, since the command may have come from the menu bar that is made anew.
     PostCall(m_frame.m_hWnd, [this] { m_frame.GetMenus().RebuildMenuBar(); });
 }
 

@@ -20,12 +20,11 @@ public:
     static constexpr int TRADE_WORKSPACE = 3;
 
     static constexpr int OPEN_QUIETLY = 2;    // a failure shows no message
-    static constexpr int OPEN_UNLISTED = 4;   // the page does not join the recent pages
-    static constexpr int OPEN_BY_ITSELF = 8;  // SymbolChange::By::Itself
+    static constexpr int OPEN_UNLISTED = 4;   // the page is not added to the recent pages
+    static constexpr int OPEN_BY_ITSELF = 8;  // the program opens the page, not the user: SymbolChange::By::Itself
 
     explicit CWorkspaces(CMainFrame& frame);
 
-    // Life
     void OpenAll();
     void OnLoggedIn();
     void OnLoggedOut();
@@ -40,10 +39,9 @@ public:
     void ReopenPages(Changes changes);
     void OnPagesMoved(const Path& from, const Path& to);
     void CloseAll();
-    void GiveUpPages();  // closes them, as they belong to another user
+    void GiveUpPages();  // closes all pages, as they belong to another user
 
-    // Add only changes the caption of a work-space that is there already. After Remove of the current one, the quotes
-    // are shown.
+    // Add only changes the caption of an existing work-space. When Remove closes the current one, the quotes are shown.
     void Add(int workspace, WorkspaceKind kind, cstr caption);
     void Remove(int workspace);
     WorkspaceKind GetKind(int workspace) const;
@@ -52,8 +50,8 @@ public:
     int GetCurrent() const { return m_current; }
     bool Switch(int workspace);  // false: there is no such work-space
 
-    // Pages of the current work-space. `url` may also be the path of a page file or link file. To open one, the
-    // trade and web work-spaces give way to the quotes that were shown last.
+    // The pages of the current work-space. `url` may also be the path of a page file or link file. While the trade or a
+    // web work-space is shown, the page opens in the quote work-space that was shown last.
     CvelDoc* GetActiveDoc() const { return m_documents.FindDocument(m_current); }
     bool CanOpen(cstr url) const;
     bool OpenPageUrl(cstr url, int flags);
@@ -61,11 +59,12 @@ public:
     bool ShowsPage() const;
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
-    // The active pane
-    CString GetCurrentSymbol() const;  // while a symbol's menu is open, that symbol
+    // The symbol and the list of the active pane.
+    CString GetCurrentSymbol() const;  // while the menu of a symbol is open, that symbol
     CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;
-    CString WithPageSymbol(cstr url) const;  // adds the page's symbol, for the page that is opened next to take over
+    // adds the page's symbol to the address, so that the next page shows it, too
+    CString WithPageSymbol(cstr url) const;
     CString WithActiveList(cstr symbol) const;
     bool IsQuoteTableActive() const;
     bool ShowSymbol(cstr id);
@@ -78,7 +77,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Commands
     void OnSwitch(UINT command);
     void OnDigitKey(UINT command);
     void OnTradeWorkspace() { Switch(TRADE_WORKSPACE); }

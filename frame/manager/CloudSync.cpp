@@ -33,7 +33,7 @@ void CCloudSyncEventImp::Init()
 {
     m_cloud.reset();
     GetMgrAlert().AwaitCloud();
-    ICloudHost& host = *this;  // ICloudHost is a private base
+    ICloudHost& host = *this;  // the conversion is possible only inside this class, as ICloudHost is a private base
     m_cloud = std::make_shared<CVELCloud>(host);
 }
 
@@ -42,7 +42,7 @@ void CCloudSyncEventImp::FollowEdits(bool mayAsk)
     const std::shared_ptr<CVELCloud> cloud = m_cloud;
     if (cloud)
         cloud->FollowEdits();
-    // An editor that is opened beside a question would write its own over the answer.
+    // While the user answers questions of SettleChanges, no list editor may open: it would overwrite the result.
     if (CSingleDBChecker guard; cloud && mayAsk && guard.Check(m_dialogOwner()))
         cloud->SettleChanges();
 }
@@ -98,12 +98,12 @@ void CCloudSyncEventImp::OnListCompared(CloudFile file)
 
 void CCloudSyncEventImp::OnSynced(CloudFile file, bool wasAsked)
 {
-    m_notices.CloseThoseAbout(NameOf(file));  // a failure that no longer holds
+    m_notices.CloseThoseAbout(NameOf(file));  // closes the notice of an earlier failure
     if (wasAsked)
         Tell(file, LoadString(IDS_SYNCED));
 }
 
-// Alerts are exchanged in silence, unless the user has asked for it.
+// A failure is always reported for the watch lists, for other files only if the user asked for the exchange.
 void CCloudSyncEventImp::OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId)
 {
     if (file == CloudFile::WatchLists || wasAsked)

@@ -31,5 +31,6 @@ private:
 
     CNoticeStack& m_notices;
     const std::function<CWnd*()> m_dialogOwner;
-    std::shared_ptr<CVELCloud> m_cloud;  // null while nobody is logged in; a dialog keeps it beyond the logout
+    // null while nobody is logged in; an open dialog keeps the object until it closes
+    std::shared_ptr<CVELCloud> m_cloud;
 };

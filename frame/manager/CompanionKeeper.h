@@ -5,7 +5,8 @@
 
 #include <functional>
 
-// The link to the companion program, with the window that downloads it. Its orders go to the first main frame.
+// The link to the companion program, and the window that downloads it. The companion's requests go to the first main
+// frame.
 class CCompanionKeeper final : private ICompanionHost {
 public:
     CCompanionKeeper(CWnd& manager, std::function<CWnd*()> dialogOwner);

@@ -34,7 +34,7 @@ void CDelayStrip::Show(cstr text, const CRect& frameRect)
     m_popup->Show(this);
 }
 
-// Closes the strip later: the popup that tells of the click is still at work.
+// Posted, since the popup that sends this notice must not be destroyed before it has finished.
 void CDelayStrip::OnPopupNotify(WPARAM code, LPARAM)
 {
     if (code == XTP_PCN_ITEMCLICK)

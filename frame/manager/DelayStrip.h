@@ -2,10 +2,10 @@
 
 #include "platform/notices/PopupControl.h"
 
-// A warning that data come late, over the right end of a main frame's caption. It stays until it is closed.
+// A warning that data arrive late. It covers the right end of a main frame's caption until it is closed.
 class CDelayStrip : public CWnd {
 public:
-    void Show(cstr text, const CRect& frameRect);  // replaces the text before
+    void Show(cstr text, const CRect& frameRect);  // replaces an earlier text
     void Close() { m_popup.reset(); }
 
 protected:

@@ -5,8 +5,8 @@
 #include <mutex>
 #include <thread>
 
-// Ends the process when the program has not come to its end in time: nobody sees it any more, but it would keep the
-// next start waiting. What the user has is saved before.
+// Ends the process if the program is still running after PATIENCE. By then it has no window and the user's data are
+// saved, but it would block the next start.
 class CExitWatchdog {
 public:
     static constexpr std::chrono::seconds PATIENCE{60};

@@ -35,8 +35,7 @@ void ShowFileProblems(CNoticeStack& notices)
     CRegConfig::Flush();
     RetryUnwrittenFiles();
 
-    // All files go into one notice: of several only the newest are seen, and the user's order limits may be among what
-    // is lost.
+    // One notice lists all files, since only the newest notices are visible, and the user's order limits may be lost.
     std::map<FileProblem::Kind, std::vector<CString>> files;
     for (const FileProblem& problem : TakeFileProblems()) {
         MainLog().Error("{}: {}", problem.file.string(), problem.detail);

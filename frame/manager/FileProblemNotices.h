@@ -4,8 +4,8 @@
 class CNoticeStack;
 class CWnd;
 
-// Tries once more to write files, and tells of new problems.
+// Tries again to write the files that failed, and shows a notice of each new problem.
 void ShowFileProblems(CNoticeStack& notices);
 
-// For the program's end: tells what is lost.
+// Tells the user, at the end of the program, which settings could not be saved.
 void ShowUnwrittenFiles(CWnd* owner);

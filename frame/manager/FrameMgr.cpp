@@ -123,7 +123,8 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
         return false;
     TradeHub()->Init(m_stocks->GetSymbolListMgr());
 
-    // Lists and rights are ready before the trade side hears of a login; its prices are before any pane sees a quote.
+    // The order of these listeners matters: lists and rights must be ready before the trade side learns of a login, and
+    // its prices must be ready before a pane sees a quote.
     const HWND stocks = m_stocks->m_hWnd;
     const HWND trade = TradeHub()->m_hWnd;
     const std::pair<CMgrObj&, HWND> listeners[] = {
@@ -143,7 +144,7 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
 Result<> CFrameMgr::StartTradeSession()
 {
     if (GetMgrNyT2().GetTradeServiceCount() == 0 && CTradeConfigUpdateDlg().DoModal() != IDYES)
-        return Error{};  // the dialog has told the user why, and he has ended the program
+        return Error{};  // the dialog has told the user the reason, and he chose to end the program
     DealMgr()->SetAccMgrIF(&GetAccountMgr());
     m_tradeSession = std::make_unique<CTradeSessionUI>([this] { return m_frames.GetDialogOwner(); });
     return DealMgr()->SetActService(0) ? Result<>() : Error{IDS_INIT_FAILED, "no trade service"};
@@ -163,7 +164,7 @@ void CFrameMgr::RemoveFrame(IManagedFrame* frame)
     if (!m_frames.Remove(frame))
         return;
     m_isExiting = true;
-    PostMessage(WM_CLOSE);  // posted: the frame is still in its own destruction
+    PostMessage(WM_CLOSE);  // posted, as the frame is still being destroyed
 }
 
 void CFrameMgr::CloseAllFrames()
@@ -259,7 +260,7 @@ void CFrameMgr::OnConnStateChanged(int state)
         m_tools->OnLoggedOut();
     if (state == ConnState::Out) {
         PostCall(m_hWnd, [this] {
-            if (IsLoggedIn())  // a relogin is under way by now
+            if (IsLoggedIn())  // the user was logged in again meanwhile
                 return;
             if (m_displayModes)
                 m_displayModes->OnLoggedOut();
@@ -275,7 +276,7 @@ void CFrameMgr::OnConnStateChanged(int state)
     if (state == ConnState::In) {
         m_session.OnLoggedIn();
         m_tools->OnLoggedIn();
-        PostCall(m_hWnd, [this] { RunPendingLink(); });  // posted: m_tools opens the start pages first
+        PostCall(m_hWnd, [this] { RunPendingLink(); });  // posted, so that m_tools opens the start pages first
     }
     if (state == ConnState::In && !IsTradeLoginEdition())
         m_news->CheckRightsAndComponents();
@@ -332,7 +333,7 @@ void CFrameMgr::OnTradeSessionStarted(int service, bool isRelogin)
     m_tools->OnTradeLoggedIn();
 }
 
-// The program's main window is offered every message that no other has taken.
+// Messages that no other window has handled arrive here, and are offered to the plug-ins.
 BOOL CFrameMgr::PreTranslateMessage(MSG* message)
 {
     return (m_tools && m_tools->GetPlugins().PreTranslateMessage(message)) || CWnd::PreTranslateMessage(message);
@@ -340,7 +341,7 @@ BOOL CFrameMgr::PreTranslateMessage(MSG* message)
 
 BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    // The trade menus' login and logout are those of the whole program.
+    // Login and logout in the trade menus are for the whole program.
     id = id == ManagerCommand::TradeLogIn    ? ManagerCommand::LogIn
          : id == ManagerCommand::TradeLogOut ? ManagerCommand::LogOut
                                              : id;
@@ -351,8 +352,8 @@ BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handler
            || CWnd::OnCmdMsg(id, code, extra, handlerInfo);
 }
 
-// Dialogs and menus are ended first, innermost first: their callers must get back to frames that still exist.
-// The timer stays on, since the end picture lets messages through that may open another.
+// Ends open dialogs and menus first, the innermost first, since their callers must return to frames that still exist.
+// The timer stays on, as further dialogs may open while the end picture is shown.
 void CFrameMgr::OnClose()
 {
     m_isExiting = true;
@@ -366,7 +367,7 @@ void CFrameMgr::OnClose()
         return;
     }
     if (OrdersUnderWay().IsAnyUnderWay() && m_closingTurns++ * CLOSE_AGAIN_MS < LONGEST_WAIT_FOR_ORDERS_MS)
-        return;  // the answer may still come
+        return;  // waits for the answers to orders that were sent
     if (std::exchange(m_isShowingEndPicture, true))
         return;
     std::optional<CSplashWnd> splash;
@@ -397,7 +398,7 @@ void CFrameMgr::OnDestroy()
     m_scheduler.reset();
     m_pulse.Stop();
     if (m_tools)
-        m_tools->OnLoggedOut();  // done while the login's key is still there
+        m_tools->OnLoggedOut();  // must come before Logout, while the login's key is still valid
     Logout();
     GetUserProfile().Save();
 
@@ -418,7 +419,7 @@ void CFrameMgr::OnDestroy()
 void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     if (kind == VelsNotify::Call && notice->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
-        m_commands->CloseHistorySchedule();  // the schedule shows data that are read anew here
+        m_commands->CloseHistorySchedule();  // the schedule shows data that are loaded again here
         m_scheduler->LoadConfig();
         m_scheduler->Start();
     }

@@ -27,35 +27,34 @@ class CTradeWindows;
 class CTradeSessionUI;
 class IStockMgrOwner;
 
-// The application manager. The program ends with its window, which goes when the last main frame has gone.
+// The application manager. The program ends when its window is destroyed, after the last main frame.
 class CFrameMgr : public CWnd, public IFrameMgr, public ISessionHost, private IServerTimeNotify {
 public:
     explicit CFrameMgr(CMainFrames::Factory makeFrame);
     ~CFrameMgr() override;
 
-    // Null when there is none.
+    // Null when there is no application manager.
     static CFrameMgr* Get() { return static_cast<CFrameMgr*>(GetFrameMgr()); }
 
-    // Follows CVelcMgr::Init.
+    // Call it after CVelcMgr::Init.
     Result<> Init(IStockMgrOwner& stockEvents);
 
     CSessionTools& GetTools() { return *m_tools; }
     IKeloApp& GetAppInterface() { return m_appInterface; }
 
-    // Main frames
     const CMainFrames& GetFrames() const { return m_frames; }
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
     void CloseAllFrames();                                     // closes them without a question
     void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // call it before another user goes on
-    void AskAndCloseAllFrames();                               // pages that are not saved can stop it
-    void CloseUnasked();                                       // the desktop's session ends: what is not saved is kept
+    void AskAndCloseAllFrames();                               // the user can stop this when a page is not saved
+    void CloseUnasked();  // called when the desktop session ends: unsaved changes are kept without a question
 
-    // The arguments of this start, or of a second one. A link waits for the login and for open dialogs;
-    // without arguments one more frame opens.
+    // Takes the arguments of this start, or of a second start of the program. A link waits for the login and until
+    // dialogs are closed; without arguments one more frame opens.
     void OnCommandLine(cstr arguments);
 
-    // IFrameMgr
+    // Overrides of IFrameMgr
     CWnd& GetManagerWindow() override { return *this; }
     int GetFrameCount() const override { return m_frames.GetCount(); }
     IManagedFrame* GetFrameAt(int index) const override { return m_frames.GetAt(index); }
@@ -65,7 +64,7 @@ public:
     void AddServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.AddListener(listener); }
     void RemoveServerTimeNotify(IServerTimeNotify* listener) override { m_pulse.RemoveListener(listener); }
 
-    // ISessionHost
+    // Overrides of ISessionHost
     void OnConnStateChanged(int state) override;
     void OnLineStateChanged(QuoteLine line) override;
     bool RunLoginDialog() override;
@@ -90,7 +89,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnClose();
     void OnTimer(UINT_PTR id);
     void OnDestroy();
@@ -130,5 +128,5 @@ private:
     CString m_pendingLink;
     bool m_isExiting = false;
     bool m_isShowingEndPicture = false;
-    UINT m_closingTurns = 0;  // turns that orders under way have had
+    UINT m_closingTurns = 0;  // how often the end of the program has waited for orders under way
 };

@@ -1,4 +1,4 @@
-// CFrameMgr: notices that wait for no answer.
+// CFrameMgr: notices that need no answer.
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
@@ -32,7 +32,7 @@ constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then th
 void CFrameMgr::ShowLoginPrompt(cstr reason)
 {
     const auto logIn = [this, reason = CString(reason)] {
-        if (GetInnermostModal())  // an open dialog comes to the front, and has to be answered first
+        if (GetInnermostModal())  // an open dialog must be answered before the login, so it is brought to the front
             ShowLoginPrompt(reason);
         PostCommand(ManagerCommand::LogIn);
     };

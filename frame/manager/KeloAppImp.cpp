@@ -148,7 +148,7 @@ CMenu* CKeloAppImp::GetSymbolMenu(cstr id)
     CStockKey symbol;
     if (!GetMainFrame() || !symbol.Setup(id))
         return nullptr;
-    m_symbolMenu.CreatePopupMenu();  // empties the menu
+    m_symbolMenu.CreatePopupMenu();
     GetMainFrame()->AppendSymbolMenu(m_symbolMenu, &symbol);
     m_symbolMenu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
     return &m_symbolMenu;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view words[] = {"launchIlvo", "loginIlvo",   "logoutIlvo",
                                       "reloadIlvo", "reloadIlvo2", "reloginIlvo"};
-enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };  // in the order of the words above
+enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };  // in the order of `words`
 
 CString ValueOf(cstr attributes, cstr name)
 {
@@ -67,7 +67,7 @@ void CLaunchCommands::Store(const Values& values)
         GetUserProfile().TradeLogin.FutOptPass = values.futuresPassword;
 }
 
-// A link names the user; it does not stand in for his password.
+// A link fills in the user's ID, but he must still type his password.
 void CLaunchCommands::LogIn(const Values& values)
 {
     if (IsLoggedIn())

@@ -4,11 +4,11 @@
 
 #include <utility>
 
-// CLaunchCommands: requests of the broker's web site when it starts the client, or while that runs: a word, a comma,
-// and the URL-encoded values "a" (the personal ID), "b" and "c" (a token). The values are never logged or shown.
+// Commands of the broker's web site, which can start the client or reach a running one. Each is a word, a comma, and
+// the URL-encoded values "a" (the personal ID), "b" and "c" (a token). The values are never logged or shown.
 class CLaunchCommands {
 public:
-    // False when the text is no such command.
+    // False when the text is not one of these commands.
     bool Obey(cstr text);
 
     // The personal ID for the next login dialog; empty when none was named.

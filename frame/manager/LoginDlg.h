@@ -3,7 +3,7 @@
 #include "frame/manager/LoginDlgBase.h"
 #include "platform/controls/ComboBox.h"
 
-// The login of the quote edition.
+// The login dialog of the quote edition.
 class CLoginDlg : public CLoginDlgBase {
 public:
     enum class Automatic { No, AsChosen };
@@ -20,7 +20,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     void OnServerChange();
 
@@ -28,5 +27,5 @@ private:
 
     const Automatic m_automatic;
     CComboBox m_server;
-    std::vector<int> m_untriedBackups;  // the back-up servers by their places in the manager's list
+    std::vector<int> m_untriedBackups;  // back-up servers that were not tried yet, as indexes into the manager's list
 };

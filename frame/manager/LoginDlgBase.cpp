@@ -49,7 +49,7 @@ void CLoginDlgBase::FillCredentials(CString user, CString password)
     GotoDlgCtrl(GetDlgItem(user.empty() ? m_ids.user : m_ids.password));
 }
 
-// Keeping the password is a choice that each user makes for himself.
+// The box for keeping the password is ticked only for the user whose password is kept.
 void CLoginDlgBase::OnUserTyped()
 {
     if (!m_keptUser.empty())
@@ -127,7 +127,7 @@ void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
         return EndDialog(IDCANCEL);
     }
     ShowStatus(failure.reason);
-    ShowDemoLogin();  // the list of tries would push the demo user out of sight
+    ShowDemoLogin();  // repeats the demo user's name, which earlier messages have pushed out of sight
     GotoDlgCtrl(GetDlgItem(m_ids.password));
     OnRefused(failure);
 }

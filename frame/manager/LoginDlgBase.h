@@ -3,11 +3,11 @@
 #include "platform/dialogs/Dialog.h"
 #include "services/LoginSequence.h"
 
-// CLoginDlgBase: base of both login dialogs. OK starts the login and, while that runs, gives it up. The dialog ends
-// with IDOK when the user is logged in and the line is being connected.
+// The base of both login dialogs. OK starts the login, and a second press cancels it. The dialog ends with IDOK when
+// the user is logged in and the connection to the quotes is being made.
 class CLoginDlgBase : public CDialog, private ILoginWatcher {
 public:
-    // The server's words, when it sent the user away until he has updated the program.
+    // The server's text, if it has refused the login until the user updates the program.
     const std::optional<CString>& GetDemandToUpdate() const { return m_demandToUpdate; }
 
 protected:
@@ -17,12 +17,12 @@ protected:
 
     CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls);
 
-    // Reads the fields. nullopt: the entry won't do, and the user has been told.
+    // Reads the fields. nullopt: an entry is invalid, and the user has been told.
     virtual std::optional<NyTP_LOGIN_INFO> ReadEntry() = 0;
     virtual void OnAccepted() = 0;
     virtual void OnRefused(const LoginFailure& failure) = 0;
 
-    // The demo user of the embedded service stands in for a user who is not remembered.
+    // Without a remembered user, fills in the demo user of the embedded service.
     void FillCredentials(CString user, CString password);
     void OnUserTyped();
     CString Typed(int id) const { return Trimmed(GetDlgItemText(id)); }
@@ -35,7 +35,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnDestroy();
     void OnNetworkSettings();
     void OnEnvironmentTest();

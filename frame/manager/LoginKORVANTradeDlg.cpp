@@ -85,7 +85,7 @@ BOOL CLoginKORVANTradeDlg::OnInitDialog()
     const int longest = DealMgr()->GetPwdSetting().second;
     m_password.SubclassDlgItem(IDC_PASSWORD, this);
     m_password.SetLimitText(longest > 0 ? longest : USUAL_LONGEST_PASSWORD);
-    // Tab goes from the name to the password, and to the boxes beside them after that.
+    // Moves the password behind the user name in the tab order; the boxes beside them come after that.
     m_password.SetWindowPos(GetDlgItem(IDC_USER), 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
     FillSavedLogin();
     return FALSE;
@@ -123,7 +123,7 @@ void CLoginKORVANTradeDlg::InitBrokerBanner()
         GetDlgItemAs<CStatic>(IDC_BANNER)->SetBitmap(banner);
 }
 
-// The dialog grows only for a broker that has something to show beside it.
+// The dialog becomes wider only when the broker has something to show on the right.
 void CLoginKORVANTradeDlg::ShowBrokerMessages()
 {
     m_message.Show(LOGIN_MESSAGE, *this, GetDlgItemRect(IDC_MESSAGE), IDC_MESSAGE);
@@ -174,7 +174,7 @@ bool CLoginKORVANTradeDlg::CheckEntry()
     return !Typed(IDC_PASSWORD).empty() || refuse(IDC_PASSWORD, IDS_ENTER_PASSWORD);
 }
 
-// The password follows when the broker has accepted it: a wrong one is not worth remembering.
+// The password is stored later, after the broker has accepted it.
 void CLoginKORVANTradeDlg::StoreLoginInput()
 {
     Profile& saved = GetUserProfile().TradeLogin;

@@ -4,10 +4,10 @@
 #include "trade/accounts/BrokerMessageWnd.h"
 #include "ui/widgets/BalloonEdit.h"
 
-// The login of the brokerage edition: by personal ID, or by branch and account when the profile says so.
+// The login dialog of the brokerage edition: by personal ID, or by branch and account when the profile says so.
 class CLoginKORVANTradeDlg : public CLoginDlgBase {
 public:
-    // A launching program may name the ID.
+    // `launchedId`: the personal ID named by the link that started the program, or empty.
     CLoginKORVANTradeDlg(CWnd* owner, CString launchedId);
 
 protected:
@@ -20,7 +20,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     LRESULT OnSetCursor(CWnd* window);
     void OnRememberAccount();
     void OnRememberPassword();

@@ -12,21 +12,21 @@ public:
 
     explicit CMainFrames(Factory make);
 
-    // Opens a frame; at the start as many as were open at the last end, else one. Too many are refused with a message.
+    // Opens one frame, or at the start as many as were open at the last end. Shows a message when too many are open.
     bool Open(FrameKind kind, const CWnd* placement);
     bool Remove(const IManagedFrame* frame);  // true: the frame was the last
-    void CloseForGood();                      // newest first
+    void CloseForGood();                      // closes all frames, the newest first
 
     int GetCount() const { return static_cast<int>(m_frames.size()); }
     IManagedFrame* GetAt(int index) const;
     IManagedFrame* GetActive() const;  // the active frame, else the first; null when there is none
-    CWnd* GetDialogOwner() const;      // the active one's window
+    CWnd* GetDialogOwner() const;      // the window of the active frame
     auto begin() const { return m_frames.begin(); }
     auto end() const { return m_frames.end(); }
 
-    void SaveNumbers() const;                      // keeps the frames' numbers for the next start
-    bool SaveModifiedPages() const;                // false: the user keeps one open
-    std::vector<CString> SavePagesBeside() const;  // unsaved work becomes new pages; answers their names
+    void SaveNumbers() const;                      // saves the frames' numbers for the next start
+    bool SaveModifiedPages() const;                // false: the user wants to keep a page open
+    std::vector<CString> SavePagesBeside() const;  // saves unsaved changes as new pages, and returns their names
 
 private:
     int GetFreeNumber() const;

@@ -7,33 +7,33 @@
 // Why a main frame is opened.
 enum class FrameKind { AtStart, Quotes, Trade };
 
-// A main frame as the application manager sees it. It deletes itself with its window, and calls
-// CFrameMgr::RemoveFrame before.
+// A main frame as the application manager sees it. It calls CFrameMgr::RemoveFrame and deletes itself when its window
+// is destroyed.
 class IManagedFrame : public IMainFrame {
 public:
-    // Opens its work-spaces and shows it: where `placement` stands, if that is given.
+    // Opens the work-spaces and shows the frame, at the position of `placement` if that is given.
     virtual void InitialShow(FrameKind kind, const CWnd* placement) = 0;
 
     virtual void OnConnStateChanged(int state) = 0;  // `state` is a ConnState of the login
     virtual void OnLineStateChanged(QuoteLine line) = 0;
     virtual void OnServerTime(CTime now) = 0;
-    virtual void SetWarning(int kind, bool on) = 0;  // a type of WarningDetail
+    virtual void SetWarning(int kind, bool on) = 0;  // `kind`: a type of WarningDetail
 
-    // Does the current work-space show a page with panes?
+    // True: the current work-space shows a page with panes.
     virtual bool ShowsPage() const = 0;
 
     // Arguments of the command line, each followed by a comma: "x,tick,2330.TW,". Only while the user is logged in.
     virtual void RunLinkCommand(cstr arguments) = 0;
 
-    // Hands its settings to the store, as at its end: nothing that the user has chosen is lost in a crash.
+    // Passes the frame's settings to the store, as at its end, so that a crash loses none of the user's choices.
     virtual void SaveSettings() = 0;
 
-    // Saves changed pages, and asks where it must. False: the user keeps one open.
+    // Saves changed pages, and asks the user where necessary. False: he wants to keep one open.
     virtual bool SaveModified() = 0;
-    // Makes new pages of what is not saved, and answers their names.
+    // Saves unsaved changes as new pages, and returns their names.
     virtual std::vector<CString> SaveBeside() = 0;
 
-    // Saves everything and goes, without a question.
+    // Saves everything and closes the frame without a question.
     virtual void CloseForGood() = 0;
 
 protected:

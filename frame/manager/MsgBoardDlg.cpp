@@ -99,7 +99,7 @@ BOOL CMsgBoardDlg::OnInitDialog()
     return TRUE;
 }
 
-// The board is kept, while its messages grow older.
+// Fills the list whenever the board is shown, since messages have grown older and may belong to another group.
 void CMsgBoardDlg::OnShowWindow(BOOL shown)
 {
     if (shown && m_list.GetSafeHwnd())

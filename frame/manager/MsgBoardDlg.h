@@ -8,7 +8,7 @@
 // Modeless.
 class CMsgBoardDlg : public CXTResizeDialog {
 public:
-    // `askForMessages` is for servers without a page of their messages.
+    // `askForMessages` is called when the server has no web page with its messages.
     explicit CMsgBoardDlg(std::function<void()> askForMessages)
         : m_askForMessages(std::move(askForMessages))
     {
@@ -23,7 +23,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnShowWindow(BOOL shown);
     void OnWebPage();
     void OnOpenLink(NMHDR* notice, LRESULT* result);

@@ -1,4 +1,4 @@
-// The system messages of the last days, a file a day.
+// Stores the system messages of the last days, in one file for each day.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -17,5 +17,5 @@ struct MsgRecord {
     CString idType, id, applicationId;  // whom the message is for
 };
 
-void SaveMsgRecord(MsgRecord record);     // a record without a time gets the machine's
+void SaveMsgRecord(MsgRecord record);     // a record without a time gets the machine's time
 std::vector<MsgRecord> LoadMsgRecords();  // oldest first; damaged files are kept aside

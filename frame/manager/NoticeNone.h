@@ -2,10 +2,10 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// OpenAnnouncements: the address may ask for the broker, by "@TSID".
+// Opens the page with announcements. "@TSID" in `address` stands for the broker.
 void OpenAnnouncements(cstr address);
 
-// "無新的系統通告": the answer to a user who asks for announcements, with the way to their page.
+// Says "無新的系統通告" to a user who has asked for announcements, with a link to their page.
 class CNoticeNone : public CDialog {
 public:
     CNoticeNone(cstr address, CWnd* owner);

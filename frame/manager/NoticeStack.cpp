@@ -25,7 +25,7 @@ int HeightOf(cstr text, int width)
 
 class CNoticePopup : public CXTPPopupControl {
 public:
-    // For a text that is too long for its place. It appears with ShowLongText, once the popup has its window.
+    // Sets a text that may be too long for `rect`. ShowLongText shows it as soon as the popup has a window.
     void SetLongText(const CRect& rect, cstr text)
     {
         m_longText = {.rect = rect, .caption = text};
@@ -100,7 +100,7 @@ void CNoticeStack::CloseThoseAbout(int subject)
     std::erase_if(m_shown, [&](const Shown& shown) { return shown.notice.subject == subject; });
 }
 
-// Everything is done later: the popup that tells of the click is still at work.
+// Clicks are handled later, since the popup that sends this notice must not be destroyed before it has finished.
 void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_ITEMCLICK) {

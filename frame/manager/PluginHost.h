@@ -3,8 +3,8 @@
 #include "app/PluginInterface.h"
 #include "platform/core/Files.h"
 
-// The window plug-ins: libraries in the folder "Plugin" beside the program. A command starts one by the key of its
-// table, and it stays loaded until the end.
+// The plug-ins with a window: libraries in the folder "Plugin" beside the program. A command with the plug-in's key
+// starts it, and it stays loaded until the end.
 class CPluginHost : private IExtUIWindowEvent {
 public:
     static constexpr const char* SMART_ORDERS = "ORVIXTRADE";
@@ -13,14 +13,14 @@ public:
     CPluginHost(IKeloApp& application, IFrameMgr& manager, Path folder = ProgramFolder() / "Plugin");
     ~CPluginHost();
 
-    // "?ORVIXTRADE". An add-in that is not there is passed over.
+    // `query` is like "?ORVIXTRADE". Nothing happens if that plug-in is not installed.
     void PluginCommand(cstr query);
     bool IsInstalled(cstr query) const;
 
     bool PreTranslateMessage(MSG* message) const;
     void UIAction(int action, int value) const;
 
-    // For the display modes: RestoreWindows brings back exactly the windows that were visible.
+    // RestoreWindows shows exactly the windows that HideWindows has hidden.
     void HideWindows();
     void RestoreWindows();
 
@@ -28,7 +28,7 @@ public:
         bool areWaiting = false;  // smart orders wait for the user
         double version = 0;       // the plug-in's version
     };
-    // Asks the smart-order plug-in, which need not be started.
+    // Asks the smart-order plug-in, even if it has not been started.
     SmartOrders AskSmartOrders(cstr mainUid) const;
 
 private:
@@ -45,6 +45,6 @@ private:
     IKeloApp& m_application;
     IFrameMgr& m_manager;
     const Path m_folder;
-    std::map<CString, Plugin> m_plugins;  // the plug-ins by their library's name, which is also their order
+    std::map<CString, Plugin> m_plugins;  // by the name of their library; the order of the names is also theirs
     std::vector<IExtUIWindow*> m_hidden;
 };

@@ -20,7 +20,7 @@ constexpr UINT IDS_REFRESHED = 37125;          // 已更新資料
 constexpr UINT IDS_NOTHING_CHOSEN = 37126;     // 請選擇更新項目
 constexpr UINT IDS_NOTHING_REFRESHED = 37130;  // 無更新項目
 
-// Fetches the items on a worker, and says what has come.
+// Fetches the items on a worker thread, and lists those that have arrived.
 class CRefreshingDlg : public CDialog {
 public:
     CRefreshingDlg(std::vector<SystemDataItem> items, CWnd* owner)
@@ -74,7 +74,7 @@ private:
         SetDlgItemText(IDC_RESULT, Join(m_done, "\n"));
     }
 
-    // Data that have come before the button are in use.
+    // Data that arrived before the user pressed the button are kept and used.
     void OnButton(UINT id)
     {
         m_refresher.Stop();
@@ -84,7 +84,7 @@ private:
 
     const std::vector<SystemDataItem> m_items;
     std::vector<CString> m_done;
-    Guarded<std::vector<std::size_t>> m_fetched;  // places not announced yet
+    Guarded<std::vector<std::size_t>> m_fetched;  // indexes of items that have arrived but are not listed yet
     CRefresher m_refresher;                       // last, so that it ends before the rest goes
 };
 

@@ -6,7 +6,7 @@
 
 #include <array>
 
-// CRefreshSymbolDlg: a tab of the refresh dialog, with items to tick.
+// A tab of the refresh dialog, with items to tick.
 class CRefreshSymbolDlg : public CDialog {
 public:
     void Fill(SystemDataKind kind);
@@ -22,7 +22,7 @@ private:
     std::vector<SystemDataItem> m_items;
 };
 
-// Lets the user have system data read anew.
+// Lets the user choose which system data to load again.
 class CRefreshDlg : public CDialog {
 public:
     explicit CRefreshDlg(CWnd* owner);
@@ -33,7 +33,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void ShowChosenPage();
     void OnUpdate();
 

@@ -32,7 +32,7 @@ void CServerPulse::Stop()
     DestroyWindow();
 }
 
-// Asked each time rather than counted on from an offset: the embedded market's clock can pause, race and jump.
+// Reads the server's time at each call, since the embedded market's clock can pause, run faster and jump.
 CTime CServerPulse::Now()
 {
     const int date = NyDGetServerDate();
@@ -57,7 +57,7 @@ void CServerPulse::OnTimer()
     if (const DWORD gap = now - std::exchange(m_lastTimerMs, now); gap >= STALL_WORTH_LOGGING_MS)
         MainLog().Info("TimerShift: the windows were not served for {} ms", gap);
 
-    // Half a period early, or the timer's jitter would stretch every second by a whole one.
+    // Accepts the timer half a period early. Else its jitter would sometimes delay a second by a whole period.
     if (now - m_lastPulseMs + GetAppIni().systemTimeIntervalMs / 2 < PULSE_MS)
         return;
     m_lastPulseMs = now;

@@ -3,10 +3,10 @@
 #include "app/FrameMgrInterface.h"
 #include "platform/windows/Wnd.h"
 
-// The server's time, and the pulse that reaches every listener once a second.
+// The server's time, and a notice to every listener once a second.
 class CServerPulse : public CWnd {
 public:
-    // `onTime` is told whenever the quote service announces its time.
+    // `onTime` is called whenever the quote service announces its time.
     void Start(CWnd& parent, std::function<void(CTime)> onTime);
     void Stop();
 
@@ -20,7 +20,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_SERVER_TIME = WM_USER + 448;  // yyyymmdd, hhmmss
+    static constexpr UINT WM_SERVER_TIME = WM_USER + 448;  // wParam: yyyymmdd, lParam: hhmmss
 
     void OnTimer();
     void OnServerTime(int date, int time);

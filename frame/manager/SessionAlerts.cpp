@@ -56,5 +56,5 @@ void CSessionAlerts::CloseHistory()
 
 void CSessionAlerts::OnSetUp()
 {
-    SetUp({});  // for no symbol
+    SetUp({});  // opens the set-up without a symbol
 }

@@ -7,14 +7,14 @@
 struct AlertSetupRequest;
 class CAlertWindows;
 
-// CSessionAlerts: the user's alerts from the first login on, and the commands that open their windows.
+// The user's alerts from the first login on, and the commands that open their windows.
 class CSessionAlerts : public CCmdTarget {
 public:
     explicit CSessionAlerts(std::function<CWnd*()> dialogOwner);
     ~CSessionAlerts() override;
 
     void Start();  // called at each login
-    void End();    // the store itself ends with its manager
+    void End();    // the store of alerts ends later, together with its manager
 
     void SetUp(const AlertSetupRequest& request);
     void ShowHistory();

@@ -139,7 +139,7 @@ void CSessionCommands::OnEditLists(UINT command)
         DoTitleListUI(GetStockMgr()->GetTitleMgr(), m_getOwner());
 }
 
-// The message board goes with the frame that owns it, and is then made anew.
+// The message board is destroyed together with the frame that owns it; then it is made anew here.
 void CSessionCommands::OnSystemMessages()
 {
     if (!m_messageBoard || !m_messageBoard->GetSafeHwnd()) {

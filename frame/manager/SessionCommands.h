@@ -11,8 +11,8 @@ class CSessionNews;
 class CWnd;
 class IFrameMgr;
 
-// CSessionCommands: menu commands for the whole session: settings, lists, messages, help. Frames, login and end are the
-// manager's.
+// Menu commands for the whole session: settings, lists, messages, help. CFrameMgr itself handles those for frames,
+// login and the end of the program.
 class CSessionCommands : public CCmdTarget {
 public:
     CSessionCommands(IFrameMgr& manager, CSessionNews& news, CConnectionWindows& connection, CScheduler& scheduler,

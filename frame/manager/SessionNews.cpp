@@ -40,7 +40,7 @@ constexpr int BROKER_START_MESSAGE = 10001;
 
 constexpr int LONGEST_TITLE = 24;  // Big5 bytes
 
-// "yyyymmddhhmmss,sequence"
+// The time and the number of a message, stored as "yyyymmddhhmmss,sequence".
 struct MessageMoment {
     explicit MessageMoment(cstr text)
         : sequence(ToInt(GetSubstringAfter(text, ",")))
@@ -94,7 +94,7 @@ void CSessionNews::ShowStartMessage()
     m_startMessage->SetHtmlUrl(message.url);
     if (!m_startMessage->Create(IDD_START_MESSAGE, m_dialogOwner()))
         return;
-    // puts the message beside the login
+    // moves the message to the corner of the screen, beside the login dialog
     m_startMessage->SetWindowPos(nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
     m_startMessage->ShowWindow(SW_SHOWNOACTIVATE);
 }
@@ -122,7 +122,7 @@ CUserInfoDlg& CSessionNews::GetUserInfo()
     return *m_userInfo;
 }
 
-// VersionCheck is answered while the question is open.
+// Starts VersionCheck before asking, so that its answer is there when the user has read the question.
 void CSessionNews::DemandUpdate(cstr reason)
 {
     GetMgrVels().VersionCheck();
@@ -156,11 +156,11 @@ void CSessionNews::CheckRightsAndComponents()
             if (m_userInfo && m_userInfo->m_hWnd)  // the window's lists point into the map that Reload replaces
                 return;
             m_updates.Reload();
-            GetMgrVels().VersionCheck();  // the old map held the offers of updates
+            GetMgrVels().VersionCheck();  // asks for the offers of updates again, which were in the old map
         });
 }
 
-// The applications include this program: it opens one more frame for the same data folder.
+// The list contains this program, too. Started with the same data folder, it opens one more frame.
 void CSessionNews::StartApplication(UINT command)
 {
     const CAppMenuItem* const item = GetApplications().FindByCommand(command);
@@ -207,7 +207,7 @@ void CSessionNews::OnConfigurations()
     });
 }
 
-// Messages whose link the user has followed, or whose window he has closed, are not shown again.
+// A message is not shown again after the user has followed its link or closed its window.
 void CSessionNews::OnSystemMessages()
 {
     const bool wasAsked = std::exchange(m_hasAskedForMessages, false);

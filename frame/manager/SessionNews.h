@@ -7,27 +7,27 @@
 
 class CNoticeStack;
 
-// CSessionNews: newer versions and menus, and announcements of the login service. The user hears of them in notices,
-// and an update leads on from there.
+// Tells the user of newer versions, changed menus and announcements of the login service. He can start an update from
+// these notices.
 class CSessionNews {
 public:
     using Action = CUserInfoDlg::Action;
 
     CSessionNews(CWnd& manager, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
-    void OnLoginNews(int type);  // VelsNotify::Version, Configuration or SystemMessages
-    void ShowStartMessage();     // the broker's message, if there is one; it stands beside the login
-    void AskForMessages();       // called at the user's command: he is told when there are none
+    void OnLoginNews(int type);  // `type`: VelsNotify::Version, Configuration or SystemMessages
+    void ShowStartMessage();     // the broker's message, if there is one, beside the login dialog
+    void AskForMessages();       // for the user's command: a notice tells him when there are no messages
     void ShowUserInfo();
     void ShowVersionPage(Action action);
-    // The server accepts this version no more: the user is asked to update.
+    // Asks the user to update the program, since the server no longer accepts this version.
     void DemandUpdate(cstr reason);
 
-    // Called after a login to the quote service: tells of rights that have run out or soon will, and of components that
-    // are missing.
+    // Call it after a login to the quote service. Tells of rights that have run out or soon will, and of missing
+    // components.
     void CheckRightsAndComponents();
 
-    // Other programs of the family, as commands 1900 and on
+    // Other programs of the family. Their menu commands start at 1900.
     const CAppMenuMap& GetApplications() const { return m_updates.GetMap(); }
     void StartApplication(UINT command);
 
@@ -43,8 +43,8 @@ private:
     const std::function<CWnd*()> m_dialogOwner;
     CUpdates m_updates;
     std::unique_ptr<CHtmlMessageDlg> m_startMessage;
-    std::unique_ptr<CUserInfoDlg> m_userInfo;  // made anew after its owner has gone
+    std::unique_ptr<CUserInfoDlg> m_userInfo;  // made anew after its owner was destroyed
     CConfigUpdate m_configUpdate;
-    bool m_hasCheckedComponents = false;  // once a run
+    bool m_hasCheckedComponents = false;  // true: the components were checked, which happens only once after the start
     bool m_hasAskedForMessages = false;
 };

@@ -28,7 +28,7 @@ constexpr int SMART_ORDER_PLUGIN = 10123;  // the number of the smart-order plug
 
 constexpr UINT IDS_LOGS_FOR_SUPPORT = 20507;  // 岳禾錦程策士 記錄檔
 
-// The program that sends logs comes with some deliveries only; without it the logs go into a new mail.
+// The program that sends logs to the support. It is missing in some deliveries; then the logs go into a new mail.
 Path LogSender()
 {
     return ProgramFolder() / "SendLog";
@@ -118,7 +118,7 @@ void CSessionTools::AskAboutSmartOrders()
         m_plugins.PluginCommand(CPluginHost::SMART_ORDERS);
 }
 
-// The broker tells which version it wants, and whether an older one may still be used.
+// True: the broker wants a newer plug-in. If the present one may still be used, the user is asked only once.
 bool CSessionTools::DemandsNewPlugin(double version)
 {
     if (version == 0 || DealMgr()->GetVersion(SMART_ORDER_PLUGIN) <= version)

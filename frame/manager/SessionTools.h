@@ -8,16 +8,16 @@
 #include "settings/diagnostics/LogWatcherDlg.h"
 #include "settings/spreadsheet/MgrDde.h"
 
-// CSessionTools: the program's dealings with others while the user is logged in: the companion program, the cloud,
-// spreadsheets, plug-ins, and the tools that look at the program itself. It handles their commands.
+// Connects the program with others while the user is logged in: the companion program, the cloud, spreadsheets and
+// plug-ins. Also has the log viewer, and handles the commands of all these.
 class CSessionTools : public CCmdTarget {
 public:
     CSessionTools(CWnd& manager, IKeloApp& application, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
     CPluginHost& GetPlugins() { return m_plugins; }
 
-    // OnLoggedIn follows the login to the quote service, when the user's folder is known; OnTradeLoggedIn the one to
-    // the broker.
+    // Call OnLoggedIn after the login to the quote service, when the user's folder is known, and OnTradeLoggedIn after
+    // the login to the broker.
     void OnLoggedIn();
     void OnTradeLoggedIn();
     void OnLoggedOut();
@@ -48,7 +48,8 @@ private:
     CPluginHost m_plugins;
     CCompanionKeeper m_companion;
     CLogWatcherDlg m_logViewer;
-    bool m_mayAskAboutOrders = false;  // once after a login
+    bool m_mayAskAboutOrders = false;  // true: the user may be asked about waiting smart orders, once after a login
     bool m_mayWarn = false;
-    bool m_hasOfferedPlugin = false;  // once a run
+    // true: a newer plug-in was offered since the start
+    bool m_hasOfferedPlugin = false;
 };

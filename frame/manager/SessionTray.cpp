@@ -22,9 +22,10 @@ constexpr UINT IDI_OFF = 6688;
 constexpr UINT IDI_FIRST_BUSY = 159;
 constexpr UINT BUSY_STEPS = 4;
 constexpr UINT BUSY_STEP_MS = 200;
-constexpr UINT STEPS_BEFORE_BALLOON = 15;  // short states get no balloon, as no desktop takes one back
+// a state that lasts only a moment gets no balloon, as a balloon can't be withdrawn
+constexpr UINT STEPS_BEFORE_BALLOON = 15;
 
-// By ConnState, then by QuoteLine
+// The texts and icons, first by ConnState, then by QuoteLine.
 constexpr struct {
     UINT textId;
     UINT iconId;

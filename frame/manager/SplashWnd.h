@@ -4,8 +4,8 @@
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"
 
-// The picture that is shown while the program starts or saves for its end. It is on the screen when the constructor
-// returns, since no loop runs meanwhile. It gives way to a dialog, which it would cover.
+// The picture that is shown while the program starts, or saves at its end. The constructor paints it at once, since no
+// message loop runs. It is hidden while a dialog is open, which it would cover.
 class CSplashWnd : public CWnd {
 public:
     enum class Occasion { Start, End };

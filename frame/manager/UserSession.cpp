@@ -21,10 +21,11 @@ namespace {
 constexpr UINT IDS_CONFIRM_LOGOUT = 37024;  // 確定登出?
 constexpr UINT IDS_PAGES_KEPT = 20509;      // 上次連線結束時尚未儲存的頁面，已另存為：\n%s
 
-const CString KEPT_PAGES = "KeptPages";  // a section with an entry for each user: the names of his kept pages
+// a section with an entry for each user: the names of the new pages in which his changes were saved
+const CString KEPT_PAGES = "KeptPages";
 
-// The menus stay usable while a floating window asks, so a question may outlive its session: it must not be left to the
-// next user.
+// A question of a floating window must be answered before the user changes: the menus work while it is open, and the
+// next user must not find it.
 void ChangeSession()
 {
     if (CWnd* question = CWnd::GetInnermostModal())
@@ -57,12 +58,12 @@ bool CUserSession::RunLoginDialog(cstr idOfLink)
         return Run(dialog);
     }
 
-    // After a logout the dialog asks, or the automatic login could never be switched off again.
+    // After a logout the dialog always appears. With an automatic login the user could never get back to its settings.
     CLoginDlg dialog(m_frames.GetDialogOwner(),
                      m_hasLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
     if (!Run(dialog))
         return false;
-    if (GetMgrVels().IsPasswordChangeDemanded())  // the demand came while this dialog stood in the way
+    if (GetMgrVels().IsPasswordChangeDemanded())  // the server has demanded this while the login dialog was open
         GetVelcMgr().GetHost().PostCommand(ManagerCommand::ChangePassword);
     return true;
 }
@@ -84,7 +85,7 @@ void CUserSession::OnLoggedIn()
     GetUserReg().DeleteValue(KEPT_PAGES, m_user);
 }
 
-// Asks about unsaved pages before the logout: the next user is not to answer for them.
+// Asks about unsaved pages before the logout, since the next user can't decide about them.
 bool CUserSession::AskToLogOut()
 {
     m_hasLoggedOut =
@@ -97,19 +98,19 @@ bool CUserSession::AskToLogOut()
     return true;
 }
 
-// Pages and notices belong to m_user: the next one must neither answer for them nor read them. m_user hears of his
-// pages at his next login.
+// Saves the pages of m_user and closes his notices, since the next user must not see or answer them. m_user is told of
+// the pages at his next login.
 void CUserSession::KeepUnsavedPages()
 {
     if (!m_user.empty())
         m_notices.CloseAll();
-    if (m_hasLoggedOut)  // AskToLogOut has asked about the pages
+    if (m_hasLoggedOut)  // AskToLogOut has already asked about the pages
         return;
     if (const std::vector<CString> names = m_frames.SavePagesBeside(); !names.empty())
         GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));
 }
 
-// A login shows the program, also where it was put away when the last session ended.
+// Shows the program first, which may be minimised or hidden since the last session.
 void CUserSession::OnLogIn()
 {
     if (IsLoggedIn())

@@ -9,13 +9,13 @@ class CLoginDlgBase;
 class CMainFrames;
 class CNoticeStack;
 
-// CUserSession: how the user gets in and out, and what becomes of his pages when his session ends by itself.
+// The user's login and logout, and what happens to his pages when the session ends without his doing.
 class CUserSession : public CCmdTarget {
 public:
-    // `demandUpdate` is told why the server accepts this version no more.
+    // `demandUpdate` is called with the reason when the server no longer accepts this version.
     CUserSession(const CMainFrames& frames, CNoticeStack& notices, std::function<void(cstr reason)> demandUpdate);
 
-    bool RunLoginDialog(cstr idOfLink);  // the personal ID that a link has named, or empty
+    bool RunLoginDialog(cstr idOfLink);  // `idOfLink`: the personal ID that a link has named, or empty
     void OnLoggedIn();
     bool AskToLogOut();
     void KeepUnsavedPages();  // call it when another user goes on
@@ -25,7 +25,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Commands
     void OnLogIn();
     void OnLogOut();
     void OnUpdateLogIn(CCmdUI* item);
@@ -36,6 +35,6 @@ private:
     const CMainFrames& m_frames;
     CNoticeStack& m_notices;
     const std::function<void(cstr)> m_demandUpdate;
-    CString m_user;  // the user of the last session, whose pages are open
+    CString m_user;  // the user of the last session, whose pages are still open
     bool m_hasLoggedOut = false;
 };

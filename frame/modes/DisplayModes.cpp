@@ -13,8 +13,9 @@
 
 namespace {
 
-// Tips and menus are for the moment: they do not come back. A notice does, unless its time is over by then.
-// The one that has the keys stands first, and pinned ones last, since keys order there.
+// Hides all windows, and lists those to be shown again. Tips and menus are not shown again, notices are.
+// The active window comes first in the list, and windows that stay on top come last, since a key pressed there can send
+// an order.
 void HideAllWindows(std::vector<HWND>& toBringBack)
 {
     if (CWnd* holder = CWnd::GetCapture())
@@ -33,7 +34,7 @@ void HideAllWindows(std::vector<HWND>& toBringBack)
     std::ranges::stable_partition(toBringBack, [active](HWND handle) { return handle == active; });
 }
 
-// BringBack gives the keys to the first window alone: any other that took them would keep them, and lie in front.
+// Shows the windows again, and activates only the first: any other that was activated would stay active and in front.
 void BringBack(std::vector<HWND>& windows)
 {
     const std::vector<HWND> handles = std::exchange(windows, {});
@@ -89,7 +90,8 @@ bool CDisplayModes::ChangeHotkey(int index, UINT key)
     return true;
 }
 
-// Leaving the main frames needs quotes. The way back never does: a lost line must not lock the user out.
+// Without quotes the main frames can't be left. The way back to them is always open, or a lost connection would lock
+// the user out.
 bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
 {
     if (mode == m_mode)
@@ -136,7 +138,7 @@ void CDisplayModes::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         LoadHotkeys();
 }
 
-// The mini window has nothing to show then, and the next login is asked for over a main frame.
+// Leaves the mini mode: the mini window has nothing to show after a logout, and the next login needs a main frame.
 void CDisplayModes::OnLoggedOut()
 {
     if (m_mode == ViewMode::Mini)
@@ -170,7 +172,7 @@ void CDisplayModes::SaveSettings()
     }
 }
 
-// The window is hidden and kept, since one of its own handlers may be the caller.
+// The window is hidden, not destroyed, since one of its own handlers may have called this function.
 void CDisplayModes::CloseMiniWindow()
 {
     if (!GetMiniWindow())

@@ -11,16 +11,16 @@ struct VELS_NOTIFY;
 // Switches between the main frames, the mini window and an empty desktop, and brings back exactly what it has hidden.
 class CDisplayModes : public CWnd, public IViewModes {
 public:
-    // Make CDisplayModes after the stock manager, and delete it before that.
+    // Make this object after the stock manager, and delete it before.
     explicit CDisplayModes(std::function<void(ViewMode)> onChanged);
     ~CDisplayModes() override;
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
 
-    void OnLoggedOut();   // called at a logout, but not when the session only begins anew
+    void OnLoggedOut();   // called at a logout, but not when the same session is only renewed
     void SaveSettings();  // writes only changed settings
 
-    // IViewModes
+    // Overrides of IViewModes
     UINT GetHotkey(int index) const override;
     bool ChangeHotkey(int index, UINT key) override;
     ViewMode GetViewMode() const override { return m_mode; }
@@ -31,7 +31,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnHotKey(WPARAM key, LPARAM);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 

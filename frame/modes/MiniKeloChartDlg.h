@@ -3,14 +3,14 @@
 #include "panes/tick/TickHostWnd.h"
 #include "trade/minitrade/MiniFloatingDlg.h"
 
-// The day of one symbol beside the mini window: its name, the chart, and the main figures of the quote panel.
-// Closing only hides it.
+// Shows the day of one symbol beside the mini window: its name, the chart, and the main figures of the quote panel.
+// Closing the window only hides it.
 class CMiniKeloChartDlg : public CMiniFloatingDlg {
 public:
     ~CMiniKeloChartDlg() override { DestroyWindow(); }
 
-    // Shows the chart at `anchor` on the screen and clear of `miniWindow`, unless the user has put it somewhere. The
-    // keyboard stays where it is.
+    // Shows the chart at `anchor`, a point of the screen, but never over `miniWindow`. A chart that the user has moved
+    // stays where he put it. The focus does not change.
     void ShowSymbol(cstr id, CPoint anchor, const CRect& miniWindow);
     void ForgetPlace() { m_isMoved = false; }
 
@@ -24,7 +24,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnShowWindow(BOOL isShown);
     void OnMove();
     void OnPaint();
@@ -41,6 +40,6 @@ private:
     bool m_isMoved = false;
 };
 
-// The chart's place: with its corner at the anchor if it fits on the monitor there, else above or left of it; never
-// over the mini window.
+// The position of the chart: with a corner at `anchor` if there is room on the monitor, else above or left of it, and
+// never over the mini window.
 CRect PlaceMiniChart(CSize size, CPoint anchor, const CRect& monitor, const CRect& miniWindow);

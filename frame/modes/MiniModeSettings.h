@@ -8,16 +8,16 @@
 struct MiniModeSettings {
     static constexpr int deepestFade = 9;
 
-    static MiniModeSettings Load(const Path& userDataFolder);  // missing and unsound values get their default
+    static MiniModeSettings Load(const Path& userDataFolder);  // missing and invalid values get their default
     void Save(const Path& userDataFolder) const;
 
     bool operator==(const MiniModeSettings&) const = default;
 
     std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // indexed by CHotkeySetting::Index
 
-    // Of the mini window
+    // The mini window
     CRect place;  // empty: the mini window was never shown
     CListID list{ListType::User, FIRST_SYSTEM_LIST_ID};
-    int fontSize = 0;   // 0: the default
-    int fadeLimit = 0;  // tenths by which it fades while the pointer is elsewhere
+    int fontSize = 0;   // 0: the default size
+    int fadeLimit = 0;  // how far the window fades while the pointer is elsewhere, in tenths
 };

@@ -78,7 +78,8 @@ bool CMiniWindow::Open()
 void CMiniWindow::StoreState()
 {
     m_settings.place = GetWindowRect();
-    // A list that is missing among another user's is kept for its own, until one chooses another here.
+    // A list that this user does not have stays in the settings for the user who has it, until another list is chosen
+    // here.
     if (const CListID list = m_list.GetList(); list.GetType() == ListType::User && list != m_standIn) {
         m_settings.list = list;
         m_standIn = {};
@@ -114,7 +115,7 @@ void CMiniWindow::OnSwitchMode(UINT command)
     GetViewModes()->SwitchDisplayMode(command == ID_HIDDEN_MODE ? ViewMode::Hidden : ViewMode::Normal);
 }
 
-// The questions before the end are asked over the pages that they are about.
+// Returns to the main frames first, since the questions at the program's end are about their pages.
 void CMiniWindow::OnExit()
 {
     if (GetInnermostModal())

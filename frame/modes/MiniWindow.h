@@ -6,8 +6,9 @@
 
 struct MiniModeSettings;
 
-// The window of the mini mode: a watch list. A click on a row shows its chart, one on a price the mini trade window;
-// a double click or closing it leads back to the main frames. It and the chart may fade while the pointer is elsewhere.
+// The window of the mini mode, with a watch list. A click on a row shows its chart, a click on a price the mini trade
+// window. A double click, or closing the window, leads back to the main frames. The window and the chart may fade while
+// the pointer is elsewhere.
 class CMiniWindow : public CMiniFloatingDlg, public IQuoteTaker {
 public:
     static constexpr UINT ID_NORMAL_MODE = 45706, ID_HIDDEN_MODE = 45707, ID_EXIT = 45708;
@@ -21,7 +22,7 @@ public:
 
     bool Open();
     void StoreState();  // writes place and list into the settings
-    void Close();       // hides it
+    void Close();       // only hides the window
 
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
 
@@ -32,7 +33,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize() { m_list.MoveWindow(GetClientRect()); }
     void OnMove() { m_chart.ForgetPlace(); }
     void OnTimer();
@@ -49,5 +49,5 @@ private:
     CMiniTradeUDQuoteWnd m_list{ListType::User};
     CListID m_standIn;  // shown in place of a list that is missing
     CMiniKeloChartDlg m_chart;
-    int m_fadeStep = 0;  // tenths
+    int m_fadeStep = 0;  // how far the window has faded, in tenths
 };

@@ -33,7 +33,7 @@ constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
 constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 1;
 constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
-constexpr int mostNavigations = 500;  // a fresh view after so many pages gives the engine's memory back
+constexpr int mostNavigations = 500;  // after so many pages a new view is made, to free the engine's memory
 constexpr std::size_t mostDataItems = 32, longestLogText = 500;
 
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};
@@ -165,7 +165,7 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
     return command != PageCommand::PrintToPicture;
 }
 
-// Inside a pane the keys are the page view's.
+// Inside a pane the page view handles the keys, so CChildViewWnd must not.
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
@@ -249,7 +249,7 @@ CString CHtmlViewWnd::GetValue(cstr name)
     return text ? *text : CString();
 }
 
-// The document keeps the server as a macro: an embedded one has another port at each start.
+// The document stores the content server as a macro, since an embedded server has another port at each start.
 void CHtmlViewWnd::LoadPage()
 {
     CvelDoc& document = *GetOwnDocument();
@@ -275,7 +275,7 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
     }
 }
 
-// The page that offers the file still stands there, and so it stays the document's.
+// A download leaves the present page on the screen, so the document keeps the address of that page.
 void CHtmlViewWnd::OnDownload(const WebRequest& file)
 {
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
@@ -297,7 +297,8 @@ void CHtmlViewWnd::ChangeSymbol(cstr symbol)
     }
 }
 
-// In a work-space every link is a visit. A pane or a bar stays on its server, and leaves other links to the frame.
+// A view in a pane or a bar follows only links to its own server. The frame opens all other links, and all links of a
+// work-space.
 void CHtmlViewWnd::FollowLink(cstr url)
 {
     if (!GetOwnDocument() && IsSameServer(url, m_html.GetUrl()))
@@ -309,7 +310,7 @@ void CHtmlViewWnd::FollowLink(cstr url)
 void CHtmlViewWnd::Refresh()
 {
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
-        NavigateUrl(WithPresentPort(m_html.GetUrl()));  // loads the page with the key of the login that is on now
+        NavigateUrl(WithPresentPort(m_html.GetUrl()));  // loads the page with the key of the present login
 }
 
 CvelDoc* CHtmlViewWnd::GetOwnDocument() const
@@ -413,7 +414,7 @@ void CHtmlViewWnd::OnFontSize(UINT command)
         SetFontSize(m_font);
 }
 
-// The page hears of it only when the server's text is another than the one that was kept.
+// Fetches a text for the page's script. The script is told only when the text differs from the one that was stored.
 void CHtmlViewWnd::FetchHtmlData(cstr id)
 {
     const WebRequest request = MakeWebRequest(GetContentServerUrl() + "/data?id=" + UrlEncode(id));

@@ -7,18 +7,19 @@
 #include "ui/style/FontSize.h"
 #include "web/PageQuotes.h"
 
-// A web page in the frame's colours, which answers the page's script. As the root window of a work-space it shows the
-// document's address and keeps the document's title and history; anywhere else its owner tells it what to show.
+// A web page in the frame's colours, which answers calls of the page's script. As the root window of a work-space it
+// shows the document's address, and updates the document's title and history. Elsewhere its owner decides what it
+// shows.
 class CHtmlViewWnd : public CChildViewWnd, public CHtmlExternal {
 public:
-    static constexpr UINT WM_PAGE_COMMAND = WM_USER + 456;  // wParam: const char*, for the page's "OnPageCommand"
+    // wParam: const char*, passed to the page's function "OnPageCommand"
+    static constexpr UINT WM_PAGE_COMMAND = WM_USER + 456;
 
-    // For the kinds of address that need the content server.
+    // Fails for an invalid address, and while nobody is logged in, except in a web work-space.
     static Result<> CheckAddress(const CPageUrl& url, CWnd* view);
 
     BOOL CreateIn(CWnd& parent, UINT id);  // makes a visible view over all of `parent`
 
-    // Content
     void NavigateUrl(cstr address, cstr symbol = {});  // `address` may hold macros
     void ShowHtml(cstr body);                          // runs no scripts
     void ShowNotice(UINT textId);
@@ -26,13 +27,12 @@ public:
     void StopAllData();
     void OnPageVisibilityChanged(BOOL shown) { m_quotes.SetPaused(!shown); }
 
-    // Look
     CVELHtmlCtrl& GetHtmlCtrl() { return m_html; }
     const CFontSize& GetFontSize() const { return m_font; }
     void SetFontSize(const CFontSize& font);
     void UpdateCSS();
 
-    // CChildViewWnd
+    // Overrides of CChildViewWnd
     void InitialUpdate() override;
     BOOL ShowNextAddress() override;
     void OnViewShown(BOOL shown) override { OnPageVisibilityChanged(shown); }
@@ -43,7 +43,7 @@ public:
     BOOL PrintItself(UINT command) override;
     BOOL PreTranslateMessage(MSG* message) override;
 
-    // CHtmlExternal
+    // Overrides of CHtmlExternal
     void SetPageUrl(cstr url, cstr title) override;
     CString GetViewSize() override;
     void OnWriteLog(cstr text) override;
@@ -64,16 +64,15 @@ protected:
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
     virtual void OnDocumentComplete(bool succeeded);
     void OnDownload(const WebRequest& file);
-    virtual void ChangeSymbol(cstr symbol);  // "2330.TW" or "2330.TW|list"
-    virtual void FollowLink(cstr url);       // a web address
+    virtual void ChangeSymbol(cstr symbol);  // `symbol`: "2330.TW" or "2330.TW|list"
+    virtual void FollowLink(cstr url);       // `url`: a web address
     virtual void Refresh();
 
-    CvelDoc* GetOwnDocument() const;  // null unless it is the root window
+    CvelDoc* GetOwnDocument() const;  // null unless this view is the root window of a work-space
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnSize();
@@ -103,9 +102,10 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     std::optional<CPageUrl> m_loadedPage;
-    // the threads by their item's id; last, so that they stop before the other members go
+    // The threads that fetch texts, by the text's id. The last member, so that they stop before the others are
+    // destroyed.
     std::map<CString, std::jthread> m_dataItems;
 };
 
-// Opens a symbol's menu at a point of the screen. What is chosen goes to the main frame.
+// Opens the menu of a symbol at a point of the screen. The chosen command is sent to the main frame.
 void TrackSymbolMenu(CWnd& window, cstr id, CPoint screenPoint, UINT furtherCommand = 0, cstr furtherText = {});

@@ -22,7 +22,7 @@ try {
     return Json::objectValue;
 }
 
-// The address of that name, with `value` at its "%s".
+// The address called `name` in the configuration, with `value` in place of "%s".
 CString AddressOf(const Json::Value& api, const char* name, cstr value)
 {
     CString address = api.get(name, "").asString();
@@ -49,7 +49,7 @@ try {
         ParseJson(CURLRespStrUtil::GetRespStr(AddressOf(api, "TokenAPI", APPID), error, sessionKey));
     const CString token = answer.get("data", "").asString();
     if (sessionKey != GetUserValue("NyDKEY"))
-        return;  // the user has left meanwhile
+        return;  // the user has logged out meanwhile
     if (!token.empty())
         return void(OpenSecretAddress(AddressOf(api, "TranferWeb", token)));
     MainLog().Info("The news page gave no token: {}", error);

@@ -1,7 +1,8 @@
 #pragma once
 
-// The broker's page of financial news. The user's own browser, which has no part in the session, opens it with a token.
+// The broker's page of financial news. It opens in the user's own browser, which does not know the session, and gets a
+// token instead.
 bool HasEmbeddedNews();
 
-// Call it on the main thread: windows are served while the token is on its way.
+// Call it on the main thread. It handles window messages while it waits for the token.
 void OpenEmbeddedNews();

@@ -17,8 +17,9 @@ public:
 
     static CString GetQuote(cstr id, cstr fields);  // empty for a symbol that the user may not see
 
-    void Follow(cstr symbols, cstr fields);  // replaces the symbols before, and tells the values of all at once
-    void SetPaused(bool isPaused);           // when the pause ends, the values of all are told once
+    // replaces the symbols that were followed before, and reports the values of all new ones at once
+    void Follow(cstr symbols, cstr fields);
+    void SetPaused(bool isPaused);  // at the end of a pause all values are reported once
     void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:

@@ -10,30 +10,30 @@ struct PageMapNode {
     std::vector<PageMapNode> children;
 };
 
-// A hidden window that follows the login for the web: it fetches the map of the user's web pages, and at the logout
-// forgets all that pages knew. The application manager owns the only one.
+// A hidden window that prepares web pages at the login and cleans up at the logout: it fetches the map of the user's
+// web pages, and later deletes all texts that pages have stored. The application manager owns the only one.
 class CRedirectUrlWnd : public CWnd {
 public:
     static constexpr UINT WM_PAGE_MAP_CHANGED = WM_USER + 457;
 
-    static CRedirectUrlWnd* Get() { return s_instance; }  // null before it is created and after its end
+    static CRedirectUrlWnd* Get() { return s_instance; }  // null before the window is created and after it is destroyed
 
     ~CRedirectUrlWnd() override;
     BOOL Create(CWnd* manager);
 
     static CString GetPageMapUrl();
-    void Navigate(cstr url);  // fetches the map unless it is there already; tries once a minute until it comes
+    void Navigate(cstr url);  // fetches the map if it is missing, and tries again once a minute until that succeeds
 
     void AddListener(HWND window) { m_listeners.push_back(window); }
 
-    // Empty until the map has come.
+    // Empty until the map has arrived.
     const PageMapNode& GetPageMap() const { return m_map; }
     cstr GetPageJSON() const { return m_json; }
     CString GetPageUrl(cstr id) const;
 
     void OpenStrategyStore(cstr page) { m_strategyStore.Open(m_hWnd, page); }
 
-    // Texts that pages keep with a work-space of a main frame.
+    // A text that a web page stores for a work-space of a main frame.
     CString& WorkspaceText(int frameNo, int workspace, int key) { return m_workspaceTexts[{frameNo, workspace, key}]; }
 
 protected:

@@ -19,7 +19,7 @@ constexpr const char* CONFIG_FILE = "StrategyStoreURL.xml";
 constexpr const char* LABELS[] = {"Token:", "Home:", "My:", "strategy:"};
 constexpr std::size_t MOST_REPLY_BYTES = 64 << 10;
 
-// The address holds the session's key: an error text that names it must not reach the log.
+// The address holds the session's key, so an error text that contains it must not be logged.
 std::optional<std::string> Fetch(cstr url, const std::stop_token& stop)
 {
     Result<WebReply> reply = FetchFromWeb({.url = url}, MOST_REPLY_BYTES, stop);
@@ -120,7 +120,7 @@ void CStrategyStore::Open(HWND owner, cstr page)
     });
 }
 
-// LogOut drops pages that are still on their way: they would open for the next user.
+// Also drops pages that have not opened yet: they would open for the next user.
 void CStrategyStore::LogOut()
 {
     ++m_session;

@@ -5,16 +5,15 @@
 
 #include <thread>
 
-// StrategyStoreConfig: from StrategyStoreURL.xml in the data folder, else built in. Both texts are empty when there is
-// no store.
+// Read from StrategyStoreURL.xml in the data folder, else built in. Both texts are empty when there is no store.
 struct StrategyStoreConfig {
     CString store;  // host of the store
     CString urls;   // "Token:address;Home:address;My:address;strategy:address"
 };
 StrategyStoreConfig GetStrategyStoreConfig();
 
-// The addresses of the store of alert strategies. Its pages open in the user's own browser, which has no part in the
-// session: in place of the session's key it gets a token that soon runs out.
+// The addresses of the store of alert strategies. Its pages open in the user's own browser, which does not know the
+// session: instead of the session's key it gets a token that expires soon.
 class CStrategyStoreURLMgrImp {
 public:
     explicit CStrategyStoreURLMgrImp(const StrategyStoreConfig& config);
@@ -23,7 +22,7 @@ public:
     CString GetTokenURL() const;
     bool TakeToken(std::string_view reply);  // false, and nothing changed, when `reply` holds none
 
-    // The addresses with the token
+    // The addresses of the store's pages, with the token.
     CString GetHomeURL() const { return FillToken(HOME); }
     CString GetMyURL() const { return FillToken(MY); }
     CString GetStrategyURL() const { return FillToken(STRATEGY); }
@@ -32,7 +31,7 @@ public:
 private:
     enum Page { TOKEN, HOME, MY, STRATEGY, PAGE_COUNT };
 
-    CString GetTemplate(Page page) const;  // empty unless it is ready
+    CString GetTemplate(Page page) const;  // empty unless IsReady
     CString FillToken(Page page) const;
 
     const CString m_store;
@@ -41,20 +40,20 @@ private:
     CString m_logoutURL;
 };
 
-// The way to the store for one session at a time.
+// Opens pages of the store of alert strategies, with a new token each time.
 class CStrategyStore {
 public:
     static bool IsAvailable();  // false: there is no store, or nobody is logged in
 
-    // "My" and "Strategy" have pages of their own. It asks for a token first; what comes after the owner's end is
-    // dropped.
+    // `page`: "My", "Strategy", or anything else for the home page. The page opens when its token has arrived, unless
+    // `owner` was destroyed meanwhile.
     void Open(HWND owner, cstr page);
-    void LogOut();  // the store's pages open no more
+    void LogOut();  // ends the token, so that open pages of the store stop working
 
 private:
     void EndToken(cstr logoutURL);
 
-    int m_session = 0;    // grows with each logout
-    CString m_logoutURL;  // the address that ends the last token
+    int m_session = 0;    // counts logouts, to notice answers that belong to an earlier session
+    CString m_logoutURL;  // opening this address makes the last token invalid
     std::jthread m_worker;
 };

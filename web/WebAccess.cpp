@@ -26,14 +26,14 @@ constexpr std::string_view publicUserValues[] = {"FEATURES",         "HTMLKEY", 
                                                  "NEWSAUTH",         "EXCHAUTH", "RTEXCHAUTH",
                                                  "REALTIMEEXCHAUTH", "KEYTIME",  "NewsEmbedAPI"};
 
-// A list may stand behind the symbol, up to the next item "c".
+// Removes a list that stands behind the symbol, after "|". It ends before the next "&c".
 CString WithoutList(cstr url)
 {
     const int list = url.Find('|'), next = list < 0 ? -1 : url.Find("&c", list);
     return next < 0 ? url : CString(url.Left(list) + url.Mid(next));
 }
 
-// Start and length of the symbol's value.
+// Start and length of the symbol in `address`.
 std::optional<std::pair<std::size_t, std::size_t>> FindSymbolItem(cstr address)
 {
     const CString lower = ToLower(address);

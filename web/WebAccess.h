@@ -1,4 +1,4 @@
-// Values for web pages, and the requests that pages may make.
+// Values that web pages may read, and requests that they may make.
 #pragma once
 
 #include "platform/web/WebFetch.h"
@@ -7,35 +7,37 @@ class CColorSet;
 class CFontSize;
 
 CString GetContentServerUrl();  // "http://host:port"; https unless it is on this machine
-CString GetHelpUrl();           // the guide, one for all programs of the family; empty: there is none
+CString GetHelpUrl();           // the program's guide; empty: there is none
 
-// Takes an address as pages and menus hold it, with macros and marks. Only the content server is told who asks.
+// `address` may hold macros, as it does in pages and menus. Only requests to the content server tell who the user is.
 WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 
-// Takes an address whose macros are expanded: one of the content server may hold the user's key by now.
+// `url` must not hold macros any more. An address of the content server may contain the user's key, and is opened so
+// that others can't read it.
 void OpenInUsersBrowser(cstr url);
 
-// ForeignHostOf names the site of a page that is not the content server's: without its name in sight it could pass for
-// the broker's. Empty for all others.
+// The host of a page that is not the content server's; empty for all others. The host must be shown to the user, or the
+// page could pass for the broker's.
 CString ForeignHostOf(cstr url);
 
-// TitleOfPage begins with the host of a foreign site.
+// The title to show for a page. For a page of a foreign site it begins with the host.
 CString TitleOfPage(cstr url, cstr title);
 
-// The word for a page that can't be asked for, because its server gave no ticket.
+// Tells the user that a page can't be opened, because its server gave no token.
 void TellPageMissing();
 
 // The value of "b=" or "@symbolid="; empty when the address has neither.
 CString GetSymbolOfAddress(cstr address);
 CString WithSymbolInAddress(cstr address, cstr symbol);
 
-// Built-in pages, modules, web addresses and commands by name: never a file, a plug-in or an argument for one.
+// True for built-in pages, modules, web addresses and commands by name. False for a file, a plug-in, or an argument for
+// one.
 bool MayPageOpen(cstr command);
 
 // Empty for a key that pages must not know.
 CString GetValueForPage(cstr key, cstr symbol);
 
-// The colour set's style sheet in the sizes of a font, with the user's colours for a rise and a fall.
+// The style sheet of a colour set, for the sizes of a font and with the user's colours for rising and falling prices.
 CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font);
 
 CString HtmlColor(COLORREF color);

@@ -33,7 +33,7 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file, Installers i
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
 }
 
-// Runs signed files only, and these only when the user says so.
+// Offers to install the file only if it is signed, and starts it only if the user agrees.
 void CDLProgressDlg::OnFetched(CWnd& owner, const Path& file, Installers installers)
 {
     const std::optional<FileLabel> label = installers == Installers::Offer ? GetSignedLabel(file) : std::nullopt;

@@ -4,14 +4,16 @@
 #include "platform/dialogs/Dialog.h"
 #include "web/download/HttpDownload.h"
 
-// Shows a download until it ends: IDOK when the file is there, IDABORT when it failed.
+// Shows the progress of a download. Ends with IDOK when the file is complete, with IDABORT when the download has
+// failed.
 class CDLProgressDlg : public CDialog {
 public:
-    // Installers::Keep: from strangers. A signature tells whose an installer is, not that it is up to date, and an old
-    // one brings its holes back.
+    // Installers::Keep is for files from foreign sites, which are saved but never started. A signature tells who made
+    // an installer, not whether it is up to date, and an old version would bring back its security holes.
     enum class Installers { Keep, Offer };
 
-    // A file that a page offers: asks where to keep it, fetches it and says where it is, or offers to install it.
+    // Downloads a file that a page offers: asks where to save it, and afterwards says where it is, or offers to install
+    // it.
     static void OfferFile(CWnd& owner, const WebRequest& file, Installers installers);
 
     CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner);

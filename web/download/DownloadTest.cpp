@@ -6,7 +6,7 @@
 
 namespace {
 
-// Serves 100,000 bytes; it can break off after 30,000, and ignore a range.
+// A server with a file of 100,000 bytes. It can break off after 30,000, and ignore a request for the rest.
 struct FileServer {
     FileServer()
     {

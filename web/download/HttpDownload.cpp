@@ -96,7 +96,8 @@ CHttpDownload::Outcome CHttpDownload::Fetch(std::stop_token stop)
     return outcome == Done ? Finish() : outcome;
 }
 
-// A fresh record unless the file is sound, and of the same version of the same thing.
+// The record in the partial file, or a new one when that file is damaged or belongs to another version or another
+// download.
 DownloadRecord CHttpDownload::ReadPartialFile() const
 {
     std::string head(DownloadRecord::STORED_BYTES, '\0');
@@ -117,7 +118,7 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
                                        m_record.received, fmt::gmtime(m_record.GetFileTime()));
 
     std::fstream file;
-    // A server that sends the whole in place of the rest starts it anew.
+    // When the server sends the whole file instead of the rest, the download starts anew.
     const auto begin = [&](const WebFileHead& head) {
         if (!head.isRest) {
             m_record.received = 0;
@@ -219,7 +220,7 @@ void CHttpDownloadThread::Stop()
     FillRecord();
 }
 
-// The call of a job that was stopped may come when the next one runs.
+// The posted call of a stopped job may arrive while the next one runs. Then it must not write anything.
 void CHttpDownloadThread::FillRecord()
 {
     if (!m_isRunning && std::exchange(m_isRecordDue, false) && m_record)

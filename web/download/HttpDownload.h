@@ -1,5 +1,5 @@
-// Files from servers. While a file comes it lies beside its target as "NAME.vel!": a record, then the bytes so far.
-// The target itself is only ever whole.
+// Downloads files from servers. An unfinished file is stored beside its target as "NAME.vel!": a DownloadRecord, then
+// the bytes so far. The target itself is always complete.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -8,10 +8,10 @@
 
 #include <thread>
 
-// The name that an address or a server gives a file; nothing when it could mean anything but a file in a folder.
+// The file name in an address, or one given by a server. Nothing when the name could lead out of the target's folder.
 std::optional<CString> GetSafeFileName(cstr address);
 
-// The state of a download, as it is stored.
+// The state of a download, as it is stored in the partial file.
 struct DownloadRecord {
     enum State : std::uint32_t { Nothing, Partial, Complete };
     static constexpr std::size_t STORED_BYTES = 576;
@@ -19,11 +19,11 @@ struct DownloadRecord {
     static std::optional<DownloadRecord> Read(std::string_view bytes);
     std::string Write() const;
 
-    std::time_t GetFileTime() const;  // 0: the server has not told
+    std::time_t GetFileTime() const;  // 0: unknown
     void SetFileTime(std::time_t time);
 
     std::uint32_t received = 0;
-    std::uint32_t total = 0;  // 0: the server has not told
+    std::uint32_t total = 0;  // 0: unknown
     CString fileTime;         // yyyymmddhhmmss, UTC
     CString key, version, language;
     CString address;  // the server's address; once the file is complete, its path
@@ -37,14 +37,14 @@ public:
 
     static Path PartialFileOf(const Path& target) { return target.string() + ".vel!"; }
 
-    Outcome Fetch(std::stop_token stop = {});  // blocks; it gives up after 15 s without data
+    Outcome Fetch(std::stop_token stop = {});  // blocks until the end; gives up after 15 s without data
 
     WebRequest m_request;
     Path m_target;
     bool m_resumes = false;
-    int m_kilobitsPerSecond = 0;  // 0: as fast as it comes
-    DownloadRecord m_record;      // key, version and language are the caller's; the rest is the outcome
-    std::function<void(Event, std::int64_t)> m_onProgress;  // is told the first three events
+    int m_kilobitsPerSecond = 0;  // 0: no limit
+    DownloadRecord m_record;      // the caller sets key, version and language; Fetch fills in the rest
+    std::function<void(Event, std::int64_t)> m_onProgress;  // called for FileTime, Total and Received
 
 private:
     DownloadRecord ReadPartialFile() const;
@@ -53,11 +53,11 @@ private:
     void Tell(Event event, std::int64_t value) const;
 };
 
-// CHttpDownload on a thread of its own.
+// Runs a CHttpDownload on a thread of its own.
 class CHttpDownloadThread {
 public:
-    // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes; with the last two the target's path as
-    // const char*, good until the next SetJob. Nothing is posted after Stop.
+    // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes; for Failed and Finished the target's path
+    // as const char*, valid until the next SetJob. Nothing is posted after Stop.
     static constexpr UINT WM_DOWNLOAD = WM_USER + 424;
 
     virtual ~CHttpDownloadThread() = default;
@@ -65,8 +65,8 @@ public:
     // Call SetJob only while no download runs.
     BOOL SetJob(WebRequest request, const Path& target, bool resumes);
     void SetNotifyWnd(HWND window) { m_notified = window; }
-    // AttachRecord: the caller owns the record and reads it on his own thread. The download fills it there, before the
-    // last event and by Stop.
+    // The caller owns `record`, and reads it on its own thread. The download fills it there before the last event, and
+    // in Stop.
     void AttachRecord(DownloadRecord* record) { m_record = record; }
     DownloadRecord* GetRecord() const { return m_record; }
 

@@ -18,7 +18,7 @@ std::vector<CString> InstallerArguments(const std::vector<CString>& further = {}
     return arguments;
 }
 
-// A file is made executable only after its check: before, it cannot run at all.
+// Makes a file executable only after its signature was checked: before, it can't run at all.
 Result<> MakeExecutable(const Path& file, const FileLabel& expected, const CTrustedKeys& keys)
 {
     const Result<std::string> content = VerifyDownload(file, expected, keys);
@@ -29,7 +29,7 @@ Result<> MakeExecutable(const Path& file, const FileLabel& expected, const CTrus
     return error ? Result<>(Error{IDS_INSTALL_FAILED, error.message()}) : Result<>();
 }
 
-// The package as its maker made it: without our signature behind it.
+// Opens the package without the signature that we have appended, which the system's installer would not accept.
 Result<> OpenPackage(const Path& file, std::string_view content)
 {
     const Path package = file.parent_path() / "package" / file.filename();

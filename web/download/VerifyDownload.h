@@ -1,4 +1,4 @@
-// The check without which no download runs or takes the place of a file.
+// Checks the signature of a file. Without this check no download is started or replaces a file.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -6,7 +6,7 @@
 
 #include <stop_token>
 
-// The keys that count now: those in the folder "Trust" beside the program, and that of the login server.
+// The keys that are trusted now: those in the folder "Trust" beside the program, and that of the login server.
 class CTrustedKeys {
 public:
     static CTrustedKeys Now();
@@ -17,23 +17,24 @@ public:
     {
     }
 
-    std::optional<FileLabel> LabelOf(std::string_view file) const;  // nothing: none of them has signed it
+    std::optional<FileLabel> LabelOf(std::string_view file) const;  // nothing: no trusted key has signed the file
 
 private:
     std::vector<CFileKey> m_keys;
 };
 
-// The file's content, when a trusted key has signed it as that version of that component. The error has the words for
-// the user. An older version, or another component under the same name, is refused like a forgery.
+// The content of the file, if a trusted key has signed it as `expected`. The error has a text for the user. An older
+// version, or another component under the same name, is refused like a forgery.
 Result<std::string> VerifyDownload(const Path& file, const FileLabel& expected, const CTrustedKeys& keys);
 Result<std::string> VerifyDownload(const Path& file, cstr key, cstr version);
 
-// A file that a page offers may be of any component; nothing when it is not signed.
+// The component and version that the file is signed as, whichever they are; nothing when it is not signed.
 std::optional<FileLabel> GetSignedLabel(const Path& file);
 
-// StartInstaller and RunInstaller check the file anew, and tell the installer the data folder and the program's. A
-// package for the system's own installer goes to the desktop, which asks for the rights.
+// StartInstaller and RunInstaller check the file again, and tell the installer the folders of the data and of the
+// program. A package for the system's own installer is passed to the desktop, which asks for the rights.
 Result<> StartInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys);
+// Returns when the installer has ended.
 Result<> RunInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
-                      const std::vector<CString>& arguments, std::stop_token stop);  // waits for its end
+                      const std::vector<CString>& arguments, std::stop_token stop);
 bool IsSystemPackage(const Path& file);

@@ -38,7 +38,7 @@ TEST_CASE("only what a trusted key has signed as that version of that component 
         CHECK(mayRun == isSound);
     }
 
-    // The system's installer would stumble over our signature.
+    // The system's installer would not accept a package with our signature, so it gets one without.
     const Path package = DataFolder() / "Download/tool.deb";
     REQUIRE(WriteFileAtomically(package, good));
     CHECK_FALSE(StartInstaller(package, {"TOOL", "1.1"}, trusted));
@@ -46,5 +46,5 @@ TEST_CASE("only what a trusted key has signed as that version of that component 
     std::ignore = StartInstaller(package, {"TOOL", "1.2"}, trusted);  // fails, as there is no desktop here
     CHECK(ReadFile(DataFolder() / "Download/package/tool.deb").value_or("") == content);
 
-    CHECK_FALSE(VerifyDownload(file, "TOOL", "1.2"));  // nobody vouches for that key here
+    CHECK_FALSE(VerifyDownload(file, "TOOL", "1.2"));  // the key of this signature is not trusted here
 }

@@ -133,7 +133,7 @@ void CAlertHistoryDlg::OnOpenSymbol()
         frame->OpenSymbolInActiveView(alert->symbol, FALSE);
 }
 
-// Posted: a logout destroys this window, also while the set-up is open.
+// Posted, since a logout destroys this window, even while the set-up is open.
 void CAlertHistoryDlg::OnSetup()
 {
     const SharedAlert alert = GetChosenAlert();
@@ -158,17 +158,17 @@ void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)
         cell->clrText = CColorSet::OfTrend(alert->direction == AlertDirection::Long, GetTheme().up, GetTheme().down);
 }
 
-// An alert that was read from the store may still be on its way here: `sequence` tells.
+// The list may have the alert already, read from the store before this notice arrived: `sequence` tells.
 void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 {
     if (m_hWnd && GetChosenDay() == m_store.GetDay() && alert->sequence > std::ssize(m_shown))
         AddRow(alert);
 }
 
-// Mostly the same alerts come again: their reader keeps his day and the row that he has chosen.
+// Mostly the same alerts come again after a reset, so the chosen day and row stay chosen.
 void CAlertHistoryDlg::OnReset()
 {
-    if (!m_hWnd || !m_store.IsOnline())  // the relogin brings the alerts back
+    if (!m_hWnd || !m_store.IsOnline())  // the alerts are loaded again at the next login
         return;
     const int pastDay = m_days.GetCurSel() > 0 ? GetChosenDay() : 0;
     const SharedAlert chosen = GetChosenAlert();

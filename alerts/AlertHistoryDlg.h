@@ -5,8 +5,8 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// The triggered alerts of a day, newest first: today's as they come, those of earlier days from their files.
-// Modeless; closing hides it. It needs the day's store for as long as it lives.
+// The triggered alerts of a day, newest first: today's as they come, those of earlier days from their files. Modeless;
+// closing only hides the window. The day's store must outlive this object.
 class CAlertHistoryDlg : public CXTResizeDialog, private IKeloSymbolAlertDataEvent {
 public:
     explicit CAlertHistoryDlg(const IAlertMgr& manager);
@@ -23,21 +23,20 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDayChosen();
     void OnOpenSymbol();
     void OnSetup();
     void OnAlertOrder();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell);
 
-    // IKeloSymbolAlertDataEvent
+    // Overrides of IKeloSymbolAlertDataEvent
     void OnAlert(const SharedAlert& alert) override;
     void OnReset() override;
 
     int GetChosenDay() const { return static_cast<int>(m_days.GetItemData(m_days.GetCurSel())); }
     void AddRow(SharedAlert alert);
     void EnableButtons();
-    SharedAlert GetAlertAt(int row) const;  // null outside
+    SharedAlert GetAlertAt(int row) const;  // null for a row that does not exist
     SharedAlert GetChosenAlert() const { return GetAlertAt(m_list.GetNextItem(-1, LVNI_SELECTED)); }
 
     const IAlertMgr& m_manager;

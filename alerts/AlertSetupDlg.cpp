@@ -121,8 +121,8 @@ void CAlertSetupDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_SOUND, m_sound);
 }
 
-// Typing another symbol begins a further alert, also with a row still chosen: only the button 修改 changes that row's
-// symbol.
+// After typing another symbol, OK adds a new alert, even when a row is selected. Only the button 修改 changes the
+// symbol of that row.
 void CAlertSetupDlg::OnOK()
 {
     const int row = GetChosenRow();
@@ -145,7 +145,7 @@ void CAlertSetupDlg::OnChange()
     StoreForm(GetChosenRow());
 }
 
-// No row is chosen afterwards: the second click of a double click would delete the neighbour, too.
+// Selects no row afterwards, or the second click of a double click would delete the next alert, too.
 void CAlertSetupDlg::OnDelete()
 {
     const int row = GetChosenRow();
@@ -164,14 +164,14 @@ void CAlertSetupDlg::OnSearch()
         SetDlgItemText(IDC_SYMBOL, GetSymbolInfoText(*id).value_or(*id));
 }
 
-// A proposed price that the user has not changed belongs to the symbol before.
+// Clears a proposed price that the user has not changed, since it is the price of the symbol before.
 void CAlertSetupDlg::OnSymbolChanged()
 {
     if (m_wasForPrice && std::ranges::count(m_untouchedForm, GetDlgItemText(IDC_VALUE)) > 0)
         ProposeValue(std::nullopt);
 }
 
-// A price means nothing as a volume or a percentage.
+// Clears the value when it was a price and the new condition needs a volume or a percentage, or the other way round.
 void CAlertSetupDlg::OnTestChosen()
 {
     const AlertKind& kind = GetAlertKinds()[m_test.GetCurSel()];
@@ -193,12 +193,13 @@ void CAlertSetupDlg::OnRowChanged(NMLISTVIEW* change)
         if (!HasEntry())
             ShowChosenRow();
         else if (change->iItem != m_formRow)
-            PostCall(m_hWnd, [this] { LeaveTypedForm(); });  // the click may tick the row as well
+            PostCall(m_hWnd, [this] { LeaveTypedForm(); });  // posted, since the same click may also tick the row
     }
     EnableButtons();
 }
 
-// A mere tick leaves the form as it is; for anything else the user decides what becomes of what he has typed.
+// When the user selects another row, asks whether to drop what he has typed into the form. A click that only ticks a
+// row leaves the form as it is.
 void CAlertSetupDlg::LeaveTypedForm()
 {
     if (GetChosenRow() < 0)
@@ -243,7 +244,8 @@ void CAlertSetupDlg::ShowInForm(const AlertDefinition& alert)
     SetDlgItemText(IDC_NAME, alert.name);
     m_repeat.SetCurSel(static_cast<int>(alert.repeat));
     const int sound = alert.sound.empty() ? 0 : m_sound.FindStringExact(-1, alert.sound);
-    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);  // a sound from another computer of the user
+    // adds a sound that only another computer of the user has
+    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);
     CheckDlgButton(IDC_POP_UP, alert.popsUp);
 }
 
@@ -260,7 +262,8 @@ std::vector<CString> CAlertSetupDlg::GetFormState() const
     return state;
 }
 
-// Another condition alone, without a value, is not yet a further alert.
+// True: the form holds an alert to be stored. For a new alert it is not enough to choose another condition without a
+// value.
 bool CAlertSetupDlg::HasEntry() const
 {
     const CString symbol = GetDlgItemText(IDC_SYMBOL);
@@ -288,7 +291,8 @@ std::optional<AlertDefinition> CAlertSetupDlg::ReadForm()
     return exchange.HasFailed() ? std::nullopt : std::optional(alert);
 }
 
-// A changed alert is a new one: it is on, and has not triggered. Afterwards the form is for a further alert.
+// Stores the form's alert as one that is on and has not triggered, even if it replaces an old one. Afterwards the form
+// is ready for a new alert.
 bool CAlertSetupDlg::StoreForm(int row)
 {
     const std::optional<AlertDefinition> alert = ReadForm();
@@ -328,7 +332,8 @@ void CAlertSetupDlg::EnableButtons()
         EnableDlgItem(button, GetChosenRow() >= 0);
 }
 
-// An alert that has triggered meanwhile must not stand here as watched, nor be switched on again by OK.
+// Takes over which alerts have triggered since the dialog opened. Else the list would show them as still watched, and
+// OK would switch them on again.
 void CAlertSetupDlg::TakeTriggers()
 {
     if (m_manager.GetDataFolder() != m_folder)

@@ -20,7 +20,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnAdd();
     void OnChange();
     void OnDelete();
@@ -30,18 +29,16 @@ private:
     void OnRowChanged(NMLISTVIEW* change);
     void TakeTriggers();
 
-    // The form
     void FillChoices();
     void ShowInForm(const AlertDefinition& alert);
     void ProposeValue(std::optional<double> value);
     std::vector<CString> GetFormState() const;
-    bool HasEntry() const;                      // the form holds an alert that is not in the list
-    std::optional<AlertDefinition> ReadForm();  // tells the user what is wrong
+    bool HasEntry() const;                      // true: the form holds an alert that is not stored yet
+    std::optional<AlertDefinition> ReadForm();  // nothing: an entry is invalid, and the user has been told
 
     void LeaveTypedForm();
     void ShowChosenRow();
 
-    // The list
     bool StoreForm(int row);  // -1: as a new alert
     void ShowRow(int row);
     int GetChosenRow() const { return m_list.GetNextItem(-1, LVNI_SELECTED); }
@@ -49,13 +46,13 @@ private:
 
     IAlertMgr& m_manager;
     const AlertSetupRequest m_request;
-    const Path m_folder;                    // the alerts are those of this folder's user
+    const Path m_folder;                    // folder of the user who has these alerts
     std::vector<AlertDefinition> m_before;  // the alerts as stored when the dialog opened
     std::vector<AlertDefinition> m_alerts;  // the alert of each row
     std::vector<CString> m_untouchedForm;
-    int m_formRow = -1;         // row in the form; -1: the form is for a further alert
+    int m_formRow = -1;         // row of the alert in the form; -1: the form is for a new alert
     int m_tickedRow = -1;       // the row whose tick the latest click changed
-    bool m_wasForPrice = true;  // the value in the form is a price
+    bool m_wasForPrice = true;  // true: the value in the form is a price
 
     CListCtrl m_list;
     CFocusEdit m_symbol;

@@ -42,7 +42,7 @@ void CAlertWindows::PlayAlertSound(const Path& file)
         PlaySound(IDW_ALERT);
 }
 
-// The user may be typing an order: the keyboard stays where it is.
+// Shows the history without taking the focus, as the user may be typing an order.
 void CAlertWindows::PopUpHistory()
 {
     MakeHistory();
@@ -50,7 +50,7 @@ void CAlertWindows::PopUpHistory()
     m_history->ShowWindow(SW_SHOWNOACTIVATE);
 }
 
-// The history goes with the frame that owns it, and lies above that frame only: the one that the user works with.
+// Makes the history anew when the user works in another frame, since the window lies only above the frame that owns it.
 void CAlertWindows::MakeHistory()
 {
     CWnd* const owner = m_getOwner();

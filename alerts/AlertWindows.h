@@ -7,18 +7,18 @@
 class CAlertHistoryDlg;
 class CWnd;
 
-// Opens the set-up and the history, and brings triggered alerts to the user's ears and eyes.
+// Opens the set-up and the history of alerts. When an alert triggers, plays its sound and shows the history.
 class CAlertWindows : public IAlertPrompt {
 public:
-    // `getOwner` answers the main frame that the user works in.
+    // `getOwner` returns the main frame that the user works in.
     CAlertWindows(IAlertMgr& manager, std::function<CWnd*()> getOwner);
     virtual ~CAlertWindows();
 
-    void SetupAlert(const AlertSetupRequest& request);  // modal
+    void SetupAlert(const AlertSetupRequest& request);  // opens a modal dialog
     void AlertHistory();                                // a second call brings the window to the front
     void CloseHistory();
 
-    // IAlertPrompt
+    // Overrides of IAlertPrompt
     void PlayAlertSound(const Path& file) override;
     void PopUpHistory() override;
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr View digestLoginScheme = "101";
 
-// The number of a signature field, and the caller's text that it carries.
+// The numbers of the signature elements CA0 to CA7, each with the index of its text in the caller's signatures.
 constexpr std::pair<int, int> signatureFields[] = {{0, 3}, {1, 0}, {2, 1}, {3, 5}, {5, 2}, {6, 6}, {7, 4}};
 
 void Require(bool isSound)
@@ -54,7 +54,7 @@ CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
     return std::move(m_form);
 }
 
-// Of several accounts only the login ids are sent, and all else of the last one.
+// For several accounts the form has all login ids, but everything else only from the last account.
 void CFormWriter::AddAccounts(const AccountList& accounts)
 {
     Require(accounts.size() <= 1 || m_message.IsMultiAccount());
@@ -107,7 +107,7 @@ void CFormWriter::AddRows(const RequestArguments& arguments)
         values.push_back(std::to_string(arguments.rows.size()));
         for (std::size_t i = 0; i < arguments.rows.size(); ++i) {
             const Row row = BuildRow(arguments, i);
-            // The separator inside a value would move a price into the place of a quantity.
+            // A separator inside a value would shift the values after it, so that a price could be read as a quantity.
             Require(std::ranges::none_of(row, [](cstr value) { return value.Contains("|"); }));
             values.push_back(Join(row, "|"));
         }

@@ -5,7 +5,7 @@
 
 namespace Ts {
 
-// RequestArguments: handed over by the trade layer with a request.
+// What the trade layer passes with a request.
 struct RequestArguments {
     const AccountList& accounts;
     const RowList& rows;

@@ -36,7 +36,7 @@ bool IsLoopback(CURLU* url)
     return host == "[::1]" || EqualsNoCase(host, "localhost");
 }
 
-// A server of this machine may listen at a socket file: "http://unix:FILE:/PAGE".
+// Splits the address of a server that listens at a socket file of this machine: "http://unix:FILE:/PAGE".
 std::pair<CString, CString> SplitSocketFile(cstr url)
 {
     constexpr std::string_view start = "http://unix:";
@@ -46,7 +46,7 @@ std::pair<CString, CString> SplitSocketFile(cstr url)
     return {url.substr(start.size(), end - start.size()), "http://localhost" + url.substr(end + 1)};
 }
 
-// Null when secrets must not be sent to that address.
+// Null when secrets must not be sent to the address `text`.
 Owned<CURLU> SafeUrl(cstr text)
 {
     Owned<CURLU> url(curl_url());
@@ -60,7 +60,7 @@ Owned<CURLU> SafeUrl(cstr text)
 
 Owned<curl_slist> HeaderLines(const Envelope& request)
 {
-    // Without "Expect" the server has no way to ask for the request again.
+    // An empty "Expect:" removes that header, with which a server could make the library send the request again.
     Owned<curl_slist> lines(curl_slist_append(nullptr, "Expect:"));
     for (const auto& [name, value] : request.headers)
         curl_slist_append(lines.get(), (name + ": " + value).c_str());
@@ -73,7 +73,7 @@ struct Transfer {
 
     static int OnConnected(Transfer* transfer, char*, char*, int, int)
     {
-        // Should the library ever start a second try, it ends here.
+        // Stops the transfer if the library tries to send the request a second time.
         return std::exchange(transfer->outcome.mayHaveLeft, true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
     }
 
@@ -107,7 +107,7 @@ void SetProxy(CURL* curl, const Proxy& proxy)
     }
 }
 
-// The set of transfers is new, so it has no old connection to try first.
+// Uses a new multi handle: it has no old connection that the library would try first.
 CURLcode Perform(CURL* curl, std::stop_token stop)
 {
     constexpr int longestPollMs = 1000;

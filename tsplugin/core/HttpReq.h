@@ -6,16 +6,16 @@
 namespace Ts {
 
 struct HttpOutcome {
-    bool mayHaveLeft = false;  // false only when no connection ever stood
+    bool mayHaveLeft = false;  // false only when there was never a connection, so that nothing was sent
     bool isAddressRefused = false;
     int networkError = 0;  // code of the transfer library; 0: the answer is whole
     int status = 0;
     Envelope answer;
 };
 
-// CHttpReq: a POST on a connection of its own. Nothing is repeated and no redirection followed, whatever the server
-// does. The time-out holds for the whole exchange. Plain http is refused, but for this machine: the loopback address,
-// or a socket file in "http://unix:FILE:/PAGE". A server's certificate must come from an authority of the system, or of
+// A POST on a connection of its own. The request is never repeated and no redirection followed, whatever the server
+// does. The time-out is for the whole exchange. Plain http is refused except for this machine: the loopback address, or
+// a socket file in "http://unix:FILE:/PAGE". A server's certificate must come from an authority of the system, or of
 // the file that SSL_CERT_FILE names.
 class CHttpReq {
 public:

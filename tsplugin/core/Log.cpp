@@ -49,7 +49,7 @@ CString MaskTradeText(std::string_view text)
 
 CString FormForLog(std::string_view form)
 {
-    // Masked while it is encoded, since a decoded secret may hold the sign that ends a field.
+    // Secrets are masked before decoding, too, since a decoded secret may contain the character that ends a field.
     return MaskTradeText(UrlDecode(MaskTradeText(form)));
 }
 

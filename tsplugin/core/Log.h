@@ -16,7 +16,7 @@ CString MaskTradeText(std::string_view text);
 // A form as a person can read it, without its secrets.
 CString FormForLog(std::string_view form);
 
-// CLogChannel: a log file. It takes Big5, masks every line, and never makes a request fail.
+// A log file. It takes Big5 texts, masks the secrets in every line, and never makes a request fail.
 class CLogChannel {
 public:
     CLogChannel(const Path& folder, std::string_view name);

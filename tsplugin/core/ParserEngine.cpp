@@ -10,7 +10,7 @@
 namespace Ts {
 namespace {
 
-// Far above any real answer; they bound the memory that a hostile answer can take.
+// Limits for the memory that a hostile answer can take. They are far above any real answer.
 constexpr std::size_t mostElements = 250'000, mostAttributes = 8'000'000;
 
 void Require(bool isExpected)
@@ -35,7 +35,7 @@ bool IsOfSaneSize(View answer)
                || CountUpTo(answer, '=', mostAttributes) <= mostAttributes);
 }
 
-// The parser would turn references beyond ASCII into UTF-8, amid Big5.
+// Converts character references to Big5. The XML parser would turn them into UTF-8, in the middle of Big5 text.
 std::string WithReferencesInBig5(std::string answer)
 {
     constexpr std::size_t longestReference = 12;
@@ -114,7 +114,7 @@ void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
     holder.resetTime = text.Right(isSound ? partLength : 0);
 }
 
-// A row that names neither an order nor a fault does not say what the broker has done.
+// True: the row names an order or an error. Any other row does not say what the broker has done.
 bool IsVerdict(const CAnswerRow& row)
 {
     return std::ranges::any_of(std::array{"OID", "OrderNo", "IOID", "SAOID", "Code", "ErrCode", "ErrMsg"},
@@ -147,7 +147,7 @@ void CParserEngine::HandleAnswer(std::string answer)
     answer = WithReferencesInBig5(std::move(answer));
     m_xml.reserve(answer.size());
 
-    // Declared as UTF-8, so that the parser leaves the bytes alone.
+    // The encoding is given as UTF-8, so that the parser leaves the bytes of the Big5 text alone.
     pugi::xml_document document;
     if (!document.load_buffer_inplace(answer.data(), answer.size(), pugi::parse_default, pugi::encoding_utf8))
         return fail(Text::NotXml);
@@ -190,7 +190,7 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     m_writer.AddDataXml(std::move(m_xml));
 }
 
-// The record still learns which order the broker means.
+// A refusal may still name the broker's order, which is written into the record of the order that was sent.
 void CParserEngine::ParseRefusal(CAnswerRow row)
 {
     if (m_message.complete)
@@ -236,7 +236,7 @@ void CParserEngine::ParseSummary(pugi::xml_node data)
     WriteSummary(m_message.rows.columns, row);
 }
 
-// An empty answer does not say that a trade was made.
+// A trade needs an answer with some text: an empty one does not confirm anything.
 void CParserEngine::ParseText(pugi::xml_node result)
 {
     CString text = TextOf(result);
@@ -244,7 +244,8 @@ void CParserEngine::ParseText(pugi::xml_node result)
     m_xml = TextInfo(std::move(text));
 }
 
-// Groups are matched by position, so an answer that names another account proves nothing.
+// The answer's blocks are matched with the account groups by position. A block with another account's name is an error,
+// as it proves nothing about the orders.
 void CParserEngine::ParseBlocks(pugi::xml_node result)
 {
     Require(result.child("Data"));

@@ -8,13 +8,13 @@ namespace Ts {
 // Reads the broker's answer to one message into the result XML and the typed records.
 class CParserEngine {
 public:
-    // The holder has the records of the orders that were sent, or their blocks, from firstSent on.
+    // `firstSent`: index in the result holder of the first record, or block, that belongs to this request.
     CParserEngine(const CXMLParser& message, CTrevaneFmt& writer, std::size_t firstSent);
 
     void HandleAnswer(std::string answer);
 
 private:
-    // Parsing steps. They throw std::exception when the answer is not what the page gives.
+    // The steps of parsing. They throw std::exception when the answer does not fit the page.
     void ParseResult(pugi::xml_node result);
     void ParseRefusal(CAnswerRow row);
     void ParseAccount(pugi::xml_node row);

@@ -123,7 +123,7 @@ try {
                                 fmt::format("CheckTradeConnection Fail Cmd=[{}] Url=[{}]", marketType, check.URL));
     NoteContact(marketType);
 } catch (const std::exception&) {
-    // The next call tries again.
+    // A failed check is not reported, since the next call tries again.
 }
 
 int DUZObj::IsResetDue(int marketType)

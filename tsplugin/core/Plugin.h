@@ -11,15 +11,12 @@ namespace Ts {
 
 class CRequest;
 
-// DUZObj: the object behind ITSObj, the only one that the library hands out. It starts no thread and keeps nothing of a
-// request.
+// The only object that the library hands out, as an ITSObj. It starts no thread, and keeps no data of a request.
 class DUZObj final : public ITSObj {
 public:
-    // Life
     int Init(cstr initData) override;
     void Release() override;
 
-    // Requests
     int RequestUrl(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                    const RowList& rows, const RowTagList* rowTags, CString& resultXml, ResultHolder* holder) override;
     int RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
@@ -34,7 +31,6 @@ public:
     void CheckTradeConnection(int marketType) override;
     int IsResetDue(int marketType) override;
 
-    // Resources
     int GetBrokerCode(CString& code) override;
     int GetBrokerName(CString& name) override;
     CString GetText2002() override;
@@ -43,7 +39,6 @@ public:
     int LoadResources() override;
     const char* GetResourceXml(unsigned index) override;
 
-    // Settings
     int GetSocketOrder() override { return Get(&Settings::SocketOrder); }
     int GetVELSEncrypt() override { return Get(&Settings::VELSEncrypt); }
     CString GetVELSEncryptMethod() override { return Get(&Settings::VELSEncryptMethod); }
@@ -64,7 +59,7 @@ private:
     struct State {
         Settings settings;
         std::shared_ptr<const Logs> logs;  // null: not initialised
-        std::stop_source release;          // stopped by Release
+        std::stop_source release;          // Release stops all requests through this
         CTime nextStockReset, nextFutureReset;
         CTime lastContact, lastHKContact;  // last contact with the servers for trades
     };

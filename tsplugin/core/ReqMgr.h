@@ -6,10 +6,10 @@
 
 namespace Ts {
 
-// A text of the broker, or why there is none, in words for the user.
+// A text from the broker, or the reason for its absence in words for the user.
 using Answer = Result<CString>;
 
-// ReqInfo: the data of a POST.
+// The data of a POST.
 struct ReqInfo {
     CString URL, Body, BodyForLog;
     int Timeout = 0;  // seconds
@@ -19,7 +19,7 @@ struct ReqInfo {
     int Duration = 0;  // milliseconds
 };
 
-// Wraps forms, posts them and unwraps the answers.
+// Wraps forms in envelopes, posts them, and unwraps the answers.
 class CReqMgr {
 public:
     CReqMgr(const Settings& settings, const Logs& logs)
@@ -28,10 +28,10 @@ public:
     {
     }
 
-    // Sets bodySent unless it is certain that nothing has left.
+    // Sets bodySent unless it is certain that nothing was sent.
     Answer Send(ReqInfo& request, bool& bodySent) const;
 
-    // WrapBody and UnwrapAnswer are for a caller who carries the request himself.
+    // WrapBody and UnwrapAnswer are for a caller that sends the request itself.
     Result<Envelope> WrapBody(cstr body, bool encrypt) const;
     static Answer UnwrapAnswer(Envelope answer);
 

@@ -28,7 +28,8 @@ bool IsPlainName(View name)
     });
 }
 
-// A ticket is worth a login, and in a garbled answer it may stand anywhere. A page that the caller names may bring one.
+// The part of an answer that may be logged. It ends before the first "Cookie", wherever that stands, since this ticket
+// is as good as a login.
 std::string AnswerForLog(const CXMLParser& message, View answer)
 {
     const View start = answer.substr(0, message.HasSecrets() ? 0 : mostLoggedAnswerBytes);
@@ -55,7 +56,7 @@ void CRequest::SetCallerText(cstr text)
     m_isSubBrokerage |= m_marketType == Market::Mixed && std::ranges::count(mixedSubBrokerageCommands, m_command) > 0;
 }
 
-// All messages are built before the first is sent, and all answered before the first is read.
+// Builds all messages before sending the first one, and waits for all answers before reading the first one.
 void CRequest::Post(const RequestArguments& arguments)
 {
     std::vector<ReqInfo> requests;
@@ -138,7 +139,7 @@ void CRequest::ReadAnswer(const CXMLParser& message, Answer answer, Stage stage,
     const bool hasFailed = m_writer.GetOutcome() == Outcome::Failed;
     CString line = fmt::format("Dur=[{:6}] {} Err=[{}] Code=[{}] Msg=[{}] {}", durationMs, requestForLog, holder.code,
                                holder.errorCode, holder.errorText, hasFailed || ShouldLogAnswer(message) ? start : "");
-    // A server may quote the key in its answer.
+    // The server may repeat the user's keys in its answer.
     for (cstr key : m_tradeKeys) {
         if (!key.empty())
             line.Replace(key, "****");

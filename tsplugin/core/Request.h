@@ -6,15 +6,15 @@
 
 namespace Ts {
 
-// CRequest: a call of the trade layer, from its arguments to its result.
+// One call of the trade layer, from its arguments to its result.
 class CRequest {
 public:
     CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
 
-    // SetCallerText names the page. Without it no request reaches the mixed pages of the sub-brokerage.
+    // `callerText` names the page. Without this call no request reaches the mixed pages of the sub-brokerage.
     void SetCallerText(cstr text);
 
-    // Three ways to make the request. They throw when the arguments do not fit the message.
+    // The three ways to make a request. They throw when the arguments do not fit the message.
     void Post(const RequestArguments& arguments);
     void BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket);
     void ReadFromSocket(const SocketReqInfo& socket);

@@ -4,18 +4,18 @@
 
 namespace Ts {
 
-// The outcome of one request: it goes into the caller's holder at once, and into the result XML at the end.
+// Writes the outcome of one request: into the caller's holder at once, and into the result XML at the end.
 class CTrevaneFmt {
 public:
     enum class Stage { Sending, Reading };
 
     explicit CTrevaneFmt(ResultHolder* callersHolder);
 
-    // The caller's holder; without one the writer's own.
+    // The caller's result holder, or the writer's own if the caller gave none.
     ResultHolder& GetResultHolder() { return m_holder; }
     bool WantsRecords() const { return &m_holder != &m_ownHolder; }
 
-    // Ends without a result. Rows that were read before are dropped.
+    // Ends the request with an error. Rows that were read before are dropped.
     void Fail(int code, Stage stage, cstr description = {});
     void Refuse(cstr errorCode, cstr description);
     void GiveUp();

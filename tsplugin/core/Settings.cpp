@@ -9,7 +9,8 @@ template <class Value>
 struct Element {
     const char* name;
     Value Settings::*member;
-    Value Settings::*whenAbsent = nullptr;  // null: the setting stays as it is
+    // setting whose value is used when the element is missing; null: the old value stays
+    Value Settings::*whenAbsent = nullptr;
 };
 
 constexpr Element<CString> texts[] = {
@@ -52,7 +53,7 @@ void Take(cstr text, CString& value)
     value = text;
 }
 
-// Digits only; no digit at all is 0.
+// Reads a number without a sign. An empty text counts as 0; after any other text `value` stays as it is.
 void Take(cstr text, int& value)
 {
     if (!text.starts_with('-'))

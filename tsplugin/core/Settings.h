@@ -13,14 +13,14 @@ struct Proxy {
 
 // All that the trade layer has set. A request works on its own copy.
 struct Settings {
-    // TSInitData; periods and time-outs in seconds, reset times as hhmm
+    // Read from TSInitData. Periods and time-outs are in seconds, reset times are written hhmm.
     CString StockServer, StockServerForTrade, StockServerSim, StockServerSimForTrade;
     CString HKStockServer, HKStockServerForTrade;
     CString EncryptMethod, VELSEncryptMethod, LogFolder;
     int StockTradeCheckPeriod = 0, HKStockTradeCheckPeriod = 0;
     int StockPwdLevel = 0, FuturePwdLevel = 0, HKPwdLevel = 0;
     int Encrypt = 1, SocketEncrypt = 0, VELSEncrypt = 1, SocketOrder = 0;
-    int LogLevel = 7;  // answers that are logged: 1 and 2 of trades, 4 of status queries
+    int LogLevel = 7;  // sum of the kinds of answers that are logged: 1 and 2 for trades, 4 for status queries
     int StockOrderExpireTime = 30, FutureOrderExpireTime = 30;
     int StockResetTime = 200, FutureResetTime = 130;
     int HttpTimeout = 120, TradeHttpTimeout = 120, MultiTradeHttpTimeout = 120;
@@ -28,7 +28,7 @@ struct Settings {
 
     CString loginScheme = LoadText(Text::LoginScheme);
 
-    // Set later
+    // Set by later calls of the trade layer
     Proxy proxy;
     int serviceFlags = 0;
     int timeOffsetSecs = 0;
@@ -38,7 +38,7 @@ struct Settings {
     Row firstIds, secondIds;
     ILotUnits* lotUnits = nullptr;
 
-    // Changes nothing when the text is no XML or names an impossible reset time.
+    // False, with nothing changed, when the text is no XML or has an impossible reset time.
     bool Read(cstr initData);
 
     CTime GetServerNow() const { return CTime::GetCurrentTime() + -timeOffsetSecs; }

@@ -5,7 +5,7 @@ namespace Ts {
 CAnswerRow::CAnswerRow(pugi::xml_node element)
     : m_element(element)
 {
-    constexpr int mostAttributes = 200;  // leaves free slots, at which every search ends
+    constexpr int mostAttributes = 200;  // fewer than there are slots, since every search ends at a free one
     int count = 0;
     for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
         if (++count > mostAttributes)

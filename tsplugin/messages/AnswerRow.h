@@ -8,7 +8,7 @@
 
 namespace Ts {
 
-// The name of an attribute, with the place at which a row looks for it first.
+// The name of an attribute, with the slot in which a CAnswerRow looks for it first.
 struct Attribute {
     constexpr Attribute(const char* text)
     {
@@ -22,13 +22,14 @@ struct Attribute {
     std::uint8_t place = 0;
 };
 
-// CAnswerRow: a Row or Subrow element. Its attributes are hashed once, since the tables ask for each several times.
+// A Row or Subrow element. Its attributes are stored by hash, since the tables read each of them several times.
 class CAnswerRow {
 public:
     // Throws std::length_error when the element has more attributes than any page gives.
     explicit CAnswerRow(pugi::xml_node element);
 
-    View operator[](const Attribute& attribute) const { return m_slots[PlaceOf(attribute)].value; }  // absent: empty
+    // empty for an absent attribute
+    View operator[](const Attribute& attribute) const { return m_slots[PlaceOf(attribute)].value; }
     bool Has(const Attribute& attribute) const { return !m_slots[PlaceOf(attribute)].name.empty(); }
     void Set(const Attribute& attribute, View value) { m_slots[PlaceOf(attribute)] = {attribute.name, value}; }
 
@@ -58,7 +59,7 @@ private:
     std::array<Slot, 256> m_slots;
 };
 
-// How one text comes from a row: "Price", or {SideToCode, "BS"}, or {} for one that stays empty.
+// How a text is made from a row: "Price" copies that attribute, {SideToCode, "BS"} converts one, {} stays empty.
 class CValue {
 public:
     CValue()

@@ -1,4 +1,4 @@
-// From the broker's texts to the trade layer's and back. What is no number counts as 0.
+// Converts the broker's texts into those of the trade layer, and back. A text that is no number counts as 0.
 #pragma once
 
 #include "platform/core/String.h"
@@ -7,17 +7,17 @@ namespace Ts {
 
 using View = std::string_view;
 
-// Codes; empty, "99" or "999" for what is not known
+// An unknown code gives an empty text, "99" or "999".
 CString SideToText(View code);
 CString SideToCode(View text);
 CString TimeInForceToText(View code);
 CString TimeInForceToCode(View text);
 CString CodeToSF(View market);
 CString ZeroOneToCode(View text);
-CString CheckStateCode(View action);   // `action`: an order's step
-CString CheckStateCode2(View action);  // `action`: a conditional order's step
+CString CheckStateCode(View action);   // `action`: a step of an order
+CString CheckStateCode2(View action);  // `action`: a step of a conditional order
 
-// Flags
+// "1" for a text that means yes, else "0".
 CString YFlag(View text);
 CString YFlagsToMask2(View first, View second);
 CString YFlagsToMask3(View first, View second, View third);
@@ -28,7 +28,7 @@ CString StateFlagB(View state);
 CString StateFlagC(View state, View rejectFlag);  // "0" fine, "1" failed, "2" rejected
 CString ReachFlag(View reachType);
 
-// Quantities. Those by state are the cancelled ones: none when the order has failed.
+// Differences of quantities. DiffByState and QtyByState give the cancelled quantity; an order that has failed has none.
 CString DiffInts(View a, View b);
 CString DiffByState(View ordered, View current, View state);
 CString QtyByState(View ordered, View next, View current, View state);

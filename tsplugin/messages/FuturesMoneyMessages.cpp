@@ -37,7 +37,7 @@ const CXMLParser CXMLParser_TfxQueryTrans{"efTrans", 0, {{
     {0, "TDate"}, {1, "F1"}, {2, "F2"}, {3, {SideToCode, "F3"}}, {4, "F4"}, {5, "F5"}, {6, "F6"}, {7, "F7"},
     {8, "F8"}, {9, "Currency"}, {10, "BillPrice"}, {11, "OrderNo"}}}};
 
-// Withdrawals
+// Pages for withdrawals
 
 const CXMLParser CXMLParser_TfxWithdrawAmount{"efWithdrawAmount", 0, {{
     {0, "AID"}, {1, "Amount"}, {2, "Currency"}}}};

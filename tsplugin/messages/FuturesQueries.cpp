@@ -8,7 +8,7 @@ constexpr unsigned liveQuery = StatusQuery | MultiAccount;
 
 // clang-format off
 
-// Orders
+// Pages that list orders
 
 const CValue formerTimeInForce{TimeInForceToCode, "OrgCond"};
 const Columns head{
@@ -65,7 +65,7 @@ const CXMLParser CXMLParser_TfxQueryTrade{.page = "efQueryTrade", .flags = Statu
               {.record = PositionRecord(), .order = FuturesThenOptions},
               {.record = OldPositionRecord(), .order = FuturesThenOptions}}};
 
-// Fills
+// Pages that list fills
 
 const CXMLParser CXMLParser_TfxMatch{"efMatch", liveQuery, {
     .columns = {
@@ -93,7 +93,7 @@ const CXMLParser CXMLParser_TfxClosedPosition{"efClosedPosition", 0, {
      {6, "OrgSource"}, {7, {SideToCode, "OrgBS"}}, {8, {SideToCode, "OrgBS2"}}, {9, "OrgCurrency"}, {10, "OrgFee"},
      {11, "OrgTax"}}}};
 
-// Positions
+// Pages that list positions
 
 const Columns position{
     {0, "ProductType"}, {1, "CommID"}, {2, "CommName"}, {3, side}, {4, "CommID2"}, {5, "CommName2"}, {6, side2},

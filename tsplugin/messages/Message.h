@@ -6,7 +6,8 @@
 
 namespace Ts {
 
-// F0, F1 ... of the result XML, by rising numbers; those that are left out are written empty.
+// One of the columns F0, F1 ... of the result XML. Their numbers rise within a list; columns that are left out are
+// written empty.
 struct Column {
     Column(int itsNumber, CValue itsValue)
         : number(itsNumber)
@@ -30,13 +31,13 @@ SortKey NewestFillFirst(pugi::xml_node row);
 SortKey ByStock(pugi::xml_node row);
 SortKey FuturesThenOptions(pugi::xml_node row);
 
-// The rows of one Data element.
+// How the rows of one Data element are read.
 struct RowTable {
     Columns columns, detailColumns;
     RecordMaker record;
     RowOrder order = nullptr;
 
-    // A row without one of these is dropped, unless the callback answers true.
+    // A row that lacks one of these attributes is dropped, unless OnRecordFieldMissing returns true.
     std::vector<Attribute> required;
     bool (*OnRecordFieldMissing)(const CAnswerRow& row, std::optional<RequestEcho>& followUp) = nullptr;
     bool (*IsSound)(const CAnswerRow& row) = nullptr;  // false: the row is dropped
@@ -49,11 +50,11 @@ struct RowContext {
     RecordList& records;
 };
 
-// Turns the caller's row into the one to send; an order leaves its record in the list.
+// Turns the caller's row into the one to send. For an order, also adds its record to the list of results.
 // Throws std::invalid_argument when the row cannot be sent.
 using RowBuilder = std::function<Row(Row, const RowContext&)>;
 
-// Writes the broker's word into the record of the order that was sent.
+// Writes the broker's answer into the record of the order that was sent.
 using RecordCompleter = void (*)(CResultOrderBase&, const CAnswerRow&);
 
 enum MessageFlag : unsigned {
@@ -61,28 +62,28 @@ enum MessageFlag : unsigned {
     StatusQuery = 2,  // asks for live orders, fills or positions
     MultiAccount = 4,
     MultiRow = 8,
-    RefusedAsWhole = 16,  // the columns have no place for a refusal
-    Secrets = 32,         // values or answer are worth as much as a password: never logged
+    RefusedAsWhole = 16,  // a refusal ends the whole request, as the columns have no place for it
+    Secrets = 32,         // the values or the answer are worth as much as a password, and are never logged
     Signed = 64,
     WithPassword = 128,
-    Acts = 256,  // changes something at the broker, so an answer without a word on that is no answer
+    Acts = 256,  // changes something at the broker, so an answer must say whether that was done
     Trade = ToTradeServer | Signed | WithPassword | Acts,
 };
 
 enum class AnswerForm {
     Rows,
-    Summary,       // the only row
+    Summary,       // a single row
     Blocks,        // a Data element for each account group of a batch
     Sections,      // several Data elements, told apart by their Type; gives records only
     Text,          // the text of the whole answer
     Markup,        // the Data element as it is
     Certificates,  // the CA elements that have a Type
-    Nothing,       // for a wait that is given up
-    TimedOut,      // Nothing, but as an error
+    Nothing,       // the answer is not read, since the caller has stopped waiting for it
+    TimedOut,      // the answer is not read, and the request ends with an error
 };
 
 struct CXMLParser {
-    const char* page = nullptr;  // without ".aspx"; null: the caller names it
+    const char* page = nullptr;  // name without ".aspx"; null: the caller names the page
     unsigned flags = 0;
     RowTable rows;
     RowBuilder BuildRow;
@@ -105,18 +106,18 @@ struct CXMLParser {
     bool NeedsPassword(int level) const;
 };
 
-// The numbers by which the trade layer asks for a message.
+// Commands of the trade layer that send the same message: their market and their numbers.
 struct Command {
     int marketType = 0;
     std::vector<int> numbers;
     const CXMLParser* message = nullptr;
 };
 
-// Messages of a command, in the order in which they are sent. A trade is always a single one. Empty when the command is
-// not known, or the service flags do not allow its market.
+// The messages of a command, in the order in which they are sent; a trade is always a single message. Empty when the
+// command is unknown, or the service flags do not allow its market.
 std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command);
 
-// The catalogue, by family
+// All commands, with a function for each subject
 std::vector<Command> OrderMessages();
 std::vector<Command> StockQueries();
 std::vector<Command> FuturesQueries();

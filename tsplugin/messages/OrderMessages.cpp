@@ -1,15 +1,15 @@
-// The pages that place, change and cancel.
+// The pages that place, change and cancel orders.
 #include "tsplugin/messages/Records.h"
 
 namespace Ts {
 namespace {
 
 constexpr int usualLotUnits = 1000;
-constexpr View repricing = "2";  // first value of a change that is for the price
+constexpr View repricing = "2";  // a change that begins with this value is for the price
 
 enum Kind { Plain, Side, TimeInForce, Lots, MarketCode, NewTerm };
 
-// Position: where the order's record keeps a value of the caller's row, and what the value is.
+// What a value in the caller's row means: the member of the order's record that stores it, and its kind.
 template <class Record>
 struct Position {
     CString Record::*member = nullptr;
@@ -43,7 +43,8 @@ void RequirePayType(const Record& order, const std::vector<Position<Record>>& po
     }
 }
 
-// The record keeps the caller's codes and counts shares; the broker gets letters and the caller's quantity.
+// The order's record keeps the caller's codes, and quantities in shares. The broker gets letters, and the caller's
+// quantities.
 template <class Record>
 RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positions)
 {
@@ -78,7 +79,8 @@ RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positi
     };
 }
 
-// In a mixed batch, the account of its group tells what a row is. A row's contracts are its second and third tags.
+// Builds the rows of a batch with several kinds of orders. The account of a group tells the kind of its rows; a row's
+// contracts are in its second and third tag.
 RowBuilder SendingMixed(RowBuilder stock, RowBuilder future, RowBuilder overseas)
 {
     return [=](Row row, const RowContext& context) {
@@ -120,7 +122,7 @@ CString PreOrderType(View type, View isPreOrder)
     return FirstOf(type, YFlag(isPreOrder));
 }
 
-// Empty for an order of a batch that has failed: it is no pre-order, nor any other.
+// Empty for a failed order of a batch, which is neither a pre-order nor any other kind.
 CString TypeUnlessFailed(View type, View isPreOrder, View code, View message)
 {
     return code.empty() && message.empty() ? PreOrderType(type, isPreOrder) : CString();
@@ -128,7 +130,7 @@ CString TypeUnlessFailed(View type, View isPreOrder, View code, View message)
 
 // clang-format off
 
-// Orders
+// Pages for orders
 
 using S = CResultOrder;
 using F = CResultTfxOrder;
@@ -195,7 +197,7 @@ const CXMLParser CXMLParser_TfxComOrder{"efComOrder", Trade,
       {6, "CodeMsg"}}},
     BuildCombination};
 
-// Sub-brokerage. Quantities are shares on both sides.
+// Pages for orders of the sub-brokerage. The caller and the broker both count shares.
 
 using H = CResultHKOrder;
 using Hs = std::vector<Position<H>>;
@@ -228,7 +230,7 @@ const CXMLParser CHKMultiCancelOrder{"eHKMultiCancelOrder", Trade | MultiRow, {r
     {3, {OrZero, ""}}, {4, "OrderNo"}, {5, "OID"}, {6, "TDate"}, {7, "ODID"}, {8, mode}}},
     Sending(7, overseasToCancel), CompleteOverseasOrder};
 
-// Batches of several accounts
+// Pages for batches with orders of several accounts
 
 const CXMLParser CXMLParser_MixMultiOrder{"eXMultiOrder", Trade | MultiAccount, {},
     SendingMixed(Sending(11, Ss{{&S::AccountId}, {}} + stock + Ss{{&S::TimeInForce, TimeInForce}}),
@@ -246,7 +248,7 @@ const CXMLParser CXMLParser_MixDelMultiOrder{"eXMultiCancelOrder", Trade | Multi
     CompleteMixedOrder, AnswerForm::Blocks, {{rowVerdict}, {futuresRowVerdict}, {rowFault + Columns{
     {3, {OrZero, "Type"}}, {4, "OrderNo"}, {5, "TDate"}, {6, "OID"}, {7, mode}, {8, "ODID"}}}}};
 
-// Orders that the broker keeps until they are due. A refusal comes as the error of the whole request.
+// Pages for orders that the broker keeps until they are due. A refusal is returned as the error of the whole request.
 
 using I = CResultIOrder;
 using FI = CResultTfxIOrder;
@@ -299,7 +301,7 @@ const CXMLParser CXMLParser_SAOrderSet{"eSAOrderSet", kept, {slicedVerdict},
 
 const CXMLParser CXMLParser_SAOrderCancel{"eSAOrderCancel", kept, {.columns = slicedVerdict, .record = SAVerdictRecord()}};
 
-// A row that has failed keeps its record too, so that each stands at the place of its row.
+// A row that has failed also gets a record, so that records and rows have the same positions.
 const CXMLParser CXMLParser_SAMultiCancelOrder{"eSAOrderMultiCancel", several, {
     .columns = rowFault + Columns{{3, mode}, {4, "SAOID"}, {5, "Date"}}, .record = SAVerdictRecord()}};
 

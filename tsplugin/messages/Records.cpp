@@ -66,7 +66,7 @@ void CompleteOrder(CResultOrderBase& sent, const Members<Record>& verdict, const
         order.*term = FirstOf(asSent.*term, order.*term);
 }
 
-// Pages of futures give the moment of the last change in one attribute, or in two.
+// Some pages of futures give date and time of the last change in one attribute, others in two.
 CString DateOfEither(View moment, View date)
 {
     return FirstOf(DateOf(moment), date);

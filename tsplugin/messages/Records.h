@@ -1,4 +1,5 @@
-// How the typed records come from the rows of an answer. A kind of record is read alike from all pages that give it.
+// Makes typed records from the rows of an answer. A record of one kind is read in the same way from all pages that give
+// it.
 #pragma once
 
 #include "tsplugin/messages/Message.h"
@@ -30,8 +31,9 @@ RecordMaker OverseasBalanceRecord();
 // Sends the row as it is.
 Row BuildWithdrawal(Row row, const RowContext& context);
 
-// The terms stay as they were sent, and so does what the answer does not give.
-// The state of an order is taken from an answer of Mode 1 only, and not from a row that has failed.
+// Writes the broker's answer into the record of an order that was sent. The terms stay as they were sent, and so do
+// values that the answer lacks.
+// The state of an order is taken only from an answer of Mode 1, and never from a row that has failed.
 void CompleteStockOrder(CResultOrderBase& order, const CAnswerRow& row);
 void CompleteFuturesOrder(CResultOrderBase& order, const CAnswerRow& row);
 void CompleteConditionalOrder(CResultOrderBase& order, const CAnswerRow& row);
@@ -41,7 +43,7 @@ void CompleteWithdrawal(CResultOrderBase& order, const CAnswerRow& row);
 
 CString NetQuantity(View yesterday, View bought, View sold);
 
-// Values that many pages have
+// Values that occur on many pages
 inline const CValue side{SideToCode, "BS"};
 inline const CValue side2{SideToCode, "BS2"};
 inline const CValue timeInForce{TimeInForceToCode, "Cond"};

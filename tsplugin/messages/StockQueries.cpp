@@ -6,7 +6,7 @@ namespace {
 
 constexpr unsigned liveQuery = StatusQuery | MultiAccount;
 
-// The trade type goes as "1" for emerging stocks and empty for all others; a filter of 0 goes empty.
+// The trade type is sent as "1" for emerging stocks and empty for all others; a filter of 0 is sent empty.
 Row BuildOrderQuery(Row row, const RowContext&)
 {
     constexpr int emerging = 5, secondEmerging = 6;
@@ -45,7 +45,7 @@ CXMLParser CombinedQuery(const char* page, unsigned flags, Balances balances)
 
 // clang-format off
 
-// Orders
+// Pages that list orders
 
 const Columns step{{0, action}, {1, createDate}, {2, createTime}, {3, "Qcancel"}, {4, "Qcurrent"}, {5, "Price"}};
 
@@ -120,7 +120,7 @@ const CXMLParser CXMLParser_QuerySAHisOrder{"eSAHisQuery", 0, {.columns = {
 const CXMLParser CXMLParser_QueryTrade = CombinedQuery("eQueryTrade", StatusQuery, Balances::Adjusted);
 const CXMLParser CXMLParser_QueryTrade2 = CombinedQuery("eQueryTrade2", liveQuery, Balances::OddSharesInCustody);
 
-// Fills
+// Pages that list fills
 
 const CXMLParser CXMLParser_Match{"eMatch", liveQuery, {
     .columns = {
@@ -160,7 +160,7 @@ const CXMLParser CXMLParser_Gains{"eGains", 0, {{
     {8, "Qty"}, {9, "Price"}, {10, "Fee"}, {11, "Tax"}, {12, "Bcost"}, {13, "Scost"}, {14, "Benefit"},
     {15, "Custname"}}}};
 
-// Holdings
+// Pages that list holdings
 
 const CXMLParser CXMLParser_RtPosition{"eRtPosition", StatusQuery, {
     .columns = {
@@ -214,7 +214,7 @@ const CXMLParser CXMLParser_ListUnderwriting{"eListUnderwriting", StatusQuery, {
     {7, "Qty3"}, {8, "Date1"}, {9, "Date2"}, {10, "Date3"}, {11, "Date4"}, {12, "Date5"}, {13, "Date6"},
     {14, "Broker"}, {15, "CancelQty"}}}};
 
-// Account
+// Pages about amounts to pay, balances and limits
 
 const CXMLParser CXMLParser_TransMoney{"eTransMoney", 0, {{
     {0, "T"}, {1, "BAcc"}, {2, "BFee"}, {3, "BNet"}, {4, "SAcc"}, {5, "SFee"}, {6, "STax"}, {7, "SNet"}}}};

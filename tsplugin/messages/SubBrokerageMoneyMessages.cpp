@@ -1,4 +1,5 @@
-// The money of the sub-brokerage. In place of its bank balances the broker may answer a ticket to ask again with.
+// The pages about money in the sub-brokerage. Instead of the bank balances the broker may send a ticket, with which to
+// ask for them again.
 #include "protocol/envelope/Texts.h"
 #include "tsplugin/messages/Records.h"
 
@@ -30,7 +31,8 @@ bool HasFailed(const CAnswerRow& row)
     return !row["ErrCode"].empty() || !row["ErrMsg"].empty();
 }
 
-// A row that lacks its figures is kept; with a ticket it stands for balances that are still being gathered.
+// Keeps a row without balances. If the row has a ticket, the broker is still collecting them, and they are requested
+// again.
 bool AskAgainWithTicket(const CAnswerRow& row, std::optional<RequestEcho>& followUp)
 {
     if (!row["Cookie"].empty() && !HasFailed(row))
@@ -38,7 +40,7 @@ bool AskAgainWithTicket(const CAnswerRow& row, std::optional<RequestEcho>& follo
     return true;
 }
 
-// Figures are read in this order: if the row lacks one of them, those behind it stay empty.
+// A figure of the balances. It stays empty when the row lacks AID, Currency or another figure that comes before it.
 CValue Figure(const char* attribute)
 {
     return CValue([attribute](const CAnswerRow& row) {
@@ -99,7 +101,7 @@ const CXMLParser CHKQueryCurrencyRate{"eHKCurrencyRate", 0, {{
 const CXMLParser CHKPayMoney{"eHKPayMoney", 0, {{
     {0, "TDate"}, {1, "NetPay"}, {2, "Currency"}}}};
 
-// Withdrawals
+// Pages for withdrawals
 
 const Columns verdict{{0, "OID"}, {1, "Amount"}, {2, "Code"}};
 const CXMLParser CHKWithdraw{"eHKWithdraw", Signed | Acts, {verdict}, BuildWithdrawal, CompleteWithdrawal};

@@ -19,10 +19,11 @@ enum class Text {
     CannotDecipher = 4007,
 };
 
-// In Big5, with the number in place of "%d".
+// The text is in Big5, with `number` in place of "%d".
 CString LoadText(Text text, int number = 0);
 
-// In Big5: 0 the trade windows, 1 their colours, 2 the trade book, 3 the view sets. Null for any other index.
+// An XML text in Big5: 0 the trade windows, 1 their colours, 2 the trade book, 3 the view sets. Null for any other
+// index.
 const char* LoadResourceXml(unsigned index);
 
 std::string_view LoadLogo();

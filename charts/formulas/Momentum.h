@@ -22,8 +22,7 @@ void CalcMACD(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 // Distance of the price from its moving average.
 void CalcBias(const TAColumns&, TALines&, const TAParams&, const TAPass&);     // lines: one for each of three periods
 void CalcBiasOsc(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // bias over p[0] less bias over p[1]
-void CalcMAOsc(const TAColumns&, TALines&, const TAParams&,
-               const TAPass&);  // average over p[0] less average over p[1], in points
+void CalcMAOsc(const TAColumns&, TALines&, const TAParams&, const TAPass&);    // average over p[0] less that over p[1]
 void CalcDPO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // Change of the price against earlier bars.

@@ -39,7 +39,7 @@ void CalcOBOS(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcBBRatio(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcSTIX(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcARMS(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // calculated for each bar by itself
-void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // the same ratio over OTI_PERIOD bars
+void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // the ratio of CalcARMS over OTI_PERIOD bars
 constexpr int OTI_PERIOD = 10;
 
 // Line 2 is value 1 less value 0; lines 0 and 1 are its averages over p[0] and p[1].

@@ -75,7 +75,7 @@ struct TASpec {
     TAFormula formula = nullptr;
     std::optional<TAParams> defaults{};
     const char* defaultText = "";
-    TALookBack lookBack = nullptr;  // null: one bar
+    TALookBack lookBack = nullptr;  // how many bars the indicator reads before the view; null: one
     TAOrigin origin = TAOrigin::FirstBar;
 
     TAStyle style = TAStyle::Lines;

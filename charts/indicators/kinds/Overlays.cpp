@@ -41,10 +41,7 @@ public:
 
     int GetLookAheadBars() const override { return std::max(GetParam(1), 0); }
     int GetRightMarginBars() const override { return GetLookAheadBars(); }
-    bool DrawsOnPriceChart() const override
-    {
-        return true;
-    }  // the hatched cloud would hide the wicks of the price bars
+    bool DrawsOnPriceChart() const override { return true; }  // the hatched cloud would hide the bars' wicks
 
 private:
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override

@@ -128,7 +128,7 @@ TEST_CASE("a finished day is there once, whenever the history learns of it")
 {
     const struct {
         int frequency;
-        bool isEarly;  // true: the history has the day before the next one starts
+        bool isEarly;  // true: the history arrives before the next day starts
     } cases[] = {{FREQ_TICK, true}, {FREQ_5_MIN, true}, {FREQ_5_MIN, false}, {FREQ_DAY, true},
                  {FREQ_DAY, false}, {FREQ_WEEK, true},  {FREQ_WEEK, false}};
     for (const auto& c : cases) {

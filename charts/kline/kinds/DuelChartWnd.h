@@ -45,11 +45,11 @@ private:
     void PlaceNotes(ChartPlaces& places, const CStockKey& symbol) const;
     void DrawLeftAxis(CDC& dc) const;
 
-    std::unique_ptr<CStockKey> m_compared;  // null: unknown, the pane's own symbol, or the tab is hidden
+    std::unique_ptr<CStockKey> m_compared;  // null: no compared symbol, or the tab is hidden
     CTAObj m_comparedModel;
     CQuoteTitle m_comparedTitle;
     CDRMarkerSet m_comparedMarkers;
-    ChartPlaces m_comparedPlaces;  // holds the scale of the compared symbol
+    ChartPlaces m_comparedPlaces;  // the price scale of the compared symbol
     std::optional<CHostedLine> m_line, m_comparedLine;
     CImageList m_buttonImages;
     bool m_isComparedHovered = false;

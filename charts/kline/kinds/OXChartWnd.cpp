@@ -93,7 +93,7 @@ void COXChartWnd::BuildSlots(const CStockKey* symbol)
     MeasureScale();
 }
 
-// A newest box that was in view stays in view.
+// If the newest box was in view, the rows scroll to keep it there.
 std::optional<int> COXChartWnd::UpdateSlots(int firstChangedBar)
 {
     if (m_loadedAs.empty())

@@ -29,7 +29,7 @@ struct ChartFrame {
     void SplitAreas(const KChartLayout& layout, bool withMainChart);
     void StoreAreaRatios(KChartLayout& layout) const;
 
-    int HitTestArea(CPoint point) const;     // -1: none
+    int HitTestArea(CPoint point) const;     // -1: no area at this point
     int HitTestDivider(CPoint point) const;  // the area above the divider; -1: none
     void MoveDivider(int upperArea, int y, int leastHeight);
 

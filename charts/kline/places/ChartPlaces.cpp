@@ -12,7 +12,7 @@ constexpr int TITLE_GAP = 2;
 // The width is odd, so that the wick is in the middle, and leaves a gap to the next bar.
 int CalcBarBodyWidth(int placeWidth)
 {
-    constexpr int WIDEST_ZOOM = 54;  // the bars of a short history stand further apart, but get no wider
+    constexpr int WIDEST_ZOOM = 54;  // pixels; the places of a short history may be wider, but not its bars
     const int odd = (std::min(placeWidth, WIDEST_ZOOM) - 1) | 1;
     return odd > 3 || placeWidth == 3 ? odd - 2 : odd;
 }

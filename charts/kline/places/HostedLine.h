@@ -10,7 +10,7 @@ class CDC;
 class CKBarSeries;
 
 // The closes of a second symbol on the time axis of a host chart of the same frequency, with a scale of their own.
-// The line breaks where the host has a bar that it lacks; its bars that the host lacks are left out.
+// The line has a gap where only the host has a bar. Bars that only the second symbol has are left out.
 class CHostedLine {
 public:
     struct Point {

@@ -22,7 +22,7 @@ class CKChartModeData : public CModeDataOf<CKChartModeData, PaneMode::KChart, CS
 public:
     static constexpr int DEFAULT_STATUS_IDX = 3;
     static constexpr int DEFAULT_INSPECTOR_WIDTH = 165;
-    static constexpr int MAIN_CHART = -1;  // names the main chart where a position is expected
+    static constexpr int MAIN_CHART = -1;  // stands for the main chart where a sub-chart's position is expected
 
     CKChartModeData();
 

@@ -82,7 +82,8 @@ protected:
     virtual CString GetNotice() const;  // shown in place of the chart; empty: the chart is shown
     void DrawNotice(CDC& dc, const CRect& rect, cstr text) const;
 
-    // The name in the title: it is underlined under the mouse, and after a while there turns into a symbol box.
+    // `rect` is the symbol's name in the title. The name is underlined under the mouse, and turns into a symbol box
+    // when the mouse stays there.
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
     bool OnTitleClick(UINT message, CPoint point);  // for a click or double click; false: not on the name

@@ -8,7 +8,7 @@ class CvelDoc;
 struct MenuEntry;
 
 // The help pane of a main frame. The user opens it for web pages or for all other pages, and it is visible only while
-// the frame shows a page of that sort. The frame passes every command to this class first.
+// the frame shows a page of that sort. The frame offers every command to this class.
 class CKeloPaneManager : public CXTPDockingPaneManager {
 public:
     CKeloPaneManager();

@@ -119,7 +119,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
     if (OpensStrategyStore(command)) {
         if (CRedirectUrlWnd::Get() && CStrategyStore::IsAvailable())
             CRedirectUrlWnd::Get()->OpenStrategyStore(GetSubstringAfter(command, "?"));
-        return false;  // the frame shows nothing new
+        return false;  // false: the frame shows no other page
     }
     if (const CString query = PluginQueryOf(command); !query.empty()) {
         CFrameMgr::Get()->GetTools().GetPlugins().PluginCommand(query);
@@ -131,7 +131,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
         return true;
     if (const std::optional<CString> url = ExternalUrlOf(command)) {
         OpenInUsersBrowser(*url);
-        return false;  // the frame shows nothing new
+        return false;  // false: the frame shows no other page
     }
     return !command.empty() && m_frame.GetWorkspaces().OpenPageUrl(command, openFlags);
 }

@@ -29,7 +29,8 @@ private:
 
 enum class WithoutMessage { Ask, Leave };
 
-// Asks whether to leave. With WithoutMessage::Leave it asks only if the broker has a message to show.
+// Asks whether to leave. With WithoutMessage::Leave it asks only if touch orders are waiting or the broker has a
+// message.
 bool ConfirmExit(CWnd& frame, WithoutMessage otherwise)
 {
     if (AreTouchOrdersWaiting())

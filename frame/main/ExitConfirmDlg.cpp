@@ -6,7 +6,7 @@ namespace {
 
 constexpr UINT IDD_CONFIRM_EXIT = 229;
 constexpr int IDC_QUESTION = 651;
-constexpr int QUESTION_EXTRA_PIXELS = 3;  // two points
+constexpr int QUESTION_EXTRA_PIXELS = 3;  // makes the question's font two points larger
 
 }  // namespace
 

@@ -104,7 +104,7 @@ void CFrameSettings::StoreDesk()
 
 void CFrameSettings::RestoreDesk()
 {
-    Save();  // settings that the file lacks stay as they are
+    Save();  // so that settings which the file lacks stay as they are
     if (!ReadDeskFile(m_reg, m_section))
         return;
     Load();

@@ -132,10 +132,7 @@ private:
     void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
-    void OnViewModeChanged()
-    {
-        m_newsBars.HideText();
-    }  // closes the news text, which must not reappear with the frames
+    void OnViewModeChanged() { m_newsBars.HideText(); }  // the news text must not reappear with the frames
     LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);
     void OnExit();
     void OnNewFrame(UINT command);

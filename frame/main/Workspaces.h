@@ -33,7 +33,7 @@ public:
     void SaveSilently();    // saves the pages that are saved without a question
     std::vector<CString> SaveBeside();
     void SaveLastPages();
-    void OpenLastPages();  // opens the pages with their symbols and places
+    void OpenLastPages();  // opens the pages that were shown last, with the same symbols
     enum class Changes { Drop, Keep };
     // opens the pages from their files; Changes::Keep leaves those open that have unsaved changes
     void ReopenPages(Changes changes);

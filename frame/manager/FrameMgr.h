@@ -46,7 +46,7 @@ public:
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
     void CloseAllFrames();                                     // closes them without a question
-    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // call it before another user goes on
+    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // call it before another user logs in
     void AskAndCloseAllFrames();                               // the user can stop this when a page is not saved
     void CloseUnasked();  // called when the desktop session ends: unsaved changes are kept without a question
 

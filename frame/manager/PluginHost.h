@@ -45,6 +45,6 @@ private:
     IKeloApp& m_application;
     IFrameMgr& m_manager;
     const Path m_folder;
-    std::map<CString, Plugin> m_plugins;  // by the name of their library; the order of the names is also theirs
+    std::map<CString, Plugin> m_plugins;  // by the name of their library, and used in that order
     std::vector<IExtUIWindow*> m_hidden;
 };

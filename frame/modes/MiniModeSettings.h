@@ -15,7 +15,7 @@ struct MiniModeSettings {
 
     std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // indexed by CHotkeySetting::Index
 
-    // The mini window
+    // Settings of the mini window
     CRect place;  // empty: the mini window was never shown
     CListID list{ListType::User, FIRST_SYSTEM_LIST_ID};
     int fontSize = 0;   // 0: the default size

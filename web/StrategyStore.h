@@ -20,7 +20,7 @@ public:
 
     bool IsReady() const { return !m_store.empty() && m_templates.size() >= PAGE_COUNT; }
     CString GetTokenURL() const;
-    bool TakeToken(std::string_view reply);  // false, and nothing changed, when `reply` holds none
+    bool TakeToken(std::string_view reply);  // false, and nothing changed, when `reply` holds no token
 
     // The addresses of the store's pages, with the token.
     CString GetHomeURL() const { return FillToken(HOME); }

@@ -39,7 +39,7 @@ private:
     void LeaveTypedForm();
     void ShowChosenRow();
 
-    bool StoreForm(int row);  // -1: as a new alert
+    bool StoreForm(int row);  // `row`: the alert to replace; -1: adds a new one
     void ShowRow(int row);
     int GetChosenRow() const { return m_list.GetNextItem(-1, LVNI_SELECTED); }
     void EnableButtons();

@@ -107,7 +107,7 @@ CString CertificatesInfo(pugi::xml_node data)
 
 void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
 {
-    constexpr int partLength = 6;  // "yymmdd-hhmmss"
+    constexpr int partLength = 6;  // of each half of "yymmdd-hhmmss"
     const CString text = data.attribute("ResetTime").value();
     const bool isSound = text.GetLength() == 2 * partLength + 1 && text[partLength] == '-';
     holder.resetDate = text.Left(isSound ? partLength : 0);

@@ -121,8 +121,8 @@ struct Extremes {
     double Span() const { return high - low; }
 };
 
-// Calls use(i, extremes of the `period` bars that end with i). The cost of a bar does not grow with the period: a
-// window is the end of one block of bars, worked out backwards once, joined to the growing start of the next.
+// Calls use(i, extremes of the `period` bars that end with i). A long period takes no more time than a short one: each
+// window consists of the end of one block of bars and the start of the next, whose extremes are known already.
 void ForEachWindow(TAColumn high, TAColumn low, int period, const TAPass& pass, auto use)
 {
     const int start = std::max(pass.start, period - 1);

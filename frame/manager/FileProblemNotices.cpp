@@ -35,7 +35,7 @@ void ShowFileProblems(CNoticeStack& notices)
     CRegConfig::Flush();
     RetryUnwrittenFiles();
 
-    // One notice lists all files, since only the newest notices are visible, and the user's order limits may be lost.
+    // One notice lists all files, since of several notices only the newest are visible.
     std::map<FileProblem::Kind, std::vector<CString>> files;
     for (const FileProblem& problem : TakeFileProblems()) {
         MainLog().Error("{}: {}", problem.file.string(), problem.detail);

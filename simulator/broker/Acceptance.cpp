@@ -227,7 +227,7 @@ Refusal CAcceptance::CheckPrice()
         return Refusal::None;
     if (const Refusal refusal = CheckGrid(); refusal != Refusal::None)
         return refusal;
-    // The limits of another day are not known yet. They are checked when the order is released.
+    // The price limits of a later day are not known yet: an order for it is checked when it is released.
     return Unless(IsForLaterDay() || IsInsideLimits(), Refusal::OutsideLimits);
 }
 
@@ -239,7 +239,7 @@ bool CAcceptance::IsInsideLimits() const
            || (m_order.limit >= quote.limitDown && m_order.limit <= quote.limitUp);
 }
 
-// Only a limit that the customer has set must be on the grid: other prices come from the exchange.
+// Checks a limit that the customer has set against the exchange's price steps. Other prices come from the exchange.
 Refusal CAcceptance::CheckGrid()
 {
     const OrderRequest& request = m_order.request;
@@ -294,8 +294,8 @@ Refusal CAcceptance::ResolvePrice()
     return Refusal::None;
 }
 
-// A pair has no limits and no reference of its own: it trades at the market, or within a range of the legs' last
-// prices.
+// An order of two legs has no price limits and no reference price: it trades at the market, or within a range of the
+// legs' last prices.
 Refusal CAcceptance::ResolvePairPrice()
 {
     OrderRequest& request = m_order.request;
@@ -306,7 +306,8 @@ Refusal CAcceptance::ResolvePairPrice()
     return Unless(request.IsMarket(), Refusal::BadPriceType);
 }
 
-// The worst price of the day for that side. Where the exchange sets no limits, the broker does.
+// The highest price of the day for a buyer, or the lowest for a seller. Where the exchange sets no limits, the broker
+// does.
 Price CAcceptance::DayLimit(std::size_t leg, Side side) const
 {
     const MarketView& quote = m_quotes[leg];
@@ -366,7 +367,7 @@ Refusal CAcceptance::CheckCover()
     return CheckMoney(0);
 }
 
-// Reserves for the dearest price at which each leg can fill.
+// Sets the money to reserve for each leg: enough for the highest price at which it can fill.
 void CAcceptance::PriceReserves()
 {
     m_order.feeReserve = 0;
@@ -384,7 +385,7 @@ void CAcceptance::PriceReserves()
         ReserveForPair();
 }
 
-// Reserves the most that the pair can tie up, at its worst price. The first leg stands for both.
+// Reserves the most money that an order of two legs can tie up. The reserve of the first leg covers both.
 void CAcceptance::ReserveForPair()
 {
     const auto tieAt = [&](const std::array<Price, 2>& prices) {
@@ -399,7 +400,7 @@ void CAcceptance::ReserveForPair()
     Price tie = tieAt({DayLimit(0, Side::Buy), DayLimit(1, Side::Buy)}).first;
     if (hasLimit && first.product.IsOption() && first.side == Side::Buy && second.side == Side::Buy)
         tie = tieAt({m_order.limit, 0}).first;
-    // The tie of a covered sale goes by the difference of the prices only.
+    // The money that a covered sale ties up depends only on the difference of the two prices.
     if (hasLimit && first.product.IsOption() && first.side != second.side) {
         const auto [covered, isCovered] =
             first.side == Side::Buy ? tieAt({-m_order.limit, 0}) : tieAt({0, m_order.limit});

@@ -56,7 +56,7 @@ private:
     const IExchange& m_exchange;
     const Tariff& m_tariff;
     const Account& m_account;
-    Order m_order;  // the order if it is accepted
+    Order m_order;  // the order as it is stored if it is accepted
     std::array<MarketView, 2> m_quotes;
 };
 

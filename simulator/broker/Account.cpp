@@ -16,7 +16,7 @@ PositionKey KeyOf(const Leg& leg)
     return {leg.product.code, leg.book, leg.side};
 }
 
-// Orders may name the same two contracts in either order.
+// Finds the pair of these two contracts, whichever of them the order named first.
 auto FindCombination(std::vector<Combination>& combinations, const std::array<PositionKey, 2>& contracts)
 {
     return std::ranges::find_if(combinations, [&](const Combination& combination) {
@@ -189,7 +189,7 @@ void Account::Combine(const std::array<Leg, 2>& legs, Quantity filled, const std
     In(legs[0].product.currency).cash += AmountOf(relief, opened);
 }
 
-// Contracts that are parted tie up their full money again.
+// Splits `quantity` pairs into single contracts, which tie up their full money again.
 void Account::Part(Combination& combination, Quantity quantity)
 {
     if (quantity == 0)

@@ -14,10 +14,10 @@ struct AccountTerms {
     const char* id;
     AccountKind kind;
     const char* title;
-    const char* messageId;    // empty: no reports are pushed
+    const char* messageId;    // ID of the message that pushes reports; empty: none are pushed
     int rollOverTime;         // hhmmss: from then on orders belong to the next trading day
     const char* bankAccount;  // bank account of the customer, to which withdrawals are paid
-    std::array<Money, std::size(currencyCodes)> startMoney;  // by currency
+    std::array<Money, std::size(currencyCodes)> startMoney;  // money that a new account gets, by currency
     std::string_view owner = {};                             // empty: the account of every user who has none of his own
     bool mayUseTouchOrders = true;
 
@@ -50,9 +50,9 @@ struct Position {
     Product product;
     Quantity quantity = 0;
     Quantity yesterday = 0;
-    Quantity reserved = 0;      // promised to open orders
+    Quantity reserved = 0;      // held back for open orders
     Quantity dayTradeable = 0;  // bought today and not sold since
-    Money cost = 0;             // traded value at opening
+    Money cost = 0;             // value of the trades that opened the position
     Money tied = 0;  // the customer's own money in the position: the full price, a share of it, or the margin
     Money yesterdayCost = 0, yesterdayTied = 0;
     std::deque<Opening> openings;  // only for futures and options; the oldest first
@@ -74,10 +74,10 @@ struct PositionKey {
 struct Combination {
     std::array<PositionKey, 2> contracts;
     Quantity quantity = 0;
-    Money relief = 0;  // money tied up less than the two positions say
+    Money relief = 0;  // how much less money the pair ties up than its two contracts alone
 };
 
-// Takes the relief of a pair off the margin of its sold contract first.
+// Lowers what a pair ties up by `relief`: first the margin of its sold contract, then that of the other.
 void TakeRelief(Money& sold, Money& other, Money relief);
 
 // Subscription to new shares. Their price is reserved until they are allotted.
@@ -107,7 +107,7 @@ struct Withdrawal {
     State state = State::Asked;
 };
 
-// A change of an account's cash, and what was there after it.
+// A change of an account's cash, with the balance after it.
 struct Movement {
     Event::Kind cause = Event::Kind::Deposited;
     Moment when;
@@ -123,8 +123,8 @@ struct DayEnd {
 
 // The money of an account in one currency.
 struct Purse {
-    Money cash = 0;                       // trades that are not settled yet included
-    Money reserved = 0;                   // promised to open orders, subscriptions and withdrawals
+    Money cash = 0;                       // includes trades that are not settled yet
+    Money reserved = 0;                   // held back for open orders, subscriptions and withdrawals
     std::map<int, Money> netByTradeDate;  // positive: the customer receives
     bool isOpened = false;
 
@@ -151,7 +151,8 @@ struct Account {
     std::map<std::string, int> oidByCid;
     std::map<int, Subscription> subscriptions;  // by id
     std::map<int, Withdrawal> withdrawals;
-    std::map<std::string, Price> notedCosts;  // by product: what the customer says a share has cost; it moves no money
+    // cost of a share by product, as the customer has noted it; changes no money
+    std::map<std::string, Price> notedCosts;
     std::vector<FinalSettlement> finalSettlements;
     std::vector<Movement> movements;
     std::vector<DayEnd> dayEnds;
@@ -162,12 +163,13 @@ struct Account {
     // The position that a fill of this leg would close; an empty one when there is none.
     const Position& Against(const Leg& leg) const;
 
-    // How much of a fill closes that position.
+    // How much of a fill of this leg closes an opposite position. The rest opens a new one.
     Quantity ClosedBy(const Leg& leg, Quantity quantity) const;
 
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
-    // Money that has to be there before so much is closed alone, because closing breaks pairs.
+    // Money that the account needs before `closed` contracts are closed alone: their partners in a pair tie up the full
+    // money again.
     Money NeededToPart(const Leg& leg, Quantity closed) const;
 
     Closing Close(const Leg& leg, Quantity quantity, Price price);

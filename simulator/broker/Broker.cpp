@@ -36,7 +36,8 @@ bool AsksForTheSame(const OrderRequest& request, const Order& order)
            || std::ranges::count(order.steps, Action::Price, &OrderStep::action) > 0;
 }
 
-// Refuses a copy that was edited: it must neither pass for accepted nor become a second order.
+// Answers a request whose CID was used before. With other terms it is refused: it must neither pass for accepted nor
+// become a second order.
 Answer AnswerToCopy(const OrderRequest& copy, const Order& order)
 {
     const Answer first = FirstAnswerTo(order);
@@ -232,7 +233,7 @@ void CBroker::OnClock()
     if (!Commit())
         return;
 
-    // Has a commit of its own: the news of a new day replace all others, and would swallow the reports of these fills.
+    // FollowCalendar may begin a new day, whose reports replace all others. So the fills above were committed first.
     FollowCalendar();
     if (!m_uncommitted.empty() && Commit()) {
         ReleaseAndMatchAll();
@@ -466,7 +467,8 @@ bool CBroker::Commit()
     try {
         m_journal->Append(events);
     } catch (const JournalError&) {
-        // It is not known whether the events reached the disk: only the journal can tell what holds now.
+        // Load reads the books anew from the journal: after a failed write nobody knows whether these events reached
+        // the disk.
         m_firstNewSteps.clear();
         m_journal.reset();
         Load();

@@ -17,17 +17,17 @@ struct OrderReport {
     std::size_t firstNewStep = 0;
 };
 
-// AccountNews: changes of an account by one request or tick, which are in the journal by then.
+// AccountNews: what one request or tick has changed in an account. The journal holds it already.
 struct AccountNews {
     const AccountTerms* account = nullptr;
-    bool isWholeDay = false;  // the reports replace all that is known
+    bool isWholeDay = false;  // true: the reports of the whole day, which replace all that the client knows
     std::vector<OrderReport> reports;
     std::vector<ListedInterest> openInterest;
 };
 
 class IBrokerListener {
 public:
-    // Called in the order of the journal, with the broker locked: take what is needed and do not call back.
+    // Called in the order of the journal, with the broker locked: copy what you need, and do not call the broker.
     virtual void OnAccountNews(const AccountNews& news) = 0;
 
 protected:
@@ -51,7 +51,7 @@ public:
     // An answer for each request, in their order; nullopt when the connection broke: the orders may or may not exist.
     using Answers = std::optional<std::vector<Answer>>;
 
-    // The market stands still while `mutex` is held.
+    // `mutex` also locks the market: no price changes while it is held.
     CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings);
 
     // Logs in a user whom the login service has checked. Answers the trade key that each further request carries.
@@ -63,11 +63,11 @@ public:
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
-    // nullopt when the connection broke, as with orders. The answers have the plan's id in place of an OID.
+    // nullopt when the connection broke. In place of an OID the answers have the id of the plan or subscription.
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
 
-    // Any other business is checked, written and answered like orders, and all of it in one transaction.
+    // Carries out any other requests, all in one transaction. They are checked, stored and answered like orders.
     Answers Transact(const std::string& tradeKey, std::span<const Business> businesses);
 
     int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
@@ -83,7 +83,7 @@ public:
     AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
 
-    const IExchange& Exchange() const { return m_exchange; }  // call only while frozen
+    const IExchange& Exchange() const { return m_exchange; }  // call only while a lock from Freeze is held
 
     // Holds market and books still, so that several questions are answered for one moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
@@ -109,7 +109,7 @@ public:
     const Tariff& GetTariff() const { return m_settings.tariff; }
 
 private:
-    using FirstNewSteps = std::map<int, std::size_t>;  // by OID
+    using FirstNewSteps = std::map<int, std::size_t>;  // by OID: the index of the order's first new step
 
     void Load();
     void BringInShares();
@@ -124,7 +124,7 @@ private:
     std::optional<Answer> ServeOne(const std::string& tradeKey, const std::string& account,
                                    const std::function<Answer()>& decide);
 
-    // Events take effect at once, so that the next decision sees them; Commit makes them last.
+    // Record applies an event to the books at once. Commit writes all new events to the journal.
     void Record(Event event);
     bool Commit();
     void Announce(std::span<const Event> events);
@@ -137,14 +137,14 @@ private:
     const BrokerSettings m_settings;
     COrderFaults m_faults;
 
-    std::recursive_mutex& m_mutex;  // guards all that follows
+    std::recursive_mutex& m_mutex;  // guards all members below
     std::optional<CJournal> m_journal;
     std::string m_failure;
     CLedger m_ledger;
     const Office m_office;
     CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
-    FirstNewSteps m_firstNewSteps;  // first new steps of the orders that those events touch
+    FirstNewSteps m_firstNewSteps;  // for each order that m_uncommitted changes
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;
 };

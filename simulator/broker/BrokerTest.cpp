@@ -179,7 +179,7 @@ struct Desk {
         return text;
     }
 
-    // Another process does the next steps, and is killed a while after it has confirmed `count` of them. Answers the
+    // Has another process do the next steps, and kills it a while after it has confirmed `count` of them. Answers the
     // last confirmed step: the next one may have been under way.
     int WorkUntilKilled(int confirmed, int count, const std::function<bool(int step)>& work)
     {
@@ -236,7 +236,7 @@ TEST_CASE_FIXTURE(Desk, "an order that breaks a rule is refused with its reason 
         {Stock(Side::Sell, std::nan(""), 1000), Refusal::OutsideLimits},
         {With(Future(Side::Buy, 0, 1), [](R& r) { r.priceType = PriceType::Market; }), Refusal::BadCondition},
         {Stock(Side::Buy, 95, 1000, Credit::SellFirst), Refusal::BadCredit},
-        {Stock(Side::Buy, 100, 100'000), Refusal::NotEnoughCash},  // the fee is what is missing
+        {Stock(Side::Buy, 100, 100'000), Refusal::NotEnoughCash},  // enough cash for the shares, but not for the fee
         {Stock(Side::Sell, 105, 6000), Refusal::NotEnoughHeld},
         {Stock(Side::Sell, 105, 1000, Credit::Margin), Refusal::NotEnoughHeld},
         {Future(Side::Buy, 17000, 11), Refusal::NotEnoughMargin},
@@ -282,9 +282,9 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     Change({stocks, moved.oid, Action::Price, 0, ToPrice(95)});
 
     Tick("2330", 94, 94.5, 3000);
-    broker->OnClock();  // the same book comes a second time
+    broker->OnClock();  // shows the same book again, which fills nothing more
     CHECK(Find(better).state == OrderState::Filled);
-    CHECK(Find(better).AveragePrice() == ToPrice(96));  // a seller gets the price that stood in the book
+    CHECK(Find(better).AveragePrice() == ToPrice(96));  // an order that waits in the book is filled at its own price
     CHECK(Find(older).filled == 1000);
     CHECK(Find(moved).filled == 0);
 
@@ -307,7 +307,7 @@ TEST_CASE_FIXTURE(Desk, "an order larger than the best offer goes on to the next
     CHECK(order.state == OrderState::Filled);
     CHECK(order.priceTimesFilled == ToPrice(100) * 3000 + ToPrice(100.5) * 17'000);
 
-    // The book shows what others leave at this moment. Nothing is bought beyond the limit.
+    // The first order has used up 20,000 of the shares offered at 100: only 1000 are left within the limit.
     quote.asks = {{{ToPrice(100), 21'000}, {ToPrice(102), 1000}}};
     OrderRequest request = Stock(Side::Buy, 101, 2000);
     request.condition = Condition::FillOrKill;
@@ -338,7 +338,7 @@ TEST_CASE("each kind of trade moves the right money")
     const auto spread = [](R& r) { r.product2 = "TXFB4", r.side2 = Side::Buy, r.tradeType = TradeType::FutureSpread; };
     const struct {
         const char* what;
-        std::vector<R> requests;  // buying costs 100 or 18,000, selling brings one less
+        std::vector<R> requests;  // buyers pay 100, or 18,000 for futures; sellers get one less
         Money cash;
     } cases[] = {
         {"purchase", {Stock(Side::Buy, 101, 1000)}, -100'000 - 142},
@@ -512,12 +512,15 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
         double price;
         Money tied, charges;
     } cases[] = {
-        {low, high, buy, sell, -41, (100 - 59) * 50, 40 + 5 + 2},        // the difference of the premiums
-        {high, low, buy, sell, 39, (200 - (99 - 60)) * 50, 40 + 3 + 4},  // the gap, less what was received
-        {low, put, sell, sell, 398, 46'000, 40 + 4 + 14},                // the dearer margin; the premiums stay there
-        {low, put, buy, buy, 400, 400 * 50, 40 + 5 + 15},                // both premiums
-        {low, put, buy, sell, 199, 100 * 50 + 46'000, 40 + 5 + 14},      // nothing covers the put
-        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},        // a single margin
+        {low, high, buy, sell, -41, (100 - 59) * 50, 40 + 5 + 2},  // ties up the difference of the premiums
+        // ties up the gap of the strikes, less the premiums received
+        {high, low, buy, sell, 39, (200 - (99 - 60)) * 50, 40 + 3 + 4},
+        // ties up the higher margin; the premiums stay with the broker
+        {low, put, sell, sell, 398, 46'000, 40 + 4 + 14},
+        {low, put, buy, buy, 400, 400 * 50, 40 + 5 + 15},  // ties up both premiums
+        // saves nothing: a bought call does not cover a sold put
+        {low, put, buy, sell, 199, 100 * 50 + 46'000, 40 + 5 + 14},
+        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},  // ties up a single margin
     };
     for (const auto& c : cases) {
         INFO("case ", &c - cases);
@@ -577,7 +580,7 @@ TEST_CASE_FIXTURE(Desk,
     const Order waiting = Find(Place(order), futures);
     CHECK(Books(futures).reserved == 10 * 30 * 50 + waiting.feeReserve);
 
-    // After the change the order reserves what one of that size does.
+    // The reduced order reserves as much as a new order for 4 contracts.
     Change({futures, waiting.oid, Action::Quantity, 4});
     const Money reduced = Books(futures).reserved;
     const Answer small = Place(With(order, [](OrderRequest& r) { r.quantity = 4; }));
@@ -592,7 +595,7 @@ TEST_CASE_FIXTURE(Desk,
         Tick("TXO18400A4", 59, 60, 10);
         CHECK(Find(Place(order), futures).filled == 10);
     }
-    // The loss of these options has been paid already.
+    // The spreads were paid in full when they were opened: their loss does not lower what can be withdrawn.
     Tick("TXO18200A4", 49, 50, 10);
     CHECK(Books(futures).Withdrawable(Currency::TWD) == Books(futures).cash);
     Tick("TXO18200A4", 99, 100, 10);
@@ -706,7 +709,7 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
     const struct {
         const char* code;
         Side side;
-        Money gain, charges;  // with the index at 18,300
+        Money gain, charges;  // when the index closes at 18,300
     } cases[] = {
         {"TXFA4", Side::Buy, 300 * 200, 20 + 73}, {"TXFA4", Side::Sell, -301 * 200, 20 + 73},
         {"TXO18200A4", Side::Buy, 0, 20 + 18},    {"TXO18200A4", Side::Sell, -1 * 50, 20 + 18},
@@ -725,7 +728,7 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
         desk.Go({expiry, 140000}, Phase::Closed);
         CHECK(desk.Place(request).code == int(Refusal::Expired));
         desk.Go({expiry + 1, 90000}, Phase::Open);
-        CHECK(desk.Books(futures).openInterest.size() == 1);  // the final price is not known yet
+        CHECK(desk.Books(futures).openInterest.size() == 1);  // stays open until the final price is known
 
         desk.exchange.indexCloses[expiry] = 18300;
         for (int restart = 0; restart < 2; ++restart) {
@@ -894,7 +897,7 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it pays for each subscription onc
     }
     exchange.Go({mondayOf(weeks + 1), 100000}, Phase::Open);
     Start();
-    constexpr Money fee = 20, tax = 72;  // charges of the purchase, and again of its settlement
+    constexpr Money fee = 20, tax = 72;  // for the purchase of a future, and once more for its settlement
     CHECK(Books().cash == startCash - weeks * (95'000 + fee));
     CHECK(Books(futures).cash == startMargin + weeks * (10 * 200 - 2 * (fee + tax)));
     CHECK(Books().reserved + Books(futures).reserved == 0);

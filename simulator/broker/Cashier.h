@@ -11,10 +11,11 @@ struct WithdrawalRequest {
     Money amount = 0;
 };
 
-// Pays in the start money of each currency that has not had it.
+// Credits the account with its start money, in each currency that has not had it yet.
 void OpenPurses(const Office& office, const AccountTerms& terms);
 
-// The answers carry the withdrawal's id in place of an OID; a CID that is known gets its first answer again.
+// The answers carry the withdrawal's id in place of an OID. A request whose CID was used before gets its first answer
+// again.
 Answer Withdraw(const Office& office, const WithdrawalRequest& request);
 Answer CancelWithdrawal(const Office& office, const std::string& account, int id);
 

@@ -8,27 +8,27 @@ namespace Broker {
 // tariff.
 struct Event {
     enum class Kind {
-        Deposited = 0,    // amount, currency
-        Transferred = 1,  // shares brought in: first leg, quantity, price
-        DayBegan = 2,     // tradeDate, amount (the equity with which the day before ended)
-        Accepted = 3,     // request, tradeDate, state, legs, limit, fee (reserved)
-        Refused = 4,      // request, tradeDate, code, text
-        Released = 5,     // a pre-order enters the session; one without a price of its own: price, limit, legs, fee
-        Rejected = 6,     // the session will not have a pre-order: code, text
-        Filled = 7,       // quantity, price, legPrices, legTies, relief, fee, tax
-        Reduced = 8,      // quantity taken back, fee (reserved; 0 in older journals: as before)
-        Repriced = 9,     // price, legs (their new reserve), fee (reserved)
-        Cancelled = 10,   // text: why, when it lapsed
-        Planned = 11,     // subject, planKind, request, trigger, tradeDate, legs; when it is refused: code, text
+        Deposited = 0,    // fields: amount, currency
+        Transferred = 1,  // shares brought in; fields: first leg, quantity, price
+        DayBegan = 2,     // fields: tradeDate, amount (the equity at the end of the day before)
+        Accepted = 3,     // fields: request, tradeDate, state, legs, limit, fee (reserved)
+        Refused = 4,      // fields: request, tradeDate, code, text
+        Released = 5,  // a pre-order enters the session; fields, if the market sets its price: price, limit, legs, fee
+        Rejected = 6,  // a pre-order is refused when its session begins; fields: code, text
+        Filled = 7,    // fields: quantity, price, legPrices, legTies, relief, fee, tax
+        Reduced = 8,   // fields: quantity (taken back), fee (reserved; 0 in older journals: unchanged)
+        Repriced = 9,  // fields: price, legs (their new reserve), fee (reserved)
+        Cancelled = 10,  // fields: text (why, when the order lapsed)
+        Planned = 11,    // fields: subject, planKind, request, trigger, tradeDate, legs; of a refused plan: code, text
         PlanCancelled = 12,
-        Subscribed = 13,  // subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
+        Subscribed = 13,  // fields: subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
         Allotted = 14,
-        Settled = 15,  // an expired contract: first leg (the closing side), quantity, price, fee, tax
+        Settled = 15,  // an expired contract is closed; fields: first leg (the closing side), quantity, price, fee, tax
         SubscriptionCancelled = 16,
-        WithdrawalAsked = 17,  // subject, CID, amount, currency
+        WithdrawalAsked = 17,  // fields: subject, CID, amount, currency
         WithdrawalCancelled = 18,
         WithdrawalPaid = 19,
-        CostNoted = 20,  // request.product, price
+        CostNoted = 20,  // fields: request.product, price
     };
 
     Event() = default;
@@ -45,13 +45,13 @@ struct Event {
     // number of the plan or subscription that the event is about; for an order, of the plan that released it
     int subject = 0;
     int tradeDate = 0;
-    OrderRequest request;  // the account in it is set for every kind
+    OrderRequest request;  // events of every kind set the account in it
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
     Quantity quantity = 0;
     Price price = 0, limit = 0;
     std::array<Price, 2> legPrices{}, legTies{};
-    Price relief = 0;  // money that each pair opened by the fill ties up less than its legs
+    Price relief = 0;  // how much less money each pair opened by the fill ties up than its two contracts alone
     Money amount = 0, fee = 0, tax = 0;
     Currency currency = Currency::TWD;
     int code = 0;

@@ -19,13 +19,13 @@ struct Moment {
 
 enum class ProductKind { Stock, Fund, Warrant, Future, MiniFuture, Call, Put, EmergingStock, ForeignStock };
 
-// Product: attributes that stay the same.
+// Product: the attributes of a traded symbol that do not change.
 struct Product {
     std::string code;  // the trade code: "2330"
     std::string name;
     ProductKind kind = ProductKind::Stock;
     int lotSize = 1;     // shares
-    int multiplier = 1;  // Money a point, or a dollar of the price
+    int multiplier = 1;  // Money for each point, or for each dollar of the price
     Price strike = 0;
     int lastTradingDate = 0;  // only for futures and options
     Currency currency = Currency::TWD;
@@ -35,8 +35,8 @@ struct Product {
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
     bool AllowsCredit() const { return kind == ProductKind::Stock || kind == ProductKind::Fund; }
     Money ValueOf(Price price, Quantity quantity) const { return AmountOf(price * multiplier, quantity); }
-    // The price at which the contract is settled with the index there: a future at the index, an option at what it is
-    // in the money.
+    // The price at which the contract is settled when the index closes at `index`: for a future the index itself, for
+    // an option what it is in the money.
     Price FinalPrice(Price index) const
     {
         if (!IsOption())
@@ -63,11 +63,11 @@ struct MarketView {
     int tradingDate = 0;
     Phase phase = Phase::BeforeOpen;
     Price reference = 0, limitUp = 0, limitDown = 0, last = 0;
-    Price settlement = 0;  // futures and options after their close
+    Price settlement = 0;  // settlement price; only of futures and options, after their close
     Levels bids, asks;
     Quantity lastQuantity = 0;
-    Price underlying = 0;     // options
-    std::int64_t serial = 0;  // differs after each tick
+    Price underlying = 0;     // price of the underlying; only of options
+    std::int64_t serial = 0;  // changes with each tick
 
     Price LastOrReference() const { return last != 0 ? last : reference; }
     bool HasLimits() const { return limitUp != 0; }
@@ -85,8 +85,8 @@ public:
     virtual std::optional<MarketView> QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
     virtual Price StepAt(const std::string& code, Price price) const = 0;
 
-    // The last trading day of the future or option that had this code on that date, though it may be listed no longer.
-    // 0: not known.
+    // The last trading day of the contract that had this code on the date `listedOn`, even if it has expired since. 0:
+    // not known.
     virtual int LastTradingDateOf(const std::string& code, int listedOn) const = 0;
 
     // The close of the index that all futures and options are written on; nothing until that day has closed.

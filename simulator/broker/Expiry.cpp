@@ -3,7 +3,7 @@
 namespace Broker {
 namespace {
 
-// Cancels orders that may hold a part of the position.
+// Cancels the orders for an expired contract, which may hold a part of its position back.
 void CancelOrdersFor(const Office& office, const std::string& code)
 {
     const CLedger::WaitingOrders& waiting = office.ledger.Waiting();

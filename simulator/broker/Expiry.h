@@ -8,7 +8,7 @@ namespace Broker {
 // index. While that close is not known they stay.
 void SettleExpired(const Office& office, const std::string& account, int tradeDate);
 
-// The journal of an older version names contracts without their last trading day; they would never expire.
+// Adds the last trading days that an event of an older journal lacks. Without them its contracts would never expire.
 Event WithLastTradingDates(Event event, const IExchange& exchange);
 
 }  // namespace Broker

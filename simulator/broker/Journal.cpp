@@ -6,7 +6,7 @@
 namespace Broker {
 namespace {
 
-// Makes the table, writes it and reads it. Stored names never change.
+// Calls `visit` for each column of the table, to create, write or read it. Stored names never change.
 template <class EventType, class Visit>
 void ForEachColumn(EventType& event, Visit visit)
 {
@@ -207,7 +207,7 @@ try {
         journal.Prepare("SELECT " + ListColumns().names + " FROM events ORDER BY number DESC LIMIT 1");
     return journal.Step(last.get()) ? std::optional(Read(last.get()).when) : std::nullopt;
 } catch (const JournalError&) {
-    return std::nullopt;  // the broker reports it when it opens the file
+    return std::nullopt;  // the broker reports the damage when it opens the file
 }
 
 // AddNewColumns: a file of an older version lacks the columns that have been added since.

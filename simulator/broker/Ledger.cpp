@@ -42,7 +42,7 @@ void TakeBack(Order& order, Action action, const Event& event, Quantity quantity
         order.state = OrderState::Cancelled;
 }
 
-// The opening that the order's newest fill has made. Its fee and tax stand with its first leg.
+// What the order's newest fill has opened in this leg. The fee and tax of a fill are kept with its first leg.
 Opening OpeningOf(const Order& order, std::size_t leg, Quantity quantity)
 {
     const OrderStep& fill = order.steps.back();
@@ -267,7 +267,7 @@ void CLedger::Reprice(Order& order, const Event& event)
     AddStep(order, Action::Price, event, order.Rest()).formerPriceType = formerPriceType;
 }
 
-// Reserves for what is left of the order and keeps it among the waiting ones for as long as there is any.
+// Reserves for the rest of the order, and keeps it among the waiting orders until nothing is left of it.
 void CLedger::Requeue(Account& account, Order& order)
 {
     for (Leg& leg : order.Legs()) {

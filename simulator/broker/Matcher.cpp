@@ -20,7 +20,7 @@ auto Rank(const Order* order)
     return std::tuple(order->request.HasTwoLegs(), buys ? -order->limit : order->limit, order->priority);
 }
 
-// The best level that is left when `taken` has been taken from the top.
+// The best price level of the book that is left once orders have used up `taken` units.
 Level LeftOf(const Levels& side, Quantity taken)
 {
     for (const Level& level : side) {
@@ -31,14 +31,14 @@ Level LeftOf(const Levels& side, Quantity taken)
     return {};
 }
 
-// True: orders of others against this one trade at its own price.
+// True when an order that waits in the book is filled at its own price.
 bool TradesAtOwnPrice(const OrderRequest& request)
 {
     return !request.HasTwoLegs() && !request.IsMarket() && !request.IsOddLot()
            && request.tradeType != TradeType::Emerging;
 }
 
-// Shares sold first, and shares bought today and sold again, pay the lower tax.
+// The part of a fill that pays the lower tax of day trades: shares sold first, and shares bought today and sold again.
 Quantity DayTraded(const Account& account, const Order& order, Quantity quantity)
 {
     const Leg& leg = order.legs[0];
@@ -75,7 +75,8 @@ void CMatcher::MatchAll()
 
 void CMatcher::Try(const Order& order)
 {
-    // The market may be in the new day before the books are; a fill now would count as held since yesterday.
+    // The order waits until the account's books have begun its trade date: an earlier fill would count as held since
+    // yesterday.
     if (order.tradeDate > m_office.ledger.FindAccount(order.request.account)->tradeDate)
         return;
 
@@ -162,8 +163,8 @@ std::vector<CMatcher::Offer> CMatcher::OffersFor(const Order& order, const Views
     return offers;
 }
 
-// After-hours orders trade in full at the closing price, and so do foreign ones, whose day may come as a whole.
-// The others share the volume of the closing auction.
+// After-hours orders trade in full at the closing price. So do foreign orders, because a foreign day may arrive as a
+// whole. All others share the volume of the closing auction.
 void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 {
     const MarketView& close = quotes[0];
@@ -189,7 +190,7 @@ void CMatcher::Fill(const Order& order, Quantity quantity, const std::array<Pric
     event.price = order.request.NetPrice(prices);
     event.legPrices = prices;
 
-    // The least fee is due once an order, however many fills it takes.
+    // The minimum fee is charged once for an order, however many fills it has.
     Money feeOfOrder = 0;
     for (std::size_t i = 0; i < order.Legs().size(); ++i) {
         const Leg& leg = order.legs[i];

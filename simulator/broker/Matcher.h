@@ -44,7 +44,7 @@ private:
     const Office& m_office;
     std::map<Market, std::optional<MarketView>> m_views;  // read once for each round of matching
     std::map<Market, Taken> m_taken;
-    std::map<int, Price> m_rested;  // the limits at which orders have stood in the book
+    std::map<int, Price> m_rested;  // by OID: the limit at which an order waits in the book
 };
 
 }  // namespace Broker

@@ -14,10 +14,10 @@ using Quantity = std::int64_t;  // shares or contracts
 using Rate = std::int64_t;      // parts per hundred million
 
 constexpr Price priceScale = 10'000;
-constexpr Price highestPrice = 1'000'000 * priceScale;  // no check lets this price through
+constexpr Price highestPrice = 1'000'000 * priceScale;  // every check refuses this price
 constexpr Rate ratePerPercent = 1'000'000;
 
-// The numbers stand in the journal.
+// The journal stores these numbers: never change one.
 enum class Currency { TWD = 0, HKD = 1, USD = 2 };
 constexpr const char* currencyCodes[] = {"TWD", "HKD", "USD"};
 

@@ -7,14 +7,14 @@
 
 namespace Broker {
 
-// Office: the tools of the broker's businesses. They read the books, and change them by recording events.
+// Office: what the broker's functions work with. They read the books, and change them only by recording events.
 struct Office {
     const IExchange& exchange;
     const Tariff& tariff;
     const CLedger& ledger;
     std::function<void(Event)> record;  // applies the event to the ledger before it returns
 
-    // Ends what is left of an order without its customer's will; `why` is a LapseText.
+    // Cancels the rest of an order that its customer has not cancelled. `why` is a LapseText.
     void LetLapse(const Order& order, const char* why) const
     {
         Event event(Event::Kind::Cancelled, order.request.account, order.oid);

@@ -43,7 +43,7 @@ constexpr Side Opposite(Side side)
 // An order as the client words it; nothing in it is checked yet.
 struct OrderRequest {
     std::string account;
-    std::string cid;     // the client's id of this sending
+    std::string cid;     // ID that the client gives to each order it sends
     std::string source;  // the kind of window that sent it
     TradeType tradeType = TradeType::WholeLots;
     Credit credit = Credit::Cash;
@@ -55,7 +55,7 @@ struct OrderRequest {
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
     std::string marketMaker;  // only for emerging stocks
-    int payType = 0;          // also for emerging stocks; for foreign ones an OrderCodes::Settlement
+    int payType = 0;          // for emerging stocks; for foreign stocks an OrderCodes::Settlement
 
     bool HasTwoLegs() const;
     bool IsOddLot() const;
@@ -72,9 +72,9 @@ struct ChangeRequest {
     std::string account;
     int oid = 0;
     Action action = Action::Cancel;  // Cancel, Quantity or Price
-    Quantity quantity = 0;           // the new total, what is filled included
+    Quantity quantity = 0;           // the new total, including what is filled
     Price price = 0;
-    // filled part of the total as the customer knew it; what has been filled since is added to the total
+    // the filled quantity that the customer saw; what has been filled since is added to the new total
     std::optional<Quantity> filled = {};
 };
 
@@ -82,14 +82,14 @@ struct SubscriptionRequest {
     std::string account, product, cid;
 };
 
-// Leg: a product of an accepted order, with its cover.
+// Leg: one product of an accepted order, with the position or the money that covers it.
 struct Leg {
     Product product;
     Side side = Side::None;
     Book book = Book::Own;
-    bool mayClose = false;     // fills go against an opposite position first
-    Quantity closing = 0;      // the part of the unfilled rest that this position covers
-    Price reservePerUnit = 0;  // the remainder is covered by this much money
+    bool mayClose = false;     // true: fills first close an opposite position
+    Quantity closing = 0;      // part of the unfilled quantity that closes an opposite position
+    Price reservePerUnit = 0;  // money reserved for each unit of the remainder
 };
 
 // A fill that opened futures or options, or a part of it with its share of the charges.
@@ -98,7 +98,7 @@ struct Opening {
     Price price = 0;
     int tradeDate = 0;
     std::string orderNo, cid, source;
-    std::size_t step = 0;  // index of the step in its order
+    std::size_t step = 0;  // index of the fill among the order's steps
     Money fee = 0, tax = 0;
 };
 
@@ -106,7 +106,7 @@ struct Opening {
 struct Closing {
     Quantity quantity = 0;
     Money cost = 0, gain = 0;
-    std::vector<Opening> openings;  // the oldest go first
+    std::vector<Opening> openings;  // what was closed, oldest first
 };
 
 // OrderStep: a line of an order's history.
@@ -115,11 +115,11 @@ struct OrderStep {
     Moment when;
     Quantity quantity = 0;  // ordered, filled or taken back
     Price price = 0;
-    std::array<Price, 2> legPrices{};  // fills
+    std::array<Price, 2> legPrices{};  // only for fills
     std::array<Closing, 2> closings{};
     Money amount = 0, fee = 0, tax = 0;
     Money net = 0;                                 // positive: the customer receives
-    PriceType formerPriceType = PriceType::Limit;  // new prices
+    PriceType formerPriceType = PriceType::Limit;  // only for changes of the price
 };
 
 struct Order {

@@ -5,7 +5,7 @@
 
 namespace Broker {
 
-// Failures that a tester has asked for. Each holds for a number of cases and is used up by taking it.
+// Failures that a tester has asked for. Each applies to the next `count` requests.
 class COrderFaults {
 public:
     void Refuse(int code, std::string text, int count);

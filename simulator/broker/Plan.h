@@ -9,7 +9,7 @@ namespace Broker {
 enum class PlanKind { Conditional = 0, Sliced = 1 };
 enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 
-// A figure of 0 asks for nothing.
+// Trigger: when a plan releases its orders. A value of 0 sets no condition.
 struct Trigger {
     int firstDate = 0, lastDate = 0;  // 0: the trade date that an order would have now
     int time = 0;                     // hhmmss: the trigger fires on no day before this time

@@ -31,7 +31,8 @@ Trigger WithDates(Trigger trigger, int tradeDate)
     return trigger;
 }
 
-// Refuses a copy that was edited: it must neither pass for accepted nor become a second plan.
+// Answers a request whose CID was used before. With other terms it is refused: it must neither pass for accepted nor
+// become a second plan.
 Answer AnswerToCopy(PlanRequest copy, const Plan& plan)
 {
     copy.order.source = plan.order.source;
@@ -83,7 +84,7 @@ void Release(const Office& office, const Plan& plan)
     Event event = EventAbout(plan, Kind::Accepted);
     event.oid = office.ledger.NextOid();
     event.request = plan.order;
-    event.request.cid.clear();  // the CID names the plan
+    event.request.cid.clear();  // the CID belongs to the plan, not to its orders
     event.request.quantity =
         std::min(plan.Unreleased(), plan.trigger.slice > 0 ? plan.trigger.slice : plan.Unreleased());
 

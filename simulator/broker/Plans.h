@@ -16,7 +16,7 @@ Answer ExecutePlan(const Office& office, const std::string& account, int id);
 // Places the orders of plans that are due, for one product or for all. They are not matched yet.
 void ReleasePlans(const Office& office, const std::optional<std::string>& onlyCode = {});
 
-// Cancels plans that have no day left.
+// Cancels the plans whose last day is over.
 void ExpirePlans(const Office& office, const std::string& account, int newTradeDate);
 
 }  // namespace Broker

@@ -11,7 +11,8 @@ using Holdings = std::map<std::string, Holding>;
 
 constexpr std::string_view indexFund = "0050";
 
-// Until a product trades, its quotes tell more than its last day does. The client's lists go by quotes, too.
+// Values a position at the settlement price, else at the last trade, the best bid, the best ask or the reference, as
+// the client's lists do.
 Price MarketPrice(const IExchange& exchange, const Position& position)
 {
     const auto quote = exchange.QuoteOf(position.product.code);
@@ -74,7 +75,7 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
     holding.groups[Holding::Odd].balance += sign * (position.quantity % lotSize);
 }
 
-// Takes `quantity` out of a position.
+// Splits `quantity` off a position, with its share of the money.
 OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
 {
     OpenInterest part = position;
@@ -89,7 +90,7 @@ OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
     return part;
 }
 
-// Of two sold contracts the cheaper one saves its margin.
+// Takes a pair's relief off the margin of its sold contract. If both were sold, off the smaller margin.
 void Relieve(OpenInterest& first, OpenInterest& second, Money relief)
 {
     const bool isFirst = first.side == Side::Sell && (second.side != Side::Sell || first.margin <= second.margin);

@@ -4,12 +4,12 @@
 
 namespace Broker {
 
-// Shares of one stock in one of the four groups.
+// Shares of one stock that are held in one way: see Holding::Group.
 struct HoldingGroup {
     Quantity yesterday = 0, balance = 0;
     // quantities of today; ordered ones include what is filled
     Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;
-    Money cost = 0, tied = 0;  // cost of the balance; odd shares count with those in custody
+    Money cost = 0, tied = 0;  // cost of the balance; the group Custody includes that of odd shares
 
     bool operator==(const HoldingGroup&) const = default;
 };
@@ -20,12 +20,12 @@ struct Holding {
     Product product;
     std::array<HoldingGroup, GroupCount> groups;
     Money cost = 0;
-    Price price = 0;   // price in the market
-    Money value = 0;   // short sales count against it
+    Price price = 0;   // current market price
+    Money value = 0;   // market value, less that of shares sold short
     Money equity = 0;  // money tied up in the position, and its gain
 
     Money Loan() const { return groups[Margin].cost - groups[Margin].tied; }  // borrowed for margin purchases
-    Money Pledge() const { return groups[Short].tied; }                       // left for short sales
+    Money Pledge() const { return groups[Short].tied; }  // the customer's own money for short sales
 };
 
 // Futures or options of one contract and side.
@@ -34,7 +34,7 @@ struct OpenInterest {
     Side side = Side::Buy;
     Quantity quantity = 0;
     Price averagePrice = 0;
-    Price price = 0;  // price in the market
+    Price price = 0;  // current market price
     Money gain = 0;
     Money margin = 0;
     Quantity yesterday = 0;
@@ -55,7 +55,7 @@ struct ListedInterest {
 struct Settlement {
     int tradeDate = 0, payDate = 0;
     Money net = 0;  // positive: the customer receives
-    int age = 0;    // age in trading days
+    int age = 0;    // trading days since the trade
     Currency currency = Currency::TWD;
 };
 
@@ -67,9 +67,9 @@ struct Statement {
     std::map<Currency, Purse> purses;  // currencies that the account has
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
-    std::vector<ListedInterest> listedInterest;  // openInterest as the broker lists it
+    std::vector<ListedInterest> listedInterest;  // openInterest as the broker lists it, pairs as one entry
     std::vector<OpenInterest> carriedInterest;   // open interest as the day began, at its reference prices
-    std::vector<Settlement> settlements;         // not paid before the trade date
+    std::vector<Settlement> settlements;         // payments that are due on tradeDate or later
     std::vector<Plan> plans;
     std::vector<Subscription> subscriptions;
     std::vector<FinalSettlement> finalSettlements;
@@ -87,7 +87,7 @@ struct AccountPast {
     std::vector<Plan> plans;
 };
 
-// Sold calls, and the shares of the index fund that are worth as much as their strike. They lower no margin.
+// Sold calls, and the shares of the index fund that cover them. The shares do not lower the margin.
 struct CoveredCall {
     Product call, fund;
     Quantity contracts = 0, shares = 0;

@@ -5,7 +5,7 @@
 namespace Broker {
 namespace {
 
-// The premium received stays with the broker as well; it is settled when the position is closed.
+// The margin for a sold option. The broker also keeps the premium until the position is closed.
 Price OptionSellerMargin(const Tariff& tariff, const Product& option, Price underlying)
 {
     const Price distance = option.kind == ProductKind::Call ? option.strike - underlying : underlying - option.strike;
@@ -13,7 +13,7 @@ Price OptionSellerMargin(const Tariff& tariff, const Product& option, Price unde
     return std::max(tariff.marginOptionA * priceScale - outOfTheMoney, tariff.marginOptionB * priceScale);
 }
 
-// A straddle or strangle can lose on one side only: the dearer contract needs its margin, the other its premium.
+// A sold call and a sold put cannot both lose: the pair needs only the margin of the contract that needs more.
 Price ReliefOfSoldPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices,
                        const std::array<Price, 2>& ties)
 {
@@ -50,7 +50,7 @@ Money Tariff::Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTr
     return AtRate(AmountOf(price, dayTraded), dayTradeTaxRate) + AtRate(AmountOf(price, quantity - dayTraded), taxRate);
 }
 
-// The tax goes by the whole contract's value, of options too.
+// Options, too, are taxed on the value of the whole contract, not on their premium.
 std::pair<Money, Money> Tariff::SettlementCharges(const Product& contract, Price index, Quantity quantity) const
 {
     if (contract.FinalPrice(index) == 0)
@@ -75,7 +75,8 @@ bool Covers(const Product& bought, const Product& sold)
     return sold.IsOption() && bought.kind == sold.kind && bought.lastTradingDate >= sold.lastTradingDate;
 }
 
-// A covered sale cannot lose more than the gap between the strikes.
+// How much less money a pair ties up than its two contracts alone. A covered sale cannot lose more than the gap between
+// the strikes.
 Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices, const std::array<Price, 2>& ties)
 {
     if (legs[0].product.IsFuture())

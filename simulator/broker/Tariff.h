@@ -15,7 +15,7 @@ struct Tariff {
     Rate dayTradeTaxRate = 150'000;
     Rate fundTaxRate = 100'000;  // for warrants too
     Rate futuresTaxRate = 2'000;
-    Rate optionTaxRate = 100'000;  // part of the premium
+    Rate optionTaxRate = 100'000;  // on the premium
     Rate foreignFeeRate = 250'000;
     Money foreignFeeMin = 15'00;
     Rate hongKongStampRate = 100'000;  // due on purchases and sales
@@ -37,10 +37,10 @@ struct Tariff {
     Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
 };
 
-// Whether the bought option limits what the sold one can lose.
+// True when the bought option limits what the sold one can lose.
 bool Covers(const Product& bought, const Product& sold);
 
-// How much less two contracts tie up that are opened together, when each would tie up so much alone.
+// How much less money two contracts tie up when they are opened together. `ties`: what each ties up alone.
 Price ReliefOfPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices,
                    const std::array<Price, 2>& ties);
 

@@ -3,7 +3,7 @@
 #include "protocol/feed/Kinds.h"
 #include "protocol/feed/News.h"
 
-// The conditions that the market watches. Each is listed like a symbol that has no quotes.
+// Alert lists: the conditions that the market watches, each listed like a symbol without quotes.
 
 constexpr int ALERT_LIST_TYPE = 5;
 
@@ -18,7 +18,7 @@ constexpr bool SendsAlerts(Condition condition)
 struct AlertList {
     Condition condition;
     const char* code;
-    const char* name;  // %1: how much is much is for the user to say
+    const char* name;  // %1 stands for the limit that the user sets
     int trend;
     int exchange = Exchange::Taiwan;
 };

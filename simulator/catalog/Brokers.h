@@ -12,7 +12,7 @@ constexpr QuotingBroker QUOTING_BROKERS[] = {
     {6160, "雲嶺證券"}, {7030, "朝露證券"}, {8450, "星野證券"}, {9130, "楓橋證券"}, {9680, "碧潭證券"},
 };
 
-// Numbers of a broker in Hong Kong, from its code on.
+// A Hong Kong broker has this many numbers, beginning with its code.
 constexpr int NUMBERS_OF_HONG_KONG_BROKER = 10;
 constexpr QuotingBroker HONG_KONG_BROKERS[] = {
     {120, "獅山證券"},  {740, "維港國際"},  {1190, "太平山證券"}, {2310, "青衣金融"},

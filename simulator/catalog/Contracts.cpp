@@ -9,11 +9,11 @@
 namespace {
 
 constexpr BaseAttr::Sessions CONTRACT_HOURS = {8451345, -1, -1, -1};
-// a contract is settled at the close of the stocks
+// On its last day a contract trades only until the stock market closes.
 constexpr BaseAttr::Sessions LAST_DAY_HOURS = {8451330, -1, -1, -1};
 constexpr BaseAttr::Sessions INDEX_HOURS = {9001330, -1, -1, -1};
 constexpr int STRIKE_STEP = 100;
-constexpr int WEEKS[] = {1, 2, 4, 5};  // the third week has the monthly series
+constexpr int WEEKS[] = {1, 2, 4, 5};  // weeks with a weekly series; in the third one the monthly series expires
 
 struct FuturesProduct {
     const char* idCode;
@@ -41,8 +41,8 @@ constexpr OptionProduct MINI_OPTIONS = {"MXO", "小台選", NEAR_MINI_FUTURES_ID
 
 struct Month {
     int expiry;
-    double liveliness;  // how much it trades, against the near month
-    int week = 0;       // number of the week for a weekly series
+    double liveliness;  // trading volume relative to the near month
+    int week = 0;       // week of the month in which a weekly series expires; 0: a monthly one
 };
 
 std::array<Month, 3> TradedMonths(int date)
@@ -55,7 +55,7 @@ std::array<Month, 3> TradedMonths(int date)
     return {{{expiryIn(skipped), 1}, {expiryIn(skipped + 1), 0.08}, {expiryIn(skipped + 2), 0.02}}};
 }
 
-// A week whose Wednesday is a holiday has no series.
+// The next weekly series to expire. A week whose Wednesday is a holiday has none.
 Month TradedWeek(int date)
 {
     for (int day = date;; day = AddMonths(day, 1)) {
@@ -77,7 +77,8 @@ CString SpotIdOf(const OptionProduct& product)
     return SymbolIdOf(fmt::format("{}00", product.code), Exchange::TaiwanFutures);
 }
 
-// The exchange's "A7": month letter and last digit of the year. Puts go on from M.
+// Month code as the exchange writes it, such as "A7": a letter for the month, and the last digit of the year. The
+// letters of puts begin with M.
 CString MonthCode(int expiry, char january = 'A')
 {
     return fmt::format("{}{}", static_cast<char>(january + MonthOf(expiry) - 1), YearOf(expiry) % 10);
@@ -169,7 +170,7 @@ Listing OptionSeries(const OptionProduct& product, cstr code, cstr name)
     return series;
 }
 
-// The weekly series are products of their own, which the monthly one names.
+// Adds an option product and its weekly series. These are products of their own, whose IDs the monthly product lists.
 void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& product, std::span<const int> weeks)
 {
     std::vector<CString> weeklyIds;
@@ -183,7 +184,8 @@ void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& produ
     Listing spot = Contract(fmt::format("{}00", product.code), fmt::format("{}現貨", product.name), SymbolType::Option,
                             PriceGrid::Hundredths, product.code);
     spot.attr.sessions = INDEX_HOURS;
-    // The spot trades no more, but keeps its turns among the trades: without them every seed would give other days.
+    // The spot no longer trades by itself, but keeps its `activity`: without it each seed would give other prices than
+    // before.
     spot.profile = {
         .pricing = Pricing::Mirror, .activity = 120 * std::sqrt(product.liveliness), .sourceId = MARKET_INDEX_ID};
     listings.push_back(spot);

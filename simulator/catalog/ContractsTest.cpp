@@ -3,7 +3,7 @@
 
 TEST_CASE("the trade code of a listed contract tells its last trading day")
 {
-    // On a last day, after one, at a month's end, and at the turn of a decade.
+    // A last trading day, the day after one, the end of a month and the turn of a decade.
     for (const int date : {20250319, 20250320, 20250131, 20291228}) {
         for (const Listing& contract : ListContracts(date, 22000)) {
             const BaseAttr& attr = contract.attr;

@@ -41,7 +41,7 @@ SymbolGroup EmergingGroup(const ListedSymbols& symbols, cstr id)
                            {SymbolType::EmergingStock, SymbolType::BrokerQuoted});
 }
 
-// A group for each symbol that an attribute of others names, with all symbols of that type that name it.
+// Adds to `category` a group for each symbol that has `attribute`: the symbols of `type` whose underlying it is.
 SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute, int type)
 {
     std::unordered_map<std::string, std::vector<CString>> members;
@@ -119,7 +119,7 @@ std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
     };
 }
 
-// Groups of the exchanges. Each ends in its index.
+// The groups of symbols by exchange. The last symbol of each is the exchange's index.
 std::vector<SymbolGroup> ExchangeGroups(const ListedSymbols& symbols)
 {
     const auto stocksOf = [&](cstr subExchange) {
@@ -253,7 +253,7 @@ std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& at
         return RelatedIds(symbols, attr, Relation::Underlying);
     if (relation != Relation::Contracts)
         return {};
-    // Contracts of the same product, or on this symbol. Of a spread these are its legs.
+    // The contracts of the same product, or those whose underlying is this symbol. For a spread: its two legs.
     return IdsWhere(symbols, [&](const BaseAttr& other, const Profile& profile) {
         const bool isOfProduct = !attr.productCode.empty() && other.productCode == attr.productCode;
         const bool isContract =

@@ -12,7 +12,7 @@ struct ListedSymbol {
 
 using ListedSymbols = std::vector<ListedSymbol>;
 
-// The group "category.group" of the warrants, or of the futures, on a symbol.
+// ID of the group that holds the warrants, or the futures, on a symbol. It is written "category.group".
 CString WarrantGroupOf(const CString& id);
 CString FuturesGroupOf(const CString& id);
 
@@ -25,5 +25,6 @@ std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile);
 // Rows of an InfoTable.
 TextTable InformationRows(int table);
 
-// The figure around which a series moves, such as a price of a raw material; `code` is that of its information table.
+// The usual value of a figure such as a raw material's price, around which its series moves. `code`: its code in the
+// information table.
 double UsualFigure(cstr code);

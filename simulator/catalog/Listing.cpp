@@ -22,7 +22,7 @@ constexpr BaseAttr::Sessions ODD_LOT_HOURS = {9101330, -1, -1, -1};
 constexpr int SHARES_PER_LOT = 1000;
 constexpr double MARKET_INDEX_LEVEL = 22186.53;
 
-// Dollars a day, in the 10,000s that indices count.
+// Usual turnover of a day in units of 10,000 dollars, as indices count it.
 double TurnoverOf(const Listing& stock)
 {
     return stock.profile.startPrice / PriceScale(stock.attr) * stock.attr.averageVolume * SHARES_PER_LOT / 10000;
@@ -130,7 +130,7 @@ Listing& AddIndex(Listings& listings, cstr code, cstr name, int type, double lev
     double turnover = 0;
     for (const Listing& listing : listings) {
         const bool isCompany = IsCompany(listing);
-        // A market's turnover is also that of its funds and warrants.
+        // The turnover of a whole market includes its funds and warrants.
         if ((isCompany || (type == SymbolType::MarketIndex && listing.attr.type == SymbolType::Stock))
             && isMember(listing)) {
             turnover += TurnoverOf(listing);

@@ -21,11 +21,11 @@ constexpr double WARRANT_VOLATILITY = 0.36;
 // Pricing: the source of a symbol's price.
 enum class Pricing {
     None,      // a name without quotes
-    Wander,    // market, sector and a walk of its own
-    Members,   // an index, weighted by market value
+    Wander,    // follows the market and its sector, and a random walk of its own
+    Members,   // an index: the sum of its members, weighted by market value
     Tracker,   // moves in step with the market index
     Follower,  // moves in step with its source
-    Futures,   // on its source, else on the market index
+    Futures,   // futures on `sourceId`, or on the market index if that is empty
     Spread,
     Option,
     Warrant,
@@ -33,15 +33,15 @@ enum class Pricing {
     Mirror,   // shows the quotes of its source
 };
 
-// How a symbol behaves.
+// Profile: how the market makes a symbol's prices and volumes.
 struct Profile {
     static constexpr int NO_SECTOR = -1;
 
     Pricing pricing = Pricing::None;
-    double startPrice = 0;  // scaled; the close before the first day
+    double startPrice = 0;  // the close before the first day, scaled
     double beta = 0;
     double dailyMove = 0;  // daily move of its own walk, as a fraction
-    double activity = 0;   // weight when the next trade is drawn
+    double activity = 0;   // how often the symbol trades: its weight when the next trade is drawn
     double shares = 0;     // shares that are issued; for a warrant, those that one unit gives
     int sector = NO_SECTOR;
     int farExpiry = 0;  // expiry of a spread's second leg
@@ -66,9 +66,10 @@ bool IsHongKongStock(const BaseAttr& attr);
 // The underlying: for a warrant or a stock's futures that stock, else the market index.
 CString UnderlyingIdOf(const BaseAttr& attr);
 
-// Earnings, dividend and the like, to fit the price in dollars.
+// Sets earnings, dividends and the like, so that they fit the price in dollars.
 void SetCompanyFigures(Listing& stock, double price);
-void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);  // figures that move with the price
+// sets the figures that change with the price
+void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);
 
 // The number of an index's members, even when they are not listed here.
 int MemberCountOf(const Profile& profile);
@@ -79,10 +80,12 @@ double PriceScale(const BaseAttr& attr);
 // A price with the symbol's decimals.
 CString PriceText(const BaseAttr& attr, int price);
 
-// Symbols that are listed for good, with `madeUpCount` further ones for load. Sources precede their dependants.
+// The symbols that never expire, and `madeUpCount` made-up ones for tests under load. Each comes after the symbols on
+// which its price depends.
 std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
 
-// The futures and options of a day whose index starts from `indexLevel`, then the names that follow them.
+// The futures and options of a day on which the index starts from `indexLevel`, with names such as "near month" that
+// show the quotes of one of them.
 std::vector<Listing> ListContracts(int date, double indexLevel);
 
 // Contracts on the index, then the futures on single stocks.

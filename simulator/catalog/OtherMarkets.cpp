@@ -24,7 +24,7 @@ constexpr Venue SHANGHAI = {Exchange::Shanghai, {9301130, 13001500, -1, -1}, "CN
 constexpr Venue SHENZHEN = {Exchange::Shenzhen, SHANGHAI.sessions, "CNY"};
 constexpr Venue NEW_YORK = {Exchange::UnitedStates, {9301600, -1, -1, -1}, "USD"};
 
-// A symbol with a walk of its own.
+// Row: a symbol whose price follows a random walk of its own.
 struct Row {
     const char* code;
     const char* name;
@@ -75,7 +75,7 @@ void AddEmerging(Listings& listings)
         {"XVEI", "興櫃指數", 312.64, 450000, 0.6, 0.005});
 }
 
-// The rates of each tenor precede the trades that make them: the newest, then the day's average.
+// Adds two rates for each tenor, the newest and the day's average, and then the bill trades from which they follow.
 void AddBills(Listings& listings)
 {
     constexpr int MILLION = 1'000'000;
@@ -134,7 +134,7 @@ void AddHongKong(Listings& listings, int date)
         {"HSF", "恆生金融分類", 33218.67, 3600000, 0.4, 0.008}, {"HSP", "恆生地產分類", 15842.09, 900000, 0.4, 0.012},
         {"HSU", "恆生公用分類", 35127.48, 400000, 0.2, 0.006},  {"HSC", "恆生工商分類", 11063.71, 7100000, 0.6, 0.012},
     };
-    const double usualTurnover = INDICES[0].volume;  // in ten thousands
+    const double usualTurnover = INDICES[0].volume;  // in units of 10,000 dollars
     for (const Row& row : INDICES)
         Add(listings, HONG_KONG, SymbolType::ForeignIndex, Hundredths, &row == INDICES ? 30 : 12, row)
             .attr.numbers[Field::AverageTurnoverShare] = row.volume / usualTurnover;
@@ -185,7 +185,7 @@ void AddMainland(Listings& listings)
     AddForeignStock(listings, SHANGHAI, Hundredths, 15, {"600000", "浦發銀行", 9.86, 450000, 0.2, 0.01, 100});
 }
 
-// The day of US stocks lies in Taiwan's night: it is there whole when the market opens.
+// US stocks trade during Taiwan's night: their whole day is known when this market opens.
 void AddUnitedStates(Listings& listings)
 {
     constexpr Row STOCKS[] = {

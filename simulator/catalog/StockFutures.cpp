@@ -20,8 +20,8 @@ Listing FuturesOn(const StockFutures& product, cstr code, cstr name, const BaseA
     return futures;
 }
 
-// WholeDayFutures: the near month with the night session before its day as part of the day. Orders go to the month
-// itself.
+// WholeDayFutures: the near month as a symbol whose day includes the night session before it. Orders go to the near
+// month itself.
 Listing WholeDayFutures(Listing near, int date)
 {
     BaseAttr& attr = near.attr;

@@ -19,6 +19,6 @@ private:
     std::atomic<bool> m_mayRewind = true;
 };
 
-// The moment that is written "yyyymmdd-hhmmss", in the years 2000 to 2099.
+// Reads a moment that is written "yyyymmdd-hhmmss", in the years 2000 to 2099.
 std::optional<CTime> ParseMoment(std::string_view text);
 CString FormatMoment(CTime moment);

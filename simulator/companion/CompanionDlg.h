@@ -9,7 +9,7 @@ struct CompanionLaunch {
     static std::optional<CompanionLaunch> Read(std::string_view json);
 
     CString user, key, applicationId;
-    CString action;  // "execk?AAPL.US": the command for which it was started
+    CString action;  // the command for which the client has started the companion, such as "execk?AAPL.US"
 };
 
 // The companion's only window. The program ends with it.
@@ -27,9 +27,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_CLIENT_MESSAGE = WM_USER + 1;  // carries the text
+    static constexpr UINT WM_CLIENT_MESSAGE = WM_USER + 1;  // brings a text that the client has sent
 
-    // Messages
     void OnClientMessage(std::unique_ptr<CString> text);
     void OnTimer();
     void OnOrder(UINT button);

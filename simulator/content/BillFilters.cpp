@@ -16,7 +16,7 @@ const Options kindNames{{"1", "賣斷"}, {"2", "RP賣出"}};
 const Options tenorNames{{"10,1,30", "30天內"},       {"10,31,90", "31-90天"}, {"10,91,180", "91-180天"},
                          {"10,181,365", "181-365天"}, {"10,1,180", "180天內"}, {"10,1", "不限"}};
 
-// With scripts, the user may also type the tenors.
+// The script adds fields in which the user can type any range of days.
 constexpr std::string_view script = R"js(
 function chgTradeDateChange(date) { document.getElementById('date').textContent = date; }
 function chooseTenors() {
@@ -101,7 +101,7 @@ Reply ChartFilter(const Request& request)
                                          + page.Tick("類別", KINDS, kindNames));
 }
 
-// The list itself has buttons for categories and kinds.
+// The filter of the trade list. Categories and kinds are missing here, because the list itself has buttons for them.
 Reply ListFilter(const Request& request)
 {
     const CFilterPage page(request, "10,1,180-1,2,3,4,5-1,2,1");

@@ -14,7 +14,7 @@ Html SiteLinks()
                      + Link("/broker/futures", "期貨晨訊") + "　" + Link("/broker/notice", "公告"));
 }
 
-// Has finished days only, so that it needs no login.
+// Shows finished days only, so that the page needs no login.
 Reply MorningNews(const Request& request, cstr title, std::initializer_list<const char*> symbols)
 {
     std::vector<Cells> rows;
@@ -31,7 +31,7 @@ Reply MorningNews(const Request& request, cstr title, std::initializer_list<cons
     return SitePage(title, Table({"商品", "日期", "收盤", "漲幅", "成交量"}, rows));
 }
 
-// The page in the place of an order bar. `symbol` is what the user would like to order.
+// Home: shown in place of an order bar until the user logs in. `symbol`: what he wants to order.
 Reply Home(const Request& request)
 {
     const CInstrument* wanted = request.sources.instruments.Find(request.Get("symbol"));
@@ -47,7 +47,7 @@ Reply Notice(const Request&)
     return SitePage("公告", Paragraph("請妥善保管帳號、密碼與憑證。本公司不會以電話或簡訊向您索取密碼。"));
 }
 
-// Margins are the same for everybody: the account is only named, and nothing of it is shown.
+// The page names the account, but shows nothing of it: margins are the same for everybody.
 Reply Margins(const Request& request)
 {
     const Broker::Tariff& tariff = request.sources.broker.GetTariff();
@@ -76,7 +76,7 @@ Reply Selection(const Request& request)
     return SitePage("強勢選股", Table({"代碼", "名稱", "類股", "成交", "漲幅"}, rows) + TimeOfFigures(request));
 }
 
-// The Hong Kong companies that the sub-brokerage trades, as they are listed.
+// The Hong Kong companies that the sub-brokerage trades, in the order of their listing.
 Reply Overseas(const Request& request)
 {
     constexpr int shown = 20;
@@ -84,7 +84,7 @@ Reply Overseas(const Request& request)
     for (const CInstrument* instrument : request.sources.instruments.Listed()) {
         const CCompany company(request, *instrument);
         const CString& id = company.Attr().id;
-        const bool isCompany = id.ends_with(".HK") && id[0] >= '0' && id[0] <= '9';  // indexes have names
+        const bool isCompany = id.ends_with(".HK") && id[0] >= '0' && id[0] <= '9';  // the code of an index has letters
         if (isCompany && company.Price() > 0 && rows.size() < shown)                 // text pages have no price
             rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, Number(company.Price(), 2)});
     }

@@ -4,7 +4,7 @@
 
 namespace Content {
 
-// A page of the embedded broker's site, under its name and links.
+// A page of the embedded broker's site, with the broker's name and the site's links at the top.
 Reply SitePage(cstr title, const Html& body);
 
 }  // namespace Content

@@ -1,4 +1,4 @@
-// Company pages on the business itself. All hangs on the figures of the quote: earnings, net worth and shares.
+// Company pages on the business itself. Their figures all follow from earnings, net worth and shares in the quote.
 #include "platform/core/Calendar.h"
 #include "simulator/clock/TradingDays.h"
 #include "simulator/content/Chart.h"
@@ -25,7 +25,7 @@ CString PersonOf(const CCompany& company, int seat)
     return CString(families[company.Dice("board", seat).Below(std::size(families))]) + "○○";
 }
 
-// The last four quarters that were reported add up to the earnings of the quote.
+// The earnings of a past quarter. Those of the last four reported quarters add up to the earnings in the quote.
 double QuarterEarnings(const CCompany& company, int quartersBack)
 {
     const auto weight = [&](int back) {
@@ -34,7 +34,7 @@ double QuarterEarnings(const CCompany& company, int quartersBack)
     return Earnings(company) * weight(quartersBack) / (weight(0) + weight(1) + weight(2) + weight(3));
 }
 
-// A day in the quarter.
+// A date in the quarter that was reported `quartersBack` quarters before the newest one.
 int QuarterDate(const CCompany& company, int quartersBack)
 {
     constexpr int monthsToReport = 5;
@@ -60,7 +60,7 @@ Html BasicFacts(const CCompany& company)
                                              {"平均成交量", Number(attr.averageVolume)}};
     if (!company.IsCompany())
         return Facts(facts);
-    // Like the ratios of the quote, these go by the last close.
+    // The ratios below go by the last close, like those in the quote.
     const double close = company.Reference(), shares = company.GetProfile().shares,
                  worth = company.Figure(Field::NetWorthPerShare), dividend = company.DividendPerShare();
     facts.insert(facts.end(), {{"董事長", PersonOf(company, 0)},
@@ -152,7 +152,7 @@ Html Distributions(const CCompany& fund)
     return Chart(amounts, {}, SpanOfRows(rows)) + Table({"除息日", "每單位配息", "收盤價", "配息率"}, rows);
 }
 
-// Goes back from today's capital through the years that paid in shares.
+// The company's capital by year, worked back from today's. In some years part of the dividend was paid in new shares.
 Html CapitalHistory(const CCompany& company)
 {
     constexpr double paidInShares = 0.05;

@@ -6,11 +6,11 @@
 namespace Content {
 namespace {
 
-// The picture is twice as fine as it is shown, so that scaling smooths it.
+// The picture has twice the size at which it is shown, so that scaling smooths it.
 constexpr int width = 2400, height = 240, margin = 8, shownHeight = height / 2;
 constexpr double lineWidth = 4;
 
-// Ink: each has a row of shades in the palette, from nothing to its full opacity.
+// Ink: a colour of the chart. The palette has `shades` of each, from transparent to full opacity.
 enum Ink : unsigned char { Rise, Fall, Amount, Line, Rule, InkCount };
 constexpr int shades = 16;
 struct Paint {
@@ -83,7 +83,8 @@ private:
         return static_cast<unsigned char>(ink * shades + std::lround(part * (shades - 1)));
     }
 
-    // Two inks cannot mix: over another one the line has hard edges.
+    // Draws a part of the line into a pixel. Over another ink the line has hard edges: the palette has no mixed
+    // colours.
     static void Cover(unsigned char& pixel, double part)
     {
         const bool isBare = pixel % shades == 0, isLine = pixel / shades == Line;
@@ -96,7 +97,8 @@ private:
     unsigned char& At(int x, int y) { return m_rows[y * (width + 1) + 1 + x]; }
 
     std::vector<unsigned char> m_rows =
-        std::vector<unsigned char>((width + 1) * height);  // every row begins with its filter, 0
+        // each row of a PNG begins with the number of its filter, here 0
+        std::vector<unsigned char>((width + 1) * height);
 };
 
 int YOf(double value, double least, double most)
@@ -153,7 +155,7 @@ Html Chart(const ChartSeries& columns, const ChartSeries& line, const ChartSpan&
     if (!line.values.empty())
         DrawLine(picture, line.values);
 
-    // The values at the right are those of the line, or else of the columns.
+    // The numbers beside the chart are the scale of the line, or of the columns when there is no line.
     const ChartSeries& scaled = line.values.empty() ? columns : line;
     auto [least, most] = std::ranges::minmax(scaled.values);
     if (line.values.empty())

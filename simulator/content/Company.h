@@ -13,7 +13,7 @@ namespace Content {
 // The symbol that a page is about, with its figures in dollars.
 class CCompany {
 public:
-    // The company of "@symbolid" or "b"; nothing for an unknown one.
+    // The company that the request names by "@symbolid" or "b"; nothing for an unknown one.
     static std::optional<CCompany> Of(const Request& request);
     CCompany(const Request& request, const CInstrument& instrument);
 
@@ -27,7 +27,7 @@ public:
     double Dollars(int price) const { return price / PriceScale(Attr()); }
     double Price() const { return Dollars(m_today.quote.LastOrReference()); }
     double Reference() const { return Dollars(m_today.quote.reference); }
-    double Figure(int field) const;  // 0 when it has none
+    double Figure(int field) const;  // 0 when the symbol lacks this field
     double DividendPerShare() const;
     CString SectorName() const;
 
@@ -50,7 +50,7 @@ private:
     std::shared_ptr<const Profile> m_profile;
 };
 
-// A subject of the company pages, by its "modeid". A page adds its topic with one line in its source.
+// Topic: a subject of the company pages, chosen by its "modeid". A page adds its topic with one line in its source.
 struct Topic {
     using Writer = Html (*)(const CCompany&);
     Topic(int mode, const char* name, Writer write);

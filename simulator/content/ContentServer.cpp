@@ -12,8 +12,9 @@ constexpr CLoopbackServer::Limits limits{.threads = 64, .longestPath = 200, .mos
 constexpr std::size_t mostFormBytes = 64 << 10;
 constexpr int statusOk = 200, statusTooLarge = 413;
 
-// AddressByChance: one of this machine's 16 million, away from 127.0.0.1. Browsers keep what pages left at an address,
-// such as cookies and service workers, and strangers could have left theirs at one that is used again.
+// AddressByChance: one of this machine's 16 million loopback addresses, but not 127.0.0.1. Browsers keep what pages
+// left at an address, such as cookies and service workers: at an address that is used again, strangers could have left
+// theirs.
 CString AddressByChance()
 {
     std::random_device random;
@@ -46,7 +47,7 @@ bool ReadBody(const CLoginService& login, httplib::Request& request, const httpl
     return true;
 }
 
-// The connection breaks off where the reply says so.
+// Sends the reply's body. With `cutAfter` the connection breaks off after so many bytes, as a tester has asked.
 void SetBody(httplib::Response& response, Content::Reply& reply)
 {
     if (!reply.cutAfter)
@@ -78,7 +79,8 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
     if (reply.lastModified != 0)
         response.set_header("Last-Modified",
                             fmt::format("{:%a, %d %b %Y %H:%M:%S} GMT", fmt::gmtime(reply.lastModified)));
-    // Otherwise the rest of another file could spoil what the client has. The library itself ignores "If-Range".
+    // A file that has changed is sent whole: its rest would not fit what the client has of the old one. httplib itself
+    // ignores "If-Range".
     const bool isSameFile = !asked.has_header("If-Range")
                             || asked.get_header_value("If-Range") == response.get_header_value("Last-Modified");
     if (reply.ignoresRange || !isSameFile)

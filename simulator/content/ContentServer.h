@@ -4,14 +4,14 @@
 
 class CLoopbackServer;
 
-// Serves the pages that have registered themselves (Page.h), from the first question for its address on.
+// Serves the pages that have registered themselves (Page.h). The first call of Host starts it.
 class CContentServer {
 public:
     explicit CContentServer(const Content::Sources& sources);
     ~CContentServer();
 
     // "address:port", another address at each start. Port 0 when nobody can listen because others hold all ports; the
-    // next question tries again.
+    // next call tries again.
     CString Host();
 
 private:

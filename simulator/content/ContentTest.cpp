@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as
     CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 200);
     CHECK_FALSE(CString(funds("demo2", WebKeyOf(tradeKey)).body).Contains("SIM0-0000001"));
     CHECK(Shows("/broker/funds", "SIM0-0000001"));
-    CHECK(Shows("/broker/funds", "3,250"));  // counts shares, with the odd ones
+    CHECK(Shows("/broker/funds", "3,250"));  // counts shares, not lots, and includes odd ones
     CHECK(funds("demo", WebKeyOf(tradeKey)).status == 401);
     CHECK(funds("demo2", tradeKey).status == 401);
     CHECK(Get("/broker/funds", {}).status == 401);
@@ -144,12 +144,14 @@ TEST_CASE_FIXTURE(Site, "a signed address leads the user's browser once to his f
     CHECK(login().empty());
     CHECK(open(1)().empty());
 
-    // `form` stays in the browser's history, and is asked for again by "reload" and "back".
+    // `form`, the address, stays in the browser's history: it must not hold user or key, and "reload" and "back" ask
+    // for it again.
     CHECK_FALSE(form.Contains("demo"));
     CHECK_FALSE(form.Contains(key));
     for (int visit = 0; visit < 2; ++visit)
         CHECK(CString(Get(form, {}).body).Contains("送出委託"));
-    CHECK_FALSE(CString(Get(form, {}).body).Contains("href"));  // links would outlive the program
+    // the page may stay open after the program has ended, and links would then lead nowhere safe
+    CHECK_FALSE(CString(Get(form, {}).body).Contains("href"));
     services.Trading().Core().LogOut(tradeKey);
     CHECK(CString(Get(form, {}).body).Contains("再由程式重新開啟"));
 }

@@ -17,9 +17,10 @@ constexpr const char* programEnded = "程式已結束。請關閉本頁，再由
 // formTicket: its signature opens the order form in the user's browser, for as long as his login lasts.
 const Ts::PageTicket formTicket{.item = "form"};
 
-Guarded<std::set<CString>> s_usedLogins;  // signatures: an address stays in the browser's history
+// signatures of login addresses; each is valid once, since the browser's history keeps the address
+Guarded<std::set<CString>> s_usedLogins;
 
-// SignerOf asks each login's key: a ticket need not name its user.
+// SignerOf tries the keys of all users who are logged in: a ticket need not name its user.
 CString SignerOf(const Request& request, const Ts::PageTicket& ticket, cstr signature)
 {
     const std::vector<std::string> users = request.sources.broker.Users();
@@ -30,7 +31,7 @@ CString SignerOf(const Request& request, const Ts::PageTicket& ticket, cstr sign
     return signer == users.end() ? CString() : CString(*signer);
 }
 
-// A page of the trade windows carries a ticket in its address.
+// The user whose key has signed the ticket in the address of a trade window's page; empty: nobody.
 CString TicketHolderOf(const Request& request)
 {
     const Ts::PageTicket ticket{request.Get("a"), request.Get("b"), request.Get("c"), request.Get("d"),
@@ -44,7 +45,7 @@ CString CustomerOf(const Request& request)
 {
     if (!request.Get("e").empty())
         return TicketHolderOf(request);
-    const bool isOwnForm = !request.Get("webkey").empty();  // a page's form carries what its request had in the headers
+    const bool isOwnForm = !request.Get("webkey").empty();  // a form sends user and key as fields, not as headers
     const CString uid = isOwnForm ? request.Get("uid") : request.Header("X-Tarn-UID");
     const CString webKey = isOwnForm ? request.Get("webkey") : request.Header("X-Tarn-AUTHKEY");
     if (uid.empty())
@@ -114,7 +115,7 @@ Html Positions(const Broker::Statement& statement)
            + (contracts.empty() ? Html() : Table({"商品", "買賣", "口數", "均價", "市價", "未平倉損益"}, contracts));
 }
 
-// Contracts that have expired are gone from the positions; this table tells where their money went. The newest first.
+// Lists how expired contracts were settled, newest first: they are gone from the positions.
 Html Settlements(const Broker::Statement& statement)
 {
     constexpr int mostShown = 10;
@@ -175,7 +176,8 @@ Reply Wealth(const Request& request, cstr customer)
         for (const Broker::Holding& holding : statement.holdings) {
             const Broker::Currency currency = holding.product.currency;
             add(currency == Broker::Currency::TWD ? Home : Abroad, holding.value, currency);
-            add(Credit, holding.equity - holding.value, currency);  // lent by the broker, or kept by him
+            // minus what the broker has lent, plus what he keeps
+            add(Credit, holding.equity - holding.value, currency);
         }
     }
     const double sum = std::accumulate(worth.begin(), worth.end(), 0.0);
@@ -264,7 +266,7 @@ Reply Today(const Request& request, cstr customer)
     return request.Get("item") == "2" ? FillsOfDay(request, customer) : OrdersOfDay(request, customer);
 }
 
-// A client with scripts fills the form and sends it by itself.
+// Shows a login form, then the day's orders. A client with scripts fills in the form and sends it by itself.
 Reply DayReport(const Request& request)
 {
     if (request.method == "POST"
@@ -301,7 +303,7 @@ Reply Password(const Request& request)
                          uid));
 }
 
-// Orders are only placed for the form's own CID, so a form that is sent again places nothing new.
+// The order gets the form's own CID, so that a form that is sent again places nothing new.
 CString PlaceFromForm(const Request& request, const std::string& tradeKey, const char* account)
 {
     const auto quantity = ParseNumber<int>(request.Get("shares"));
@@ -322,8 +324,8 @@ CString PlaceFromForm(const Request& request, const std::string& tradeKey, const
                                       : "委託失敗 " + CString(answers->front().text);
 }
 
-// ProofFor is what only this process can answer: an order form outlives it, and another user of the machine, who has
-// taken its port, would get the order.
+// ProofFor answers what only this process can know. An order form may outlive the process, and another user of the
+// machine, who has taken its port, would get the order.
 CString ProofFor(cstr cid)
 {
     static const CString secret = RandomKey();
@@ -335,9 +337,10 @@ Reply Proof(const Request& request)
     return {.body = ProofFor(request.Get("cid")), .type = "text/plain"};
 }
 
-// SendingScript: without scripts the form's button stays off. replaceState has "reload" ask for the form, not send an
-// order again. setInterval: when the program has ended, the page leaves its address, where "reload" would ask whoever
-// has taken the port. One miss counts for nothing: browsers break off what a page fetches while the user leaves it.
+// SendingScript enables the form's button, which stays off without scripts. replaceState makes "reload" show the form
+// again instead of sending the order again. Once the program has ended, setInterval takes the page away from its
+// address, where "reload" would ask whoever has taken the port. A single miss counts for nothing: browsers cancel the
+// requests of a page that the user leaves.
 Html SendingScript(cstr cid)
 {
     return Html::Trusted(fmt::format(R"(<script>
@@ -396,11 +399,12 @@ Reply ShowOrderForm(const Request& request, cstr customer)
 
 Reply FillOrderForm(const Request& request, cstr customer)
 {
-    const bool hasTicket = !request.Get("e").empty();  // a ticket shows a page, and orders nothing
+    const bool hasTicket = !request.Get("e").empty();  // a ticket in the address only shows pages: it places no orders
     return ShowOrderForm(request, hasTicket ? CString() : customer);
 }
 
-// The customer's key ends with the login, which may begin anew by itself while he fills the form.
+// Tells the customer when his form has expired: its key ends with the login, which may be repeated while he fills the
+// form.
 Reply OrderForm(const Request& request)
 {
     const bool isForm = !request.Get("cid").empty() || !request.Get("form").empty();
@@ -408,7 +412,7 @@ Reply OrderForm(const Request& request)
                                                  : ForCustomer<FillOrderForm>(request);
 }
 
-// From the client to the user's own browser, which calls the form's address again for "back" and "reload".
+// WebLogin opens the order form in the user's own browser, at an address that "back" and "reload" can call again.
 Reply WebLogin(const Request& request)
 {
     const CString customer = TicketHolderOf(request);

@@ -10,7 +10,7 @@ constexpr std::string_view style = R"(
 h2 { margin: 4px 0; font-weight: normal; } p { margin: 6px 0; } a { text-decoration: none; }
 td, th { white-space: nowrap; padding: 2px 6px; })";
 
-// These styles stand in a script, because the text engine would take them for its own.
+// commonScript sets these styles, because the text engine, which runs no scripts, must not apply them.
 constexpr std::string_view commonScript = R"(
 var host = window.external && window.external.GetSysValue ? window.external : null;
 var look = document.head.appendChild(document.createElement('style'));
@@ -33,7 +33,8 @@ CString PercentEncoded(cstr text)
     return encoded;
 }
 
-// Figures begin with an ASCII character, as do the marks around a coloured one. Dates stand among the words.
+// True when the column has words or dates, not figures. Figures, and the markup around them, begin with an ASCII
+// character.
 bool HoldsWords(const std::vector<Cells>& rows, std::size_t column)
 {
     constexpr std::size_t afterYear = 4;

@@ -38,23 +38,23 @@ private:
 
 using Cells = std::vector<Html>;
 
-// A whole page. In `script` the client is `host`, or null where there is none.
+// A whole page. `script` reaches the client as `host`, which is null in other browsers.
 Reply Document(cstr title, const Html& body, std::string_view script = {});
-CString ScriptText(cstr text);  // a string literal of a script
+CString ScriptText(cstr text);  // the text as a string literal of a script
 
 Html Heading(const Html& text);
 Html Paragraph(const Html& text);
 Html Remark(const Html& text);
-Html TimeOfFigures(const Request& request);  // a page may stand for hours
+Html TimeOfFigures(const Request& request);  // tells when the figures were read: a page may stay open for hours
 Html Link(cstr address, const Html& text);
-Html SymbolLink(cstr idOrName);  // the client shows that symbol
+Html SymbolLink(cstr idOrName);  // a link that makes the client show the symbol
 CString Address(cstr path, const Values& query);
 
-// The first column and those of words stand at the left, figures at the right.
+// Aligns the first column and columns of words to the left, figures to the right.
 Html Table(const Cells& heads, const std::vector<Cells>& rows);
 Html Facts(const std::vector<std::pair<Html, Html>>& facts);  // two in a row, each value beside its name
 
-// Links that set one item of the request; what it holds now is marked. The first is the default.
+// Links that set one `item` of the request. The present value is marked; the first one is the default.
 Html Choices(const Request& request, std::string_view item,
              const std::vector<std::pair<CString, CString>>& valuesAndNames);
 

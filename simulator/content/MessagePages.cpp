@@ -7,7 +7,7 @@
 namespace Content {
 namespace {
 
-// The text of the element with that name. Needs no whole XML reader for two plain texts.
+// The text of the XML element with that name. Two plain texts do not need a whole XML reader.
 CString TextOf(cstr xml, const std::string& name)
 {
     const int start = xml.Find("<" + name + ">"), end = xml.Find("</" + name + ">");

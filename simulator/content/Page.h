@@ -32,7 +32,7 @@ struct Sources {
     const IQuoteFeed& feed;
     CLoginService& login;
     std::uint64_t seed;
-    Broker::CBroker& broker;  // the broker locks by itself
+    Broker::CBroker& broker;  // needs no lock: the broker locks by itself
     CDownloadShelf& downloads;
     CCloudShelf& cloud;
 };
@@ -41,7 +41,7 @@ struct Request {
     const Sources& sources;
     CString method;
     CString path;
-    Values query;  // with the fields of a posted form
+    Values query;  // includes the fields of a posted form
     Values headers;
     std::string_view body;
     CString user;  // owner of the request's key; empty: nobody
@@ -52,7 +52,7 @@ struct Request {
     CString With(std::string_view name, cstr value) const;
 };
 
-// The server itself answers a "Range" of the body, and "Content-Length".
+// Reply: what a page answers. The server itself adds "Content-Length" and serves a "Range" of the body.
 struct Reply {
     std::string body;
     CString type = "text/html; charset=utf-8";
@@ -60,7 +60,7 @@ struct Reply {
     Values headers;
 
     // For replies with a file
-    std::time_t lastModified = 0;              // 0: not told. A broken download needs it to go on
+    std::time_t lastModified = 0;              // 0: not sent; a client needs it to go on with a broken download
     std::optional<std::size_t> cutAfter = {};  // bytes after which the connection breaks
     bool ignoresRange = false;
 };

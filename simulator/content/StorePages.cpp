@@ -22,7 +22,7 @@ constexpr int STATUS_UNAUTHORIZED = 401;
 constexpr std::size_t MOST_SIGNALS = 50, MOST_HEADLINES = 50;
 
 struct Token {
-    CString sessionKey;  // a token that ends with that session
+    CString sessionKey;  // the token ends with this session
     Clock::time_point endsAt;
 };
 

@@ -36,7 +36,7 @@ Html CellOf(const Column& column, double value)
     }
 }
 
-// Data series beside the close, newest first. The first column is also drawn.
+// A table of data series beside the close, newest first, and a chart of the first one.
 Html SeriesPage(const CCompany& company, const std::vector<Column>& columns)
 {
     const BarLength period = PeriodOf(company.Asked());
@@ -198,7 +198,7 @@ Html NetAssetValue(const CCompany& fund)
 Html MonthlyRevenue(const CCompany& company)
 {
     constexpr std::size_t year = 12;
-    constexpr double thousands = 10;  // factor to thousands: the series has ten thousands
+    constexpr double thousands = 10;  // the series counts in ten thousands, the page in thousands
     std::vector<TAData> records = company.Series(DataType::Revenue, months, 3 * year + 1);
     std::erase_if(records, [&](const TAData& record) { return record.date / 100 >= company.Date() / 100; });
     ChartSeries amounts{"營收(千元)"}, growth{"年增率%", {}, 1};

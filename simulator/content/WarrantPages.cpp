@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::size_t mostShown = 200;
 
-// The client keeps the conditions with the pane, and shows what was found in the panes beside it.
+// The script stores the search conditions in the client, and sends the warrants found to the panes beside the page.
 constexpr std::string_view searchScript = R"(
 var query = new URLSearchParams(location.search), kept = host && host.GetPageParam('WarrantSearch');
 if (kept && query.toString().split('&').length <= 2) {
@@ -125,7 +125,7 @@ Reply Strategies(const Request& request)
 Reply Statistics(const Request& request)
 {
     const Warrants warrants = ListWarrants(request);
-    std::map<CString, std::array<double, 2>> volumes;  // volumes of calls and puts
+    std::map<CString, std::array<double, 2>> volumes;  // by stock: volumes of its call and put warrants
     for (const Warrant& warrant : warrants)
         volumes[warrant.stockName][warrant.attr->isCall ? 0 : 1] += warrant.volume;
     std::vector<Cells> rows;

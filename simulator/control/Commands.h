@@ -50,10 +50,10 @@ public:
     // Adds a command that takes no arguments.
     void AddPlain(const std::string& name, std::function<CommandAnswer()> handler);
 
-    // Adds members to the answer of "state".
+    // Adds members to the JSON object that the command "state" answers.
     void AddState(StateWriter writer);
 
-    // Answers "ok ..." or "error ...".
+    // Runs a command. Answers "ok ..." or "error ...".
     std::string Run(std::string_view line) const;
 
 private:

@@ -45,7 +45,7 @@ FieldSeries BookEntries(const QuoteSnapshot& stock)
     return {{Field::Last, Field::Volume, Field::BookSide}, SharedSeries(std::move(values))};
 }
 
-// Two brokers share each level, where it has units enough.
+// The brokers behind each price level: two of them, where its volume can be shared.
 FieldSeries BrokerQuotes(const QuoteSnapshot& symbol)
 {
     std::vector<double> values;
@@ -64,7 +64,8 @@ FieldSeries BrokerQuotes(const QuoteSnapshot& symbol)
             SharedSeries(std::move(values))};
 }
 
-// The level counts of both sides; price, volume and broker count of each level; the brokers; five order counts a side.
+// Values: the number of levels on both sides; price, volume and number of brokers of each level; the brokers; five
+// order counts for each side.
 FieldSeries BrokerQueue(const QuoteSnapshot& stock)
 {
     std::vector<double> values, levels, brokers, orderCounts;

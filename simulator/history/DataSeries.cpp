@@ -37,7 +37,7 @@ std::optional<double> Compare(int dataType, const BaseAttr& attr, double units, 
     }
 }
 
-// Records for longer bars, which bear the date of their last day.
+// Joins the records of days into one for each longer bar. It bears the date of the bar's last day.
 std::vector<TAData> ByPeriod(int dataType, const std::vector<TAData>& days, const SharedSeries<VELHistData>& bars)
 {
     std::vector<TAData> periods(bars.size());

@@ -2,9 +2,9 @@
 
 #include "protocol/feed/Symbols.h"
 
-// On the days that are made up a company pays each summer, and every third year in shares too.
+// On made-up days a company pays a dividend each summer, and every third year in new shares, too.
 
-constexpr double CASH_YIELD = 0.03;      // part of the close before
+constexpr double CASH_YIELD = 0.03;      // part of the close of the day before
 constexpr double SHARE_DIVIDEND = 0.05;  // new shares for each old one
 
 // Part of the price that dividends take on an average trading day, as a logarithm.
@@ -12,7 +12,7 @@ constexpr double DAILY_YIELD = (CASH_YIELD + SHARE_DIVIDEND / 3) / 246;
 
 enum class Dividend { None, Cash, CashAndShares };
 
-Dividend DividendOn(const BaseAttr& attr, int date);  // the company's dividend for its ex-dividend day
+Dividend DividendOn(const BaseAttr& attr, int date);  // what the company pays if `date` is its ex-dividend day
 
-// The reference price of that day against the close before it.
+// The reference price of an ex-dividend day, as a factor of the close before it.
 double PriceFactorOf(Dividend dividend);

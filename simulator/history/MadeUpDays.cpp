@@ -15,9 +15,9 @@ constexpr int TRADE_INTERVAL_SECS = 15;
 
 constexpr double MARKET_DAILY_MOVE = 0.009;
 constexpr double MARKET_DAILY_GROWTH = 0.00028;
-constexpr double PULL_TO_TREND = 0.003;  // pull of a day; keeps twenty years within plausible levels
+constexpr double PULL_TO_TREND = 0.003;  // daily pull back to the trend, which keeps prices plausible over twenty years
 
-// A logarithmic level that is walked backwards in time. Calm and wild weeks take turns.
+// A price level, as a logarithm, that wanders backwards in time. Calm and wild weeks take turns.
 class CBackwardWalk {
 public:
     CBackwardWalk(CRandom keys, double dailyMove, double dailyGrowth)
@@ -27,7 +27,7 @@ public:
     {
     }
 
-    // The move that led into the close of that day.
+    // The change of the level on that day.
     double Step(int dayNumber)
     {
         const double temper = std::exp(0.35 * SmoothNoise(m_seed + 1, dayNumber / 45.0));
@@ -96,7 +96,7 @@ std::vector<int> TradeTimes(const BaseAttr& attr)
     std::vector<int> times;
     for (const int session : attr.sessions) {
         for (int time = SessionStart(session); session > 0 && time < SessionEnd(session); time += TRADE_INTERVAL_SECS)
-            times.push_back(std::max(time, 1));  // midnight itself is no time of a trade
+            times.push_back(std::max(time, 1));  // 0, midnight, is no valid time of a trade
     }
     times.push_back(SessionEnd(std::ranges::max(DaySessions(attr))));
     return times;
@@ -113,7 +113,7 @@ void Bridge(std::span<double> stretch, double from, double to, double step, CRan
         stretch[i] += from + slope * static_cast<double>(i);
 }
 
-// Prices from the open by way of both extremes to the close. `timing` says when they are reached.
+// Prices from the open by way of both extremes to the close. `timing` draws the times of the extremes.
 std::vector<double> PathThrough(const VELHistData& bar, int count, CRandom timing, CRandom& random)
 {
     const int firstTurn = 1 + static_cast<int>(count * timing.Between(0.1, 0.65) * timing.Between(0.1, 0.65));
@@ -210,7 +210,8 @@ QuoteSnapshot MakeUpTrades(std::uint64_t seed, const SharedAttr& attr, const VEL
     CRandom random(seed, attr->id, bar.date, "trades");
     const std::vector<int> times = TradeTimes(*attr);
     const CRandom timing(seed, bar.date,
-                         attr->type == SymbolType::Stock ? attr->handle : 0);  // indices and futures turn together
+                         // indices and futures reach their extremes at the same time
+                         attr->type == SymbolType::Stock ? attr->handle : 0);
     const std::vector<double> path = PathThrough(bar, static_cast<int>(times.size()), timing, random);
     const std::vector<int> volumes = ShareOut(bar.volume, times, random);
     const bool hasBook = HasBook(*attr) && attr->type != SymbolType::Rate;

@@ -41,7 +41,8 @@ int PeriodOf(int date, BarLength length)
     return (YearOf(date) * 12 + MonthOf(date) - 1) / length.count;
 }
 
-// The closing trade belongs to the session's last bar.
+// The start of the minute bar to which a trade belongs, in seconds of the day. The closing trade belongs to the
+// session's last bar.
 int BarStart(const BaseAttr& attr, int seconds, int minutes)
 {
     const int length = minutes * 60;
@@ -101,7 +102,7 @@ SharedSeries<VELHistData> CPastDays::Bars(const CInstrument& instrument, BarLeng
     bars = SharedSeries(MakeBars(instrument, length, past));
     const int lastDay = past.finishedDays.empty() ? 0 : past.finishedDays.back().date;
     m_cache.With([&](Cache& cache) {
-        // With a new day all histories are read anew.
+        // A new finished day makes all cached histories out of date.
         if (lastDay > cache.lastDay || cache.bars.size() >= MOST_CACHED_HISTORIES)
             cache.bars.clear();
         cache.lastDay = std::max(cache.lastDay, lastDay);

@@ -17,7 +17,7 @@ public:
     // The day's snapshot; without attributes when there is no such day.
     QuoteSnapshot Day(const CInstrument& instrument, int date) const;
 
-    // The instrument of UnderlyingIdOf.
+    // The instrument whose ID UnderlyingIdOf gives.
     const CInstrument& UnderlyingOf(const CInstrument& instrument) const;
 
 private:

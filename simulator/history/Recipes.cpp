@@ -27,7 +27,7 @@ enum Base {
     Members
 };
 
-// A value of base * (level + swing * wave)
+// Value: how a figure is made up, as base * (level + swing * wave).
 struct Value {
     enum Kind {
         Daily,  // follows the day's move; the values of a record share one wave, so that opposite swings keep their sum
@@ -61,7 +61,7 @@ constexpr Value Arrive(Base base, double level, double swing)
     return {Value::Arriving, base, level, swing};
 }
 
-// A value that the recipe's Finish works out.
+// Placeholders for values that the recipe's Finish works out.
 constexpr Value FLOW_THAT_FOLLOWS{Value::Flowing};
 constexpr Value LEVEL_THAT_FOLLOWS{Value::Daily};
 
@@ -130,7 +130,7 @@ std::vector<Recipe> MakeRecipes()
         {ForeignInvestors, Domestic, holder(38, 0.07), NetFromHoldings},
         {InvestmentTrusts, Domestic, holder(2.9, 0.02), NetFromHoldings},
         {Dealers, Domestic, holder(0.7, 0.007), NetFromHoldings},
-        {Institutions, Domestic, holder(0, 0)},  // the sum of the three before
+        {Institutions, Domestic, holder(0, 0)},  // the sum of ForeignInvestors, InvestmentTrusts and Dealers
         {InstitutionShare, Domestic, {Daily(Plain, 0.38, 0.07), Daily(Plain, 0.38, -0.02), Daily(Plain, 0, 0)}},
         {DeclaredTransfers, Domestic, {Flow(Count, 9, 2), Flow(Count, 16, 3), Flow(Count, 60000, 14000)}},
         {MarketValueAndProduct, Markets, {Daily(Close, 32, 0), Drift(Count, 235000, 1500)}},
@@ -163,11 +163,13 @@ std::vector<Recipe> MakeRecipes()
         {BuyersAndSellers, Shares, {Flow(Count, 480, -70), Flow(Count, 480, 70)}},
         {LargeTraders, Contracts, largest(0.6)},
         {SpecificTraders, Contracts, largest(0.45)},
-        {InstitutionContracts, Contracts, traded(0)},  // the sum of the next three
+        // the sum of ForeignContracts, TrustContracts and DealerContracts
+        {InstitutionContracts, Contracts, traded(0)},
         {ForeignContracts, Contracts, traded(0.4)},
         {TrustContracts, Contracts, traded(0.02)},
         {DealerContracts, Contracts, traded(0.1)},
-        {InstitutionOpenInterest, Contracts, held(0)},  // the sum of the next three
+        // the sum of ForeignOpenInterest, TrustOpenInterest and DealerOpenInterest
+        {InstitutionOpenInterest, Contracts, held(0)},
         {ForeignOpenInterest, Contracts, held(0.35)},
         {TrustOpenInterest, Contracts, held(0.15)},
         {DealerOpenInterest, Contracts, held(0.08)},
@@ -178,7 +180,8 @@ std::vector<Recipe> MakeRecipes()
         {ControllerNet, Domestic, net, NetFromHoldings},
         {BuyingByParty, Domestic, parties(0.02)},
         {SellingByParty, Domestic, parties(-0.02)},
-        {ControllerCost, Shares, {Drift(Close, 0.001, 0.00002)}},  // the chart multiplies by the lot
+        // cost of a share; the chart multiplies it by the shares of a lot
+        {ControllerCost, Shares, {Drift(Close, 0.001, 0.00002)}},
         {VolatilityIndex, Contracts | Markets, {Arrive(Volatile, 100, 14)}},
         {Lending, Domestic, {Drift(UsualVolume, 4, 0.5), Flow(Volume, 0.02, 0.005), FLOW_THAT_FOLLOWS}, LentAndReturned},
         {LendingSales, Domestic, {Drift(UsualVolume, 1.2, 0.2), Flow(Volume, 0.01, 0.003), FLOW_THAT_FOLLOWS}, SoldAndChange},
@@ -186,7 +189,8 @@ std::vector<Recipe> MakeRecipes()
         {WarrantCirculationRatio, Warrants, {Drift(Plain, 24, 5)}},
         {VolumePerTrade, Traded | Markets, {Flow(Lots, 1, 0), Flow(Trades, 1, -0.08), LEVEL_THAT_FOLLOWS}, VolumeOfOneTrade},
         {DayTrades, Domestic, {Flow(Volume, 0.32, 0.05), Daily(Plain, 32, 5)}},
-        {DayTradeAmounts, Domestic, {Flow(Dollars, 32e-5, -2e-6), Flow(Dollars, 32e-5, 2e-6), FLOW_THAT_FOLLOWS}, Difference},  // thousands
+        // thousands of dollars
+        {DayTradeAmounts, Domestic, {Flow(Dollars, 32e-5, -2e-6), Flow(Dollars, 32e-5, 2e-6), FLOW_THAT_FOLLOWS}, Difference},
         {HoldersBySize, Shares, {LEVEL_THAT_FOLLOWS, LEVEL_THAT_FOLLOWS, Drift(Plain, 1, 0.04)}},
     };
 }
@@ -210,7 +214,7 @@ std::vector<int> PartsOf(int dataType)
     }
 }
 
-// Series that tell of the same thing ride the same waves.
+// The seed of a series' waves. Series about the same thing share a seed, so that they rise and fall together.
 std::uint64_t WaveSeed(int dataType, const Subject& subject)
 {
     using namespace DataType;
@@ -284,7 +288,7 @@ Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject,
     return values;
 }
 
-// Persons, lots and percent of the holders whose lots lie in the key's range. Ranges that adjoin add up.
+// Persons, lots and percentage of the holders who own as many lots as the key's range says. Adjoining ranges add up.
 // `smallness` is how much the small holders own against the usual.
 Values HoldersBetween(const Subject& subject, double smallness)
 {

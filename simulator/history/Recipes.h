@@ -3,7 +3,7 @@
 #include "protocol/feed/History.h"
 #include "simulator/market/Instrument.h"
 
-// How the figures of a day that no price tells are made up, so that they fit the day's bar and each other.
+// Recipes make up the figures of a day that its prices do not tell, so that they fit the day's bar and each other.
 
 // The kinds of symbols that a series is meant for.
 namespace Audience {
@@ -15,7 +15,7 @@ enum : unsigned {
     OtherIndices = 1 << 4,
     Futures = 1 << 5,
     Options = 1 << 6,
-    Foreign = 1 << 7,  // emerging stocks, too
+    Foreign = 1 << 7,  // includes emerging stocks
     Rates = 1 << 8,
 
     Shares = Companies | Funds,
@@ -44,5 +44,5 @@ int RecipeKind(int dataType, const BaseAttr& attr);
 // Makes a record for each day.
 std::vector<TAData> Cook(int dataType, const Subject& subject, const SharedSeries<VELHistData>& days);
 
-// Lets a day join the record of its week or month: what flows adds up, all else is the day's.
+// Adds a day to the record of its week or month. Amounts are summed up; all other values are those of the last day.
 void JoinPeriod(int dataType, TAData& period, const TAData& day);

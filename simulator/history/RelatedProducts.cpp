@@ -13,8 +13,8 @@ void Append(std::vector<CString>& ids, const std::vector<CString>& more)
     ids.insert(ids.end(), more.begin(), more.end());
 }
 
-// The underlying of a symbol, then the contracts on that; of an index, its members after them. A stock in Hong Kong has
-// no contracts of its own, so it gets those of its market.
+// The underlying of a symbol and the contracts on it, then the members of an index. A stock in Hong Kong has no
+// contracts of its own, so it gets those of its market.
 std::vector<CString> DerivedIds(const ListedSymbols& listed, const BaseAttr& attr, const Profile& profile)
 {
     std::vector<CString> ids = RelatedIds(listed, attr, Relation::Underlying);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A field of the minute statistics. Its reader is asked for one minute after the other.
+// MinuteColumn: a field of the minute statistics. `read` is called for one minute after the other.
 struct MinuteColumn {
     int field;
     std::function<double(int lastSecond)> read;
@@ -61,7 +61,7 @@ FieldSeries OddPriceGaps(const QuoteSnapshot& today)
     return {{Field::Time, Field::Basis}, SharedSeries(std::move(values))};
 }
 
-// Hong Kong marks the odd trade, and reports deals that were struck beside the book.
+// The trades that Hong Kong marks as special, such as deals that were struck outside the order book.
 FieldSeries SpecialTrades(const QuoteSnapshot& today)
 {
     constexpr std::string_view CODES = "*UDMP";
@@ -96,8 +96,8 @@ FieldSeries BillDetails(const QuoteSnapshot& today)
             SharedSeries(std::move(values))};
 }
 
-// A contract's quarter of an hour before the simulated day feels its way from the reference to the first trade.
-// In the last five minutes the trades stand for the matches.
+// Trial matches of a contract. Those of the quarter of an hour before the open are made up, and lead from the reference
+// price to the first trade. For the last five minutes the trades themselves stand in.
 FieldSeries SimulatedMatches(const QuoteSnapshot& today)
 {
     constexpr int OPENING_SECS = 900;
@@ -139,7 +139,7 @@ FieldSeries BrokersOf(const QuoteSnapshot& today)
     return isQuotedByBrokers ? BrokerQuotes(today) : FieldSeries{};
 }
 
-// Gives the last value of a recorded series within the minute.
+// A column with the last value that a recorded series had by the end of each minute.
 MinuteColumn Recorded(const CInstrument& instrument, int series, int field)
 {
     return {field, [rows = instrument.Series(series), field, next = 0](int lastSecond) mutable {
@@ -149,7 +149,7 @@ MinuteColumn Recorded(const CInstrument& instrument, int series, int field)
             }};
 }
 
-// The day's volume so far of the trades that lay above (1) or below (-1) the price before them.
+// A column with the volume of the day's trades so far that rose (`direction` 1) or fell (-1) against the trade before.
 MinuteColumn MoveVolume(const QuoteSnapshot& today, int field, int direction)
 {
     return {field, [today, direction, next = 0, sum = 0.0](int lastSecond) mutable {

@@ -21,7 +21,7 @@ CString QuoteLine(const QuoteSnapshot& symbol)
                        PriceText(*symbol.attr, quote.LastOrReference()), ChangePercentOf(quote), shares);
 }
 
-// The page's members, best first.
+// A text page with the quotes of its members, the largest rise first.
 FixPage QuotePage(const CInstrumentTable& table, const CInstrument& page)
 {
     const SharedAttr attr = page.ShareAttr();

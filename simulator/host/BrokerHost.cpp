@@ -32,7 +32,8 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionB", &Tariff::marginOptionB},
     };
     for (const char* key : {"WebOrderBar", "Message"})
-        std::ignore = settings.All(key);  // each login reads these keys
+        // each login reads these keys; without this call they would be reported as unknown
+        std::ignore = settings.All(key);
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;
 
@@ -92,7 +93,7 @@ Json::Value ToJson(const Statement& statement, const std::vector<Order>& orders)
     return json;
 }
 
-// CODE TEXT [N]: a number that ends the line counts the cases, unless it is all the text there is.
+// Carries out "order refuse CODE TEXT [N]". A number at the end is N, unless it is the whole text.
 CommandAnswer RefuseOrders(COrderFaults& faults, const CCommandArguments& arguments)
 {
     const auto code = arguments.Integer(0, 1, std::numeric_limits<int>::max());

@@ -5,7 +5,7 @@
 
 struct ServiceContext;
 
-// The broker as one of the embedded services: its settings, its ear on the market and the tester's commands.
+// The broker as one of the embedded services: its settings, its connection to the market and the tester's commands.
 class CBrokerHost : private IMarketListener {
 public:
     CBrokerHost(ServiceContext& context, ITradingMarket& market, const CPastDays& history);

@@ -45,7 +45,7 @@ CDownloads::Key CDownloads::KeyOf(const NyDNotify& arrival)
         return {arrival.handle, arrival.event, news.date, fmt::format("{} {}", news.provider, news.firstSequence)};
     const HistoryDetail& history = arrival.As<HistoryDetail>();
     const int number =
-        // only one of these three is set
+        // An arrival sets only one of these three numbers; the others are 0.
         arrival.As<NumberDetail>().number + arrival.As<TimeDetail>().date + history.dataType;
     return {arrival.handle, arrival.event, number, history.key};
 }

@@ -15,9 +15,9 @@ public:
     // True when the data are at hand; otherwise sends for them. `arrival` is the event that announces them.
     bool IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay);
 
-    bool Has(const NyDNotify& arrival) const;  // sends for nothing
+    bool Has(const NyDNotify& arrival) const;  // starts no download
 
-    // The events of the data that have come by then, which are at hand from now on.
+    // The events of the downloads that are complete by that time. Their data are at hand from now on.
     std::vector<NyDNotify> TakeArrivals(Clock::time_point by);
 
     void Forget(SymbolHandle symbol);

@@ -48,7 +48,7 @@ CString IdsOf(const std::vector<LoginRight>& rights)
     return Join(ids, ",");
 }
 
-// The rights of two exchanges with their products, of which one ends in two hours and one has ended this morning.
+// Gives the user rights that the client has to announce: one exchange ends in two hours, the other ended two hours ago.
 void AddNotices(LoginGrant& grant, CTime now)
 {
     constexpr int soon = 2 * 3600;
@@ -107,7 +107,7 @@ public:
     {
         const LoginVerdict verdict = m_services->Login().LogIn({user, password}, stop);
         if (verdict.code == LoginCode::WrongUserOrPassword && !verdict.isLocked)
-            return {verdict.code};  // the client has its own words for this
+            return {verdict.code};  // the client has its own text for this code
         if (verdict.code != LoginCode::Accepted)
             return {verdict.code, verdict.text};
 
@@ -120,7 +120,7 @@ public:
         m_session.Exchange({user, key});
         m_services->Downloads().SetListener([onEnd](int type) { onEnd(type, 0, {}); });
         LoginGrant grant = EmbeddedGrantOf(*m_services, verdict.user, applicationId);
-        grant.items[{LoginItem::DataKey, ""}] = key;  // the market asks for this key
+        grant.items[{LoginItem::DataKey, ""}] = key;  // the quote service admits only clients with this key
         return {VelsResult::Accepted, {}, std::move(grant), verdict.user.mustChangePassword};
     }
 
@@ -179,7 +179,7 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
     LoginGrant grant = GrantForEveryone(services);
     for (const ExchangeInfo& exchange : services.Feed().Exchanges()) {
         LoginRight& right = grant.rights[RightKind::Exchange].emplace_back(RightTo(std::to_string(exchange.number)));
-        // A right to US data has the client ask to install a program.
+        // The right to US data makes the client offer to install a program, so only some users get it.
         if (exchange.number != Exchange::UnitedStates || user.HasUSRight())
             right.realExchange = right.id;
     }

@@ -30,7 +30,7 @@ int CEmbeddedRouter::Verify(const TORParamVerify& request) const
 void CEmbeddedRouter::OnAccountNews(const Broker::AccountNews& news)
 {
     if (!news.account->owner.empty())
-        return;  // the router follows the common accounts only
+        return;  // the router reports only accounts without an owner of their own
     const AccountUpdate update = ToRecord(news);
     const CString ownNumber = CString(news.account->id).Right(7);
     for (cstr number : AccountNumbers()) {

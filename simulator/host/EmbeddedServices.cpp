@@ -71,7 +71,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options, Morning mor
     OpenContentServer();
     m_pacer->Start();
     if (morning == Morning::HasPassed)
-        m_feed->Deliver();  // delivered to nobody: what happened in the morning is not news to those who connect
+        m_feed->Deliver();  // nobody listens yet: clients that connect later are not told of the morning's events
     RunStartCommands();
     OpenControlSocket();
 }

@@ -26,13 +26,14 @@ struct EmbeddedOptions {
 // Starts and owns the embedded services. They run for as long as somebody holds them.
 class CEmbeddedServices : public IServers, public std::enable_shared_from_this<CEmbeddedServices> {
 public:
-    // Starts the services that Shared() and GetServers() answer from now on. Keep the answer.
+    // Starts the services that Shared() and GetServers() return from now on. Keep the pointer: without it they end.
     static std::shared_ptr<CEmbeddedServices> Start(const EmbeddedOptions& options);
 
     // The running services; starts them with the default options when there are none, without waiting for the market.
     static std::shared_ptr<CEmbeddedServices> Shared();
 
-    // Whether the market has lived its day up to now when the constructor returns, or does so while the caller goes on.
+    // HasPassed: the constructor waits until the market has made up today's trades until now. Follows: the market does
+    // so while the caller goes on.
     enum class Morning { HasPassed, Follows };
     explicit CEmbeddedServices(const EmbeddedOptions& options, Morning morning = Morning::HasPassed);
     ~CEmbeddedServices() override;
@@ -52,7 +53,8 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
-    CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }  // null too when they could not start
+    // null while the broker is away, or when the pages could not start
+    CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }
 
 private:
     void OpenFolder(const EmbeddedOptions& options);

@@ -13,7 +13,7 @@ public:
     // A user's name and password travel over the line and are checked. Blocks for as long as the line takes.
     LoginVerdict LogIn(const Credentials& credentials, std::stop_token stop);
 
-    // A user was sent away until he has updated the program.
+    // True once a user was refused until he has updated the program.
     bool HasDemandedUpdate() const { return m_hasDemandedUpdate; }
 
     CLoginService& Service() { return m_service; }

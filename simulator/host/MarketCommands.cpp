@@ -13,8 +13,8 @@ CommandAnswer UnknownSymbol()
     return CommandAnswer::Error("unknown symbol, or one without quotes");
 }
 
-// The instrument that makes the quotes shown under this ID. The spot of the options can be moved alone, until the index
-// moves.
+// The instrument whose quotes are shown under this ID: for "near month", the contract itself. The options' spot mirrors
+// the index, but can be moved alone, until the index moves.
 CInstrument* FindQuoted(CMarket& market, const CString& id)
 {
     CInstrument* found = market.Instruments().Find(id);
@@ -76,7 +76,7 @@ bool IsAboutSymbol(int event)
     return false;
 }
 
-// The values stand in the order of the detail's members; those left out are 0.
+// Fills the members of the notice's detail with `values`, in their order. Those left out are 0.
 bool ReadDetail(NyDNotify& notice, Arguments values)
 {
     bool isValid = true;
@@ -144,7 +144,7 @@ CommandAnswer SendEvent(CMarket& market, Arguments arguments)
     return CommandAnswer::Ok();
 }
 
-// The root element tells a system message from the classes of push messages.
+// Sends the XML to the client. Its root element tells whether it is a system message or which class of push message.
 CommandAnswer SendServerMessage(ServiceContext& context, CMarket& market, Arguments arguments)
 {
     const CString xml = arguments.Rest(0);

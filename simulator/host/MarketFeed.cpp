@@ -33,7 +33,7 @@ NyDNotify TableArrival(SymbolHandle symbol, int block)
     return {.event = NyDEvent::DBDataChange, .handle = symbol, .detail = NumberDetail{block}};
 }
 
-// Rows without a time all stay.
+// The rows up to that second of the day. Rows without a time are all kept.
 FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
 {
     int count = rows.size();
@@ -53,7 +53,7 @@ bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
 
 }  // namespace
 
-// The answer of `read` about the symbol, empty when it is unknown.
+// Calls `read` with the symbol's instrument. The result is empty for an unknown symbol.
 template <class Read>
 auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
 {
@@ -61,7 +61,7 @@ auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
     return instrument ? read(*instrument) : decltype(read(*instrument)){};
 }
 
-// Asks for data that travel over the database channel.
+// Reads data that come over the database connection. The result is empty until their simulated download is complete.
 template <class Read>
 auto CMarketFeed::Download(SymbolHandle symbol, NyDNotify arrival, Read read) const
 {
@@ -159,7 +159,8 @@ std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::HeldBack(SymbolHandle 
     return received ? received : LateDayOf(symbol);
 }
 
-// The late day of a symbol; nothing after the close, when no data are held back.
+// The symbol's day for a user without live data, late by LATE_MINUTES until the close, and the second up to which it
+// goes. Nothing for a user with live data.
 std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LateDayOf(SymbolHandle symbol) const
 {
     const CInstrument* instrument = m_lateExchanges == 0 ? nullptr : m_table.At(symbol);
@@ -243,7 +244,7 @@ void CMarketFeed::SetListener(IFeedListener* listener)
     m_listener = listener;
 }
 
-// A substitute stands for the late data of an exchange. The market itself has no others.
+// The options name a substitute for each exchange whose data the client gets late.
 void CMarketFeed::SetLineOptions(const LineOptions& options)
 {
     std::uint64_t late = 0;
@@ -280,7 +281,8 @@ bool CMarketFeed::ConnectDatabase(const CString&)
     return m_isDatabaseConnected = m_isKeyValid(m_rights.Get().key);
 }
 
-// The client reads the directory itself, so its copy is fresh as soon as it is let in.
+// The client reads the market's lists directly, so Refresh has nothing to copy: it only checks the key and takes its
+// time.
 bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned, std::stop_token stop)
 {
     return m_lineStatus == LineStatus::Connected && m_isKeyValid(key)
@@ -394,7 +396,7 @@ bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
     return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));
 }
 
-// Bars of all lengths travel together.
+// One download brings the bars of all lengths, so the length does not matter.
 bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength, const CString& key) const
 {
     return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType, key));

@@ -68,7 +68,7 @@ public:
     std::vector<NewsHeadline> Headlines(const CString& provider, int date) const override;
     CString NewsText(const CString& provider, int date, int sequence) const override;
 
-    const CPastDays& PastDays() const { return m_past; }  // reads without the line in between
+    const CPastDays& PastDays() const { return m_past; }  // read directly, without the simulated line
     const CDataSeries& Data() const { return m_data; }
     CNewsDesk& News() { return m_news; }
     CSignalDesk& SignalDesk() { return m_signals; }
@@ -82,7 +82,7 @@ private:
         std::vector<Announcement> announcements;
     };
 
-    // The quotes as they stood when the line went down or was closed. Its readers get these until it is back.
+    // LastReceived: the quotes as they stood when the line went down or was closed. Readers get these until it is back.
     struct LastReceived {
         int seconds = 0;                     // second of the day
         std::vector<QuoteSnapshot> symbols;  // the symbol of a handle stands at handle - 1
@@ -91,7 +91,8 @@ private:
 
     void FollowLine(bool isUp);
     bool IsLate(int exchange) const { return (m_lateExchanges >> exchange & 1) != 0; }
-    // The symbol as the client knows it, and the second of the day until which. Nothing: it gets live data.
+    // What readers get in place of the symbol's live data, and the second of the day up to which it goes. Nothing: they
+    // get live data.
     std::optional<std::pair<QuoteSnapshot, int>> HeldBack(SymbolHandle symbol) const;
     std::optional<std::pair<QuoteSnapshot, int>> LateDayOf(SymbolHandle symbol) const;
     void AddCommands();
@@ -116,7 +117,7 @@ private:
 
     const KeyCheck m_isKeyValid;
     Guarded<FeedRights> m_rights;
-    Guarded<LineOptions> m_options;                  // mostly only shown: every symbol is at hand here, pushed or not
+    Guarded<LineOptions> m_options;  // most options have no effect, since this feed always has every symbol
     std::atomic<std::uint64_t> m_lateExchanges = 0;  // a bit for each exchange
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;

@@ -23,7 +23,7 @@ Price PriceOf(int value, const BaseAttr& attr)
     return value == NO_VALUE ? 0 : value * UnitOf(attr.decimals);
 }
 
-// A spread is traded by its two legs, not as a product.
+// The broker's kind of product; nothing for a symbol that he does not trade. A spread is traded as its two legs.
 std::optional<ProductKind> KindOf(const BaseAttr& attr)
 {
     if (attr.type == SymbolType::Option)
@@ -41,7 +41,7 @@ std::optional<ProductKind> KindOf(const BaseAttr& attr)
     return attr.subType == SubType::Fund ? ProductKind::Fund : ProductKind::Warrant;
 }
 
-// Orders are taken during the closing auction, but its book crosses and is not traded against.
+// Orders are taken during the closing auction, so it counts as open, but nothing is matched against its book.
 Phase PhaseOf(char state)
 {
     switch (state) {
@@ -160,7 +160,7 @@ std::optional<Price> CMarketLink::IndexCloseOn(int date) const
     return day != days.end() ? std::optional(PriceOf(day->close, *index)) : std::nullopt;
 }
 
-// The market quotes what a US dollar costs.
+// The market quotes currencies against the US dollar, so other rates follow from two quotes.
 Price CMarketLink::RateOf(Currency currency) const
 {
     const auto costOfDollar = [this](const char* id) {

@@ -234,7 +234,7 @@ TEST_CASE("the statistics of the day agree with the trades and the books")
     double shares = 0;
     for (const TextRow& sector : market.feed.InformationTable(InfoTable::Sectors))
         shares += sector[0] != "台股" ? 0 : newest(sector[5], MinuteStatistics, Field::TurnoverShare);
-    CHECK(shares < 100);  // the rest is that of funds and warrants
+    CHECK(shares < 100);  // funds and warrants have the rest
     CHECK(shares > 90);
 
     CHECK(newest("TXO22200C5.TF", OptionStatistics, Field::VolumePutCall) == doctest::Approx(100).epsilon(0.4));
@@ -279,7 +279,7 @@ TEST_CASE("the accumulated bill rate is the average of the trades that stand")
     PausedMarket market("Clock = 20250303-110000");
     const QuoteSnapshot bills = market.Of("SIRQ.TW");
     const FieldSeries details = market.feed.Series(bills.attr->handle, TickSeries::Trades);
-    std::map<double, Trade> standing;  // by serial
+    std::map<double, Trade> standing;  // valid trades by serial number
     int amendments = 0;
     for (int i = 0; i < bills.trades.size() / 40 * 40; ++i) {
         const double serial = details.Get(i, Field::BillSerial);
@@ -336,15 +336,18 @@ TEST_CASE("made-up figures agree with each other, and a week with its days")
     const std::vector<TAData> foreign = series(DataType::ForeignInvestors);
     const auto day = [&](int back) { return foreign[foreign.size() - 1 - back].values; };
     CHECK(day(0)[0] == day(0)[1] - day(1)[1]);
-    CHECK(day(0)[1] / day(0)[2] == doctest::Approx(day(50)[1] / day(50)[2]).epsilon(1e-5));  // lots and percent
+    // lots and percentage change in step
+    CHECK(day(0)[1] / day(0)[2] == doctest::Approx(day(50)[1] / day(50)[2]).epsilon(1e-5));
     CHECK(series(DataType::Institutions).back().values[0]
           == day(0)[0] + series(DataType::InvestmentTrusts).back().values[0]
                  + series(DataType::Dealers).back().values[0]);
     const auto bars = market.feed.Bars(market.feed.Find("2330.TW"), {});
     CHECK(std::ranges::all_of(std::views::iota(0, 200), [&](int back) {
-        return std::abs(day(back)[0]) < bars[bars.size() - 1 - back].volume;  // nobody trades more than there was
+        // foreign investors cannot trade more than the day's volume
+        return std::abs(day(back)[0]) < bars[bars.size() - 1 - back].volume;
     }));
-    const TAData week = series(DataType::ForeignInvestors, {BarLength::Week}).back();  // four days, then a holiday
+    // a week of four trading days and a holiday
+    const TAData week = series(DataType::ForeignInvestors, {BarLength::Week}).back();
     CHECK(week.values[0] == day(0)[1] - day(4)[1]);
     CHECK(week.values[1] == day(0)[1]);
     const auto holders = [&](cstr range) {
@@ -380,7 +383,7 @@ TEST_CASE("a closed day joins the history and the next starts from it")
     CHECK(monday.quote.state == TradingState::Closed);
     CHECK(monday.quote.time == Hms(133000));
     const int settlement = market.Of("FITXN03.TF").quote.settlement;
-    CHECK(market.Level("TXO00.TF") == market.Level("TSE.TW"));  // the spot of the options
+    CHECK(market.Level("TXO00.TF") == market.Level("TSE.TW"));  // the spot of the options follows the index
 
     market.Do("step 30");
     CHECK(market.feed.Now().date == MONDAY + 1);
@@ -402,7 +405,7 @@ TEST_CASE("after an expiry the next month takes over")
     CHECK(market.Of("FITXN*1.TF").attr->readId == "FITXN04.TF");
     CHECK(market.Of("FITXN*1.TF").quote.last == market.Of("FITXN04.TF").quote.last);
     CHECK(market.Of("FITXN03.TF").quote.state == TradingState::Closed);
-    CHECK(market.Of("FITXN03.TF").quote.bids == BookSide());  // nobody can buy it any more
+    CHECK(market.Of("FITXN03.TF").quote.bids == BookSide());  // an expired contract has no orders in its book
     CHECK(AreSoundBars(market.feed.Bars(market.feed.Find("FITXN05.TF"), {})));
 
     const auto legs = market.feed.Related(market.feed.Find("FITXN04/05.TF"), Relation::Contracts);
@@ -414,7 +417,7 @@ TEST_CASE("after an expiry the next month takes over")
 TEST_CASE("without AlwaysOpen the night passes second by second")
 {
     PausedMarket market("Clock = 20250303-084458\nAlwaysOpen = 0\nTradesPerSecond = 1");
-    CHECK(market.Of("2330.TW").quote.tradingDate == 20250227);  // before a holiday and a weekend
+    CHECK(market.Of("2330.TW").quote.tradingDate == 20250227);  // the last trading day before a holiday and a weekend
     market.Do("step 1");
     CHECK(market.Of("2330.TW").quote.state == TradingState::Closed);
     market.Do("step 1");

@@ -10,7 +10,7 @@ namespace {
 
 using RealClock = std::chrono::steady_clock;
 
-// A symbol has at most one event in this time.
+// ROUND: the market's step in real time. A symbol has at most one event in each.
 constexpr auto ROUND = std::chrono::milliseconds(1000 / CMarket::BEATS_PER_SECOND);
 constexpr double TOP_SPEED = 10'000;
 constexpr int LONGEST_JUMP_DAYS = 366;

@@ -12,14 +12,13 @@ class CMarketFeed;
 // Also the commands that steer time: speed, pause, run, step, time.
 class CPacer {
 public:
-    // `time` never goes back before `earliest`.
+    // The command "time" never sets the clock to a moment before `earliest`.
     CPacer(ServiceContext& context, CMarket& market, CMarketFeed& feed, CTime earliest);
 
-    // The market has been opened; its thread lives the day so far through. Whoever takes the services' lock from now
-    // on gets it when that is done.
+    // Starts the thread, which first makes up today's trades until now. Meanwhile it holds the services' lock.
     void Start();
 
-    // How far an earlier start came, to half a minute.
+    // The market's time when the program last ran, to half a minute.
     static std::optional<CTime> LastMoment(const ServiceContext& context);
 
 private:
@@ -39,7 +38,7 @@ private:
     const CTime m_earliest;
 
     // Guarded by the services' lock
-    double m_speed;             // simulated seconds a second
+    double m_speed;             // simulated seconds in a real second
     double m_runningSpeed = 1;  // speed to which the command "run" returns
     double m_beatsDue = 0;
 

@@ -88,7 +88,7 @@ TEST_CASE("a clock that is set gives one market, whatever has run in the folder"
     Run(20250303, 91000, "Clock = 20250303-091000").JumpTo(20250304, 91000);
     CHECK(Run(20250305, 91000, wednesday).Picture() == fresh);
 
-    // The broker's journal may put the start on a later day.
+    // The market may have to start on a later day, because the broker's journal forbids an earlier one.
     const auto friday = Run(20250305, 91000, wednesday).JumpTo(20250307, 91000).Picture();
     CHECK(Run(20250307, 91000, wednesday).Picture() == friday);
 }

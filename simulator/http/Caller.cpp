@@ -30,7 +30,7 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
         inet_diag_msg socket;
     } answer{};
 
-    // kernel: its table in /proc says the same, but is slow to read once a stranger has filled it with connections, and
+    // kernel is asked directly: its table in /proc is slow to read once a stranger has filled it with connections, and
     // orders would wait.
     const int kernel = socket(AF_NETLINK, SOCK_DGRAM | SOCK_CLOEXEC, NETLINK_SOCK_DIAG);
     const ScopeExit hangUp([&] { close(kernel); });
@@ -40,9 +40,9 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
     return isTold ? std::optional(answer.socket.idiag_uid) : std::nullopt;
 }
 
-// Some kernels don't tell whose a connection is, and then everybody is let in. IsKernelSilent asks about a connection
-// of our own, which no stranger can end meanwhile. False, too, where no connection can be made: a stranger who holds
-// all ports would else be let in.
+// IsKernelSilent is true on kernels that do not tell whose a connection is; there everybody is let in. It asks about a
+// connection of our own, which no stranger can end meanwhile. When no connection can be made the answer is false: a
+// stranger who holds all ports would else be let in.
 bool IsKernelSilent()
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -73,6 +73,7 @@ bool IsFromOtherUser(int connection)
     if (caller.sin_family == AF_UNIX)
         return false;  // nobody else finds a private socket
     static const bool isKernelSilent = IsKernelSilent();
-    // UserOf answers nothing when a stranger has hung up since: his request would still be served.
+    // UserOf answers nothing when the caller has hung up since. He then counts as another user: his request would still
+    // be served.
     return !isKernelSilent && UserOf(caller, own) != geteuid();
 }

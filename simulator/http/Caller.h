@@ -1,5 +1,5 @@
 #pragma once
 
-// Does the kernel name another user, or nobody any more, at the other end of a TCP connection within this machine? TCP
-// itself does not tell. A kernel that cannot say leaves callers to the keys that they must show.
+// True when the kernel names another user, or nobody any more, at the other end of a TCP connection within this
+// machine. False when the kernel cannot say: then the keys that callers must show have to do.
 bool IsFromOtherUser(int connection);

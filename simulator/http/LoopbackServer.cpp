@@ -17,7 +17,7 @@ constexpr int statusBadRequest = 400;
 
 thread_local socket_t t_connection = INVALID_SOCKET;
 
-// The library reads for as long as something comes, and limits only the wait for each piece.
+// CBoundedStream limits the size of a request and its time in all. httplib limits only the wait for each piece.
 class CBoundedStream : public httplib::Stream {
 public:
     CBoundedStream(httplib::Stream& inner, const CLoopbackServer::Limits& limits)
@@ -70,7 +70,7 @@ public:
 
 private:
     const std::size_t m_most;
-    std::list<std::future<void>> m_requests;  // each waits for its thread when it goes
+    std::list<std::future<void>> m_requests;  // destroying one waits for its thread
 };
 
 }  // namespace
@@ -82,9 +82,10 @@ CLoopbackServer::CLoopbackServer(Limits limits)
     set_payload_max_length(limits.mostBodyBytes);
     set_socket_options([](socket_t) {});  // by default another program could listen on the same port
     set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
-        // Host: by another name for this address a foreign page would get at the answers. Origin: browsers name the
-        // site whose form is sent, or "null" where it hides. Sec-Fetch-Site: "none" only for the client's own first
-        // request, whose Origin is "null" too. Path: the matcher of patterns goes one call deeper for each character.
+        // Host must be ours: by another name for this address a foreign page could read the answers. Origin names the
+        // site whose form is sent, or is "null" where the browser hides it. Sec-Fetch-Site is "none" only for the
+        // client's own first request, whose Origin is "null", too. The path is limited, because the matcher of patterns
+        // goes one call deeper for each character.
         const std::string origin = request.get_header_value("Origin");
         const bool isForeignForm = request.method == "POST" && !origin.empty() && origin != "http://" + m_host
                                    && request.get_header_value("Sec-Fetch-Site") != "none";
@@ -107,7 +108,7 @@ CLoopbackServer::~CLoopbackServer()
 bool CLoopbackServer::Start(const char* address)
 {
     const int port = bind_to_any_port(address);
-    // The library lets only five connections wait, and holds up the sixth for a second.
+    // httplib lets only five connections wait, and holds up the sixth for a second. So listen is called again.
     if (port < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
         return false;
     BeginToListen(fmt::format("{}:{}", address, port));
@@ -147,8 +148,8 @@ void CLoopbackServer::BeginToListen(std::string host)
     m_listener = std::jthread([this] { Listen(); });
 }
 
-// Listen takes the place of the library's: a stranger who calls thousands of times would cost a thread each, and hold
-// up the client's orders.
+// Listen replaces httplib's own: a stranger who calls thousands of times would cost a thread each, and hold up the
+// client's orders.
 void CLoopbackServer::Listen()
 {
     using namespace std::chrono_literals;
@@ -156,7 +157,7 @@ void CLoopbackServer::Listen()
     while (!m_stop.stop_requested()) {
         const socket_t connection = accept4(svr_sock_, nullptr, nullptr, SOCK_CLOEXEC);
         if (connection < 0) {
-            std::this_thread::sleep_for(1ms);  // the process has no descriptor left
+            std::this_thread::sleep_for(1ms);  // accept4 fails when the process has no descriptor left: try again soon
         } else if (IsFromOtherUser(connection)) {
             // cutAtOnce: a connection that ends in order keeps its port for a minute, and the client could find none.
             constexpr linger cutAtOnce{1, 0};

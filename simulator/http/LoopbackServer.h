@@ -6,8 +6,9 @@
 #include <stop_token>
 #include <thread>
 
-// An HTTP server for programs of its own user: whom others start, and pages that call this address by another name, get
-// nothing. Requests are limited in size and time, each has a connection of its own, and the server's end cuts them all.
+// An HTTP server for programs of its own user. Programs of others, and pages that call this address by another name,
+// get nothing. Requests are limited in size and time, each has a connection of its own, and the server's end cuts them
+// all.
 class CLoopbackServer : public httplib::Server {
 public:
     struct Limits {
@@ -21,8 +22,9 @@ public:
     bool Start(const char* address);                    // listens at a free port
     const std::string& Host() const { return m_host; }  // "address:port"
 
-    // StartPrivately needs no port, of which strangers can leave none: it answers the path of a socket that only this
-    // process can call. The name lies among the temporary files for a moment: a data folder on a stick can't hold it.
+    // StartPrivately needs no port, since strangers could use up all ports. It answers the path of a socket that only
+    // this process can call. The socket's name lies among the temporary files for a moment, because a data folder on a
+    // USB stick may not be able to hold a socket.
     Result<Path> StartPrivately();
 
     // For handlers of requests
@@ -36,7 +38,7 @@ private:
 
     const Limits m_limits;
     std::string m_host;
-    int m_socketFile = -1;  // leads to a private socket, whose name has gone
+    int m_socketFile = -1;  // descriptor of the private socket, whose name has been deleted
     std::stop_source m_stop;
     std::jthread m_listener;  // declared last: it ends, with all its workers, before the rest goes
 };

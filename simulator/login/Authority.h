@@ -16,9 +16,9 @@ public:
     {
     }
 
-    // The certificate; empty when the request is none, or the authority's own key cannot be had.
+    // Issues a certificate. Empty when the request is invalid, or the authority's own key cannot be had.
     CString Issue(cstr request, cstr user, CTime now);
-    void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 or less: the certificate has run out
+    void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 or less: the next certificate has expired already
 
     // The broker's complaint; empty when the user's valid certificate has signed that text.
     CString Check(cstr user, cstr signature, cstr text, CTime now) const;

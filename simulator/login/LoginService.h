@@ -45,7 +45,8 @@ public:
 
     // Checks the password of a user who is logged in. Counts no failure and uses up no forced result.
     bool IsPasswordRight(const Credentials& credentials) const;
-    int PasswordChangeCount() const { return m_passwordChangeCount; }  // a password stays right while this number stays
+    // rises with each change of a password; until then a checked password stays right
+    int PasswordChangeCount() const { return m_passwordChangeCount; }
 
     // Fails with the text to show. The caller must have checked the user.
     Result<> ChangePassword(cstr user, cstr newPassword);
@@ -56,15 +57,15 @@ public:
     CAuthority& Authority() { return m_authority; }
     const CAuthority& Authority() const { return m_authority; }
 
-    // A user has one session: a new one ends the older as a duplicate. Answers its key.
-    // The handler comes with the service locked, and not after CloseSession has returned.
+    // Opens a session and answers its key. A user has only one: a new session ends the older as a duplicate. `onEnd` is
+    // called with the service locked, and never after CloseSession has returned.
     CString OpenSession(cstr user, EndHandler onEnd);
     void CloseSession(cstr key);
     bool HasSession(cstr key) const;
     CString UserOfSession(cstr key) const;  // empty: no session has that key
     std::vector<CString> Users() const;
 
-    // Forced faults
+    // Faults that a tester forces
     void ForceResult(int code, int count);
     int LogInElsewhere();  // answers the number of sessions ended
     void SetMaintenance(std::optional<CString> text);

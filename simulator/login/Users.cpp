@@ -89,7 +89,7 @@ std::optional<CUsers::Entry> CUsers::Find(cstr typedName) const
     const CString name = EqualsNoCase(typedName, m_demo.user) ? m_demo.user : ToLower(typedName);
     if (const auto stored = m_entries.find(typedName); stored != m_entries.end())
         return stored->second;
-    // An unreadable line may be this user's: the demo password must not come back by damage.
+    // The damaged line may be this user's: the demo password must not become valid for him again.
     if (m_isDamaged)
         return std::nullopt;
 

@@ -15,9 +15,9 @@ struct LoginUser {
     bool mustChangePassword = false;
     bool hasOrderRouter = false;
     bool needsCertificate = false;
-    int forcedCode = 0;  // result of each login of "code3" and its kin
+    int forcedCode = 0;  // result of every login: 3 for the user "code3"
 
-    // True for the user who has a right that runs out, products, and whatever else the client has to tell of.
+    // True for the user whose login gives the client something to announce, such as a right that runs out.
     bool HasNotices() const { return EqualsNoCase(name, "notices"); }
     // True for the user with a right to US data, which his companion program shows.
     bool HasUSRight() const { return EqualsNoCase(name, "us"); }

@@ -4,13 +4,14 @@
 
 // Bill: the fields of a bill trade beside rate and amount. They follow from the record's place in the day.
 struct Bill {
-    int serial = 0;  // serial number; a correction or cancellation has that of its trade, whose index is one less
+    // serial number of the trade; a correction or cancellation repeats it; the trade's index is one less
+    int serial = 0;
     int category = 0;
     int tradeKind = 0;
     int bucket = 0;  // index into BILL_RATE_MONTHS
     int tenorDays = 0;
     int remark = BillRemarkKind::Ordinary;
-    bool isFinal = true;  // counts towards the rates: neither a cancellation nor overtaken later
+    bool isFinal = true;  // counts towards the rates: is no cancellation, and no later record amends it
 };
 
 Bill BillAt(int date, int index);

@@ -8,7 +8,7 @@ namespace {
 constexpr int LEAST_DAILY_CONTRACTS = 3000;
 constexpr int ORDERED_COMBINATIONS = 5;
 constexpr int ORDER_LIFE_SECS = 120;
-constexpr double TRADE_CHANCE = 0.7;  // chance in a minute
+constexpr double TRADE_CHANCE = 0.7;  // chance of a trade in each minute
 constexpr double COMBINATION_CHANCE = 0.3;
 
 int DrawBlockVolume(CRandom& random)
@@ -35,7 +35,7 @@ bool CStatistics::HasBlockTrades(const BaseAttr& attr)
            && attr.averageVolume >= LEAST_DAILY_CONTRACTS;
 }
 
-// Often the near futures, which are listed first.
+// Draws the contract of a block trade: often the near futures, which are listed first.
 CInstrument& CStatistics::DrawBlockContract(CRandom& random) const
 {
     return *m_blockContracts[random.Chance(0.3) ? 0 : random.Below(static_cast<int>(m_blockContracts.size()))];
@@ -70,7 +70,7 @@ void CStatistics::RecordBlockTrade(CInstrument& contract, int seconds, CRandom& 
                             {Side, isPurchase ? TradeSide::AtAsk : TradeSide::AtBid}});
     }
 
-    // The side that waited had one more order, which was not filled.
+    // Records the orders behind the trade. The passive side had one more, which was not filled.
     const FieldSeries orders = contract.Series(TickSeries::BlockOrders);
     const auto plus = [&](int field, int more) { return std::pair(field, NewestOrZero(orders, field) + more); };
     const int unfilled = DrawBlockVolume(random);

@@ -7,7 +7,7 @@ namespace {
 constexpr int EFFECTIVE_LEVELS = 2;
 constexpr double IMAGINED_DOLLARS_A_LOT = 60'000;
 
-// Between -1 and 1: how far the buyers have had their way since the last close.
+// How far buyers have moved the index since the last close, from -1 (only sellers) to 1.
 double LeanOf(const CInstrument& index)
 {
     const Quote& quote = index.Current();
@@ -69,7 +69,8 @@ MarketBreadth BreadthOfMembers(const CInstrument& index)
     return breadth;
 }
 
-// The made-up members come last, and have no books while nobody looks.
+// Adds up the books of an index's members. Made-up members, which come last, are left out: while nobody looks they have
+// no books.
 MemberBooks BooksOfMembers(const CInstrument& index)
 {
     const std::span members(index.members.begin(), std::ranges::partition_point(index.members, [](const auto* member) {
@@ -107,7 +108,7 @@ MarketBreadth ImagineBreadth(const CInstrument& index, int seconds)
     breadth.declining = group(0.45 - 0.38 * lean);
     breadth.unchanged = {MemberCountOf(index.GetProfile()) - breadth.advancing.count - breadth.declining.count,
                          quote.totalVolume - breadth.advancing.turnover - breadth.declining.turnover};
-    if (index.Attr().exchange != Exchange::Emerging) {  // has no price limits
+    if (index.Attr().exchange != Exchange::Emerging) {  // emerging stocks have no price limits
         breadth.atLimitUp = group(0.012 * (1 + lean));
         breadth.atLimitDown = group(0.008 * (1 - lean));
     }

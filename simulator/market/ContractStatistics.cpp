@@ -6,7 +6,7 @@
 
 namespace {
 
-// A share of the orders just behind the best ones comes from spread orders.
+// Adds the orders that follow from spread orders: a part of the second-best level.
 void AddDerivedOrders(const Quote& quote, FieldValues& values)
 {
     constexpr double SHARE = 0.25;
@@ -19,10 +19,10 @@ void AddDerivedOrders(const Quote& quote, FieldValues& values)
 
 }  // namespace
 
-// Values in points or dollars for one unit.
+// OptionFigures: the figures of an option or warrant, in points or dollars for one unit.
 struct CStatistics::OptionFigures {
-    OptionValues values;  // at the volatility that the listing states, as anybody can work them out
-    double volatility;    // volatility and the next two: percent
+    OptionValues values;  // worked out from the volatility that the listing states, which everybody knows
+    double volatility;    // volatility, impliedVolatility and impliedExerciseChance: percent
     double impliedVolatility;
     double impliedExerciseChance;
     double intrinsicValue;
@@ -85,7 +85,7 @@ void CStatistics::ShowContracts()
         const BaseAttr& attr = contract->Attr();
         FieldValues values = attr.exchange == Exchange::TaiwanFutures ? ofAllContracts : FieldValues{};
         CopyNewestRow(*contract, TickSeries::Orders, values);
-        values.erase(Field::TradedVolume);  // the quote itself has these fields, up to date
+        values.erase(Field::TradedVolume);  // the quote has newer values for this field and the next two
         values.erase(Field::TradeCount);
         values.erase(Field::VolumePerTrade);
         values[Field::DaysToExpiry] = DayNumberOf(attr.lastTradingDate) - DayNumberOf(m_date);
@@ -135,7 +135,7 @@ CStatistics::OptionFigures CStatistics::FiguresOf(const CInstrument& option) con
             intrinsic, atMarket.price * units - intrinsic};
 }
 
-// A figure of the puts on the index, for each hundred of the calls.
+// The sum of a figure over all puts, in percent of the sum over all calls.
 double CStatistics::PutCallPercent(int Quote::*figure) const
 {
     double puts = 0;

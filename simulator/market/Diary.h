@@ -3,14 +3,15 @@
 #include "platform/core/Files.h"
 #include "simulator/market/Instrument.h"
 
-// How the days ended that ran in earlier starts, so that a restart goes on from the same prices.
-// A file that is damaged, too old or of another market counts as empty.
+// CMarketDiary keeps how the market's earlier days ended, so that a restart goes on from the same prices. A file that
+// is damaged, too old or of another market counts as empty.
 class CMarketDiary {
 public:
-    // `market` names what the days' course depends on; each has a file of its own. Without a folder nothing is kept.
+    // `market` names the settings on which the course of the days depends. Each such market has a file of its own.
+    // Without a folder nothing is kept.
     CMarketDiary(const Path& folder, CString market);
 
-    void BeginOn(int date);  // forgets all days
+    void BeginOn(int date);  // forgets all stored days
 
     // Forgets that day and all later ones. Answers the day that the market begins with.
     int ResumeBefore(int date);

@@ -21,7 +21,7 @@ int WholeAmount(double amount)
     return static_cast<int>(std::min(amount, MOST_TURNOVER));
 }
 
-// The index when each member stands at priceOf(member), scaled.
+// The level of the index, scaled, if the price of each member were priceOf(member).
 template <class PriceOf>
 double WeightedLevel(const CInstrument& index, PriceOf priceOf)
 {
@@ -63,7 +63,8 @@ void CStatistics::RecordIndexTrades(int seconds)
     }
 }
 
-// Other indexes than those of the two markets lack records for hours that nobody has watched.
+// Adds a record to each series of an index. While nobody watches, most series of other indices than the two markets'
+// get one only each minute.
 void CStatistics::RecordIndex(CInstrument& index, int seconds)
 {
     const MarketBreadth stocks = BreadthOfMembers(index);
@@ -228,7 +229,7 @@ void CStatistics::ShowMarket(CInstrument& index)
     CopyNewestRow(index, TickSeries::Orders, values);
     CopyNewestRow(index, TickSeries::HighsLows, values);
 
-    // The index's own turnover is that of the whole market.
+    // The index's turnover is that of the whole market: without funds and warrants that of the stocks is left.
     double stockTurnover = index.Current().totalVolume;
     for (const auto& [field, subType] : {std::pair{Field::FundTurnover, SubType::Fund},
                                          {Field::CallWarrantTurnover, SubType::CallWarrant},

@@ -13,16 +13,16 @@ class CInstrument;
 
 // Motion: moves a symbol through a day.
 struct Motion {
-    CRandom trades;  // apart from the draws of the book, so that a day that is caught up equals one that is lived
+    CRandom trades;  // drawn apart from `book`, so that a day that is caught up equals one that is lived
     CRandom book;
     std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume
     double walk = 0;             // logarithm of the symbol's own move so far
     double story = 0;            // a move that the morning's news bring about
-    double offset = 0;           // offset of a price that a tester has set
+    double offset = 0;           // distance by which a tester has moved the price
     double tradeSize = 1;
     int openInterestChange = 0;
     int walkedUntil = 0;  // second of the day until which the price has walked
-    int haltsAt = -1;     // when a short halt begins by itself
+    int haltsAt = -1;     // second of the day at which a short halt begins
     bool isHalted = false;
 };
 
@@ -30,10 +30,10 @@ struct Motion {
 struct Past {
     int firstDate = 0;       // the first day that was traded here; earlier ones are made up
     int firstReference = 0;  // level at which the made-up days must end
-    double usualTrades = 0;  // usual trades of a day; for an index, these two count its members'
+    double usualTrades = 0;  // usual trades of a day; for an index, usualTrades and usualLots are those of its members
     double usualLots = 0;
     std::vector<VELHistData> finishedDays;
-    std::vector<QuoteSnapshot> lastDays;  // the last days; a few of them in full
+    std::vector<QuoteSnapshot> lastDays;  // the newest finished days with all their trades
 };
 
 // CInstrument: a symbol of the market. Readers on any thread take its own small lock and leave with a snapshot. The
@@ -63,7 +63,7 @@ public:
     void ForgetPast();
     void Retire();  // an expired contract keeps its last quote, without the book, and its day bars
     void OpenDay(const Quote& quote);
-    void SetUsualDay(double trades, double lots);  // counts on the first day only
+    void SetUsualDay(double trades, double lots);  // takes effect only on the first day
     void CloseDay();
     void Publish(Lot lot, const Quote& quote, const Trade* trade = nullptr);
     void SetFurther(std::shared_ptr<const FieldValues> values);

@@ -12,7 +12,7 @@ public:
     // Adds a symbol, or gives the listed one with this ID its new attributes. Its sources must be listed before.
     CInstrument& List(Listing listing);
 
-    // Null: unknown.
+    // Null when there is no such symbol.
     CInstrument* At(SymbolHandle handle) const;
     CInstrument* Find(const CString& id) const { return At(HandleOf(id)); }
 

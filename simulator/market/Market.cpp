@@ -13,7 +13,7 @@ constexpr int DEMONSTRATION_TIME = 100000;  // hhmmss
 constexpr double BOOK_CHANGES_PER_TRADE = 0.5;
 constexpr int SKIM_STEP_SECS = 300;
 
-// Under load, the hours that nobody has watched are filled no more densely than this.
+// Limits for the hours that nobody has watched: on a busy market it would take too long to catch up with every trade.
 constexpr double MOST_CAUGHT_UP_TRADES_PER_SECOND = 40;
 constexpr double MOST_CAUGHT_UP_TRADES_WITH_MADE_UP_SYMBOLS = 5;
 constexpr int CAUGHT_UP_INTERVAL_SECS_WITH_MADE_UP_SYMBOLS = 300;
@@ -96,7 +96,7 @@ void CMarket::CatchUp()
     JumpTo(m_context.clock.Now());
     for (IMarketListener* listener : m_listeners)
         listener->OnSecond();
-    malloc_trim(0);  // the days before have left holes all over the heap
+    malloc_trim(0);  // gives the memory of the days before back to the system
 }
 
 void CMarket::RunBeat()
@@ -179,7 +179,8 @@ void CMarket::EnterSecond(int seconds, Keep keep)
 {
     m_seconds = seconds;
     const CTime now(m_date, ToHhmmss(seconds));
-    m_context.clock.Set(std::max(m_context.clock.Now(), now));  // CatchUp would send its readers back to the morning
+    // max: while CatchUp fills the morning, the clock must not go back for its readers
+    m_context.clock.Set(std::max(m_context.clock.Now(), now));
     m_floor.SetTime(seconds);
     m_model.AdvanceTo(seconds);
     if (seconds % SKIM_STEP_SECS == 0)

@@ -4,7 +4,7 @@
 #include "simulator/market/Diary.h"
 #include "simulator/market/Statistics.h"
 
-// Writes about the market, also about the hours that are caught up while nobody looks.
+// IMarketReporter writes about the market, also about the hours that are caught up while nobody looks.
 class IMarketReporter {
 public:
     virtual ~IMarketReporter() = default;
@@ -21,20 +21,21 @@ public:
 
     explicit CMarket(ServiceContext& context);
 
-    // The moment that the settings give the clock, but not before `notBefore`. A clock that follows neither the real
-    // one nor a moment that is set goes on from `lastMoment`: what the client has noted since must not lie in its
-    // future.
+    // The moment at which the market starts: what the settings say, but never before `notBefore`. If they name neither
+    // a moment nor the real time, the clock goes on from `lastMoment`: nothing that the client has stored may lie in
+    // its future.
     CTime StartTime(CTime notBefore, CTime lastMoment);
 
-    // Begins anew at that moment, with the days of earlier starts, and today's trades since the open.
+    // Starts the market at that moment, with the days of earlier starts and today's trades since the open.
     void Start(CTime now);
-    // These are the two steps of Start. In between the clock already shows `now`, while the day has only just opened.
+    // Open and CatchUp are the two steps of Start. In between the clock already shows `now`, while the day has only
+    // just opened.
     void Open(CTime now);
     void CatchUp();
 
     void RunBeat();
 
-    // Moves the market forward, through closes and opens, without telling of single trades.
+    // Moves the market forward, through closes and opens, without reporting each trade.
     void JumpTo(CTime moment);
 
     // Tells the watchers of every symbol to read its day anew.
@@ -59,7 +60,7 @@ public:
     void RemoveListener(IMarketListener& listener) override { std::erase(m_listeners, &listener); }
 
 private:
-    // How much of the statistics a stretch of time leaves behind.
+    // Keep: which statistics are recorded as time passes.
     enum class Keep { All, IndicesOnly };
 
     // Time passes (Market.cpp)
@@ -90,7 +91,7 @@ private:
     const int m_symbolCount;
     const double m_tradesPerSecond;
     const bool m_isAlwaysOpen;
-    const int m_dayEnd;                     // seconds of the day
+    const int m_dayEnd;                     // second of the day
     const std::optional<CTime> m_setClock;  // the moment that the settings name
 
     CMarketDiary m_diary;
@@ -106,7 +107,7 @@ private:
     int m_seconds = 0;
     int m_beat = 0;  // beat within the second
     bool m_isDayClosed = false;
-    bool m_isDayTurning = false;  // true: a new day begins while prices run, which must hold nobody up
+    bool m_isDayTurning = false;  // true while a new day begins in the running market, which must hold nobody up
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
     std::vector<CInstrument*> m_quoted;     // today's symbols that have quotes of their own

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr double GAP_SHARE = 0.4;             // part of a symbol's own daily move
-constexpr double LIVELY_DAILY_MOVE = 0.022;   // only stocks from here on make the day's stories
-constexpr double CONTINUOUS_SHARE = 0.92;     // part of the volume; the auctions have the rest
+constexpr double GAP_SHARE = 0.4;             // size of the gap at the open, as a part of the symbol's daily move
+constexpr double LIVELY_DAILY_MOVE = 0.022;   // a stock must move this much a day for HandOutStories to choose it
+constexpr double CONTINUOUS_SHARE = 0.92;     // part of a day's volume; the auctions have the rest
 constexpr double USUAL_OPEN_INTEREST = 0.95;  // part of a day's volume
 constexpr int INSTRUMENTS_BETWEEN_TRIMS = 64;
 
@@ -54,8 +54,8 @@ void NoteUsualDay(CInstrument& instrument, double tradesPerActivity)
 
 }  // namespace
 
-// The day that an earlier start left unfinished runs to its end as it would have; those after it are
-// passed through. The listeners have heard of these days before, or never knew them.
+// Runs the days before `date` once more. The one that an earlier start left unfinished ends as it would have; later
+// ones are passed through quickly. Listeners hear nothing of these days: they know them already, or never will.
 void CMarket::RepeatDaysBefore(int date)
 {
     const std::vector<IMarketListener*> listeners = std::exchange(m_listeners, {});
@@ -209,7 +209,8 @@ void CMarket::SetInMotion()
         if (profile.activity == 0)
             continue;
         m_traded.push_back(instrument);
-        // A contract with a night session is never drawn among the others, which trade as they would without it.
+        // A contract with a night session adds nothing to the sum, so it is never drawn: the others trade as they would
+        // without it.
         m_activitySums.push_back(activity += HasNight(instrument->Attr()) ? 0 : profile.activity);
         if (instrument->Attr().lastTradingDate != 0 && !profile.isMadeUp)
             m_followers.push_back(instrument);

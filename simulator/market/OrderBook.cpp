@@ -13,7 +13,7 @@ bool IsInsideLimits(int price, const Quote& quote)
     return quote.limitUp == NO_VALUE || (quote.limitDown <= price && price <= quote.limitUp);
 }
 
-// The coarser the grid, the more orders gather on each of its prices.
+// The usual volume at a price. The larger the price steps, the more orders gather at each price.
 double UsualDepth(const Quote& quote, const BaseAttr& attr)
 {
     const double stepShare = attr.spreadRule->StepAt(quote.reference) / std::max(1.0, std::abs(1.0 * quote.reference));

@@ -12,11 +12,11 @@ struct Touch {
 // The two prices of the grid that enclose the fair price, inside the limits.
 Touch TouchAround(double fairPrice, const Quote& quote, const SpreadRule& rule);
 
-// Lays five levels a side behind the touch; a price that stays in the book keeps its volume.
+// Fills the book with five levels on each side, beginning at `touch`. A price that stays in the book keeps its volume.
 void MoveBook(Quote& quote, Touch touch, const BaseAttr& attr, Lot lot, CRandom& random);
 
-// Orders come and go at one of the levels.
+// Changes the volume of one level, as orders that come and go would.
 void StirBook(Quote& quote, CRandom& random);
 
-// A trade uses up volume at the touch; when all is gone, new orders stand there.
+// Takes a trade's volume from the best level. When nothing is left there, new orders fill it.
 void TakeFromBook(Quote& quote, const Trade& trade, CRandom& random);

@@ -20,8 +20,8 @@ public:
 
     // Does nothing for symbols that nobody watches.
     void AddAbout(const CInstrument& instrument, NyDNotify notice);
-    void NoteChange(CInstrument& instrument, SeriesSet series = {});  // NyDEvent::SymbolChange
-    void NoteTicks(CInstrument& instrument, SeriesSet series);        // NyDEvent::SymbolTick
+    void NoteChange(CInstrument& instrument, SeriesSet series = {});  // announced as NyDEvent::SymbolChange
+    void NoteTicks(CInstrument& instrument, SeriesSet series);        // announced as NyDEvent::SymbolTick
 
     // Puts the changes noted so far before whatever is added next.
     void SealChanges();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Deviations over a whole day, as fractions.
+// Standard deviations of a day's moves, as fractions.
 constexpr double MARKET_MOVE = 0.0055;
 constexpr double SECTOR_MOVE = 0.005;
 constexpr double MARKET_GAP = 0.004;
@@ -22,13 +22,13 @@ constexpr double EXCITEMENT_SECS = 100;
 constexpr double FEAR_OF_FALLS = 5;  // percent more volatility for each percent that the market loses
 constexpr double STORY_SECS = 3000;
 
-// The share of a day's deviation that falls on the seconds just passed.
+// The share of a day's deviation that falls on the time from `from` to `until`.
 double ShareOfDay(int from, int until)
 {
     return std::sqrt((until - from) * BusynessAt(until) / (STOCKS_CLOSE - STOCKS_OPEN));
 }
 
-// A step of a value that strays by `deviation` and forgets within `memorySecs`.
+// Moves a random value on. It strays from 0 by about `deviation`, and forgets its past within `memorySecs`.
 double Stray(double value, double deviation, double memorySecs, int elapsedSecs, CRandom& random)
 {
     const double kept = std::exp(-elapsedSecs / memorySecs);
@@ -45,7 +45,7 @@ double YearsUntil(int expiry, int date, int seconds)
 
 OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds)
 {
-    // Protection against a fall is dearer: the smile leans towards the low strikes.
+    // Options with low strikes get a higher volatility: protection against a fall costs more.
     const double moneyness = std::clamp(std::log(attr.strike / underlying), -0.2, 0.2);
     const double smile = INDEX_VOLATILITY - 0.3 * moneyness + 3 * moneyness * moneyness;
     return {attr.isCall,

@@ -7,22 +7,23 @@
 // follow them with a beta and a walk of their own; contracts follow the index.
 class CPriceModel {
 public:
-    // Everything stands at its reference until the gap is applied. Levels are index points.
+    // After StartDay all prices stand at their references, until ApplyGap moves them to the open. Levels are index
+    // points.
     void StartDay(std::uint64_t seed, int date, double indexLevel);
     void ApplyGap();
     void AdvanceTo(int seconds);
 
-    // The index as its members are worth now; until the next call it moves with the market.
+    // Sets the index to what its members are worth now. Until the next call it moves with the market.
     void SetIndexLevel(double level);
     double IndexLevel() const;
 
-    // Activity against the usual for this hour: trading comes in waves.
+    // How active trading is against the usual for this hour: it comes in waves.
     double Excitement() const { return std::exp(m_excitement); }
 
     // The implied volatility of the index, as a fraction a year. Fear of a fall drives it.
     double ImpliedVolatility() const { return INDEX_VOLATILITY * Fear(); }
 
-    // Brings the symbol's own walk up to now.
+    // Moves the symbol's own random walk on to the present second.
     void Walk(CInstrument& instrument) const;
 
     // The fair price, scaled like the symbol's prices, and not yet held inside the limits.
@@ -37,7 +38,7 @@ private:
     CRandom m_random;
     int m_date = 0;
     int m_seconds = 0;
-    double m_market = 0;  // logarithms of the moves since the last close
+    double m_market = 0;  // m_market and m_sectors: the moves since the last close, as logarithms
     std::vector<double> m_sectors;
     double m_momentum = 0;  // makes prices run and turn instead of being mere noise
     double m_basisNoise = 0;

@@ -17,7 +17,7 @@ void AppendToTrend(Quote& quote, int price)
     *end = price > quote.last ? 'U' : price < quote.last ? 'D' : 'E';
 }
 
-// An index counts more bought than sold of its members when it rises.
+// An index has no buyers and sellers of its own: when it rises, more of its volume counts as bought than as sold.
 void SplitBetweenSides(Quote& quote, const Trade& trade)
 {
     const int bought = static_cast<int>(trade.volume * (trade.price > quote.previousTrade ? 0.6 : 0.4));

@@ -114,7 +114,7 @@ void CStatistics::RecordBooks(int seconds)
     }
 }
 
-// A morning that is only caught up has had its opening auction too.
+// Lays the books of the opening auction for a morning that nobody has watched.
 void CStatistics::RecordTrialMatches(int seconds)
 {
     if (m_floor.IsLive() || seconds >= STOCKS_OPEN || seconds % CAUGHT_UP_TRIAL_SECS != 0)

@@ -13,13 +13,13 @@ public:
 
     void OpenDay(const CInstrumentTable& table, std::uint64_t seed, int date);
 
-    // Gives the model the index that the members' fair prices make.
+    // Sets the model's index to what the fair prices of its members make.
     void FollowMembers();
 
     // Adds a record to each series of the statistics.
     void Record(int seconds);
 
-    // Records what outlasts a day that is only passed through.
+    // Records only the trades of the indices, which are kept even for a day that is passed through quickly.
     void RecordIndexTrades(int seconds);
 
     // Shows the newest values as fields of the quotes.

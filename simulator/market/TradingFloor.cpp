@@ -9,7 +9,7 @@
 
 namespace {
 
-// Part of the usual volume of a day.
+// The auctions' parts of a day's usual volume.
 constexpr double OPENING_AUCTION_SHARE = 0.025;
 constexpr double CLOSING_AUCTION_SHARE = 0.06;
 
@@ -38,7 +38,8 @@ char DrawSide(Touch touch, double fairPrice, CRandom& random)
     return draw < 0.1 + 0.8 * nearness ? TradeSide::AtAsk : TradeSide::AtBid;
 }
 
-// A sale of a spread buys the near contract and sells the far one, each at the price that waits there.
+// The best prices of a spread. Selling it buys the near contract and sells the far one, each at the price that waits
+// there.
 Touch TouchOfLegs(Touch near, Touch far)
 {
     const auto difference = [](int price, int taken) {
@@ -98,7 +99,8 @@ void CTradingFloor::TradeOddLot(CInstrument& instrument, double fairPrice)
     Execute(instrument, Lot::Odd, touch, side == TradeSide::AtBid ? touch.bid : touch.ask, shares, side);
 }
 
-// A trade that stands also moves the two rates of its tenor: to its own rate, and to the day's average.
+// Makes a bill trade. Unless it is amended later, it also moves the two rates of its tenor: the newest one and the
+// day's average.
 void CTradingFloor::TradeBill(CInstrument& bills, double fairRate, int volume)
 {
     constexpr double PREMIUM_A_DAY = 3.3;
@@ -106,7 +108,7 @@ void CTradingFloor::TradeBill(CInstrument& bills, double fairRate, int volume)
     constexpr int DAYS_OF_SHORTEST = 30 * BILL_RATE_MONTHS[0];
     const Quote& quote = bills.Current();
     const Bill bill = BillAt(quote.tradingDate, quote.tradeCount);
-    // The last trade of the day before may have had any tenor, so the level is that of the shortest one.
+    // level: the rate of the shortest tenor. The last trade of the day before may have had any tenor.
     const double level = bills.members[0]->Current().reference + fairRate - quote.reference;
     int rate = NearestPrice(bills.Attr(), level + PREMIUM_A_DAY * (bill.tenorDays - DAYS_OF_SHORTEST)
                                               + SCATTER * bills.motion.trades.Normal());
@@ -241,7 +243,8 @@ void CTradingFloor::Publish(CInstrument& instrument, Lot lot, const Quote& quote
         listener->OnQuoteChanged(instrument.Attr().handle, lot);
 }
 
-// An index has no volume in contracts.
+// Publishes the level of an index for the options' spot. The volume is left out: that of an index does not count
+// contracts.
 void CTradingFloor::PublishLevel(CInstrument& spot, Quote quote, const Trade* trade)
 {
     quote.volume = quote.totalVolume = quote.previousVolume = quote.innerVolume = quote.outerVolume = 0;
@@ -271,7 +274,7 @@ void CTradingFloor::PublishRow(CInstrument& instrument, int series, CInstrument:
         m_outbox.NoteTicks(instrument, SeriesOf(series));
 }
 
-// The model's price is not quoted once the market has closed, though the model goes on.
+// The model's fair price, or the last price once the market has closed: the model goes on after the close.
 double CTradingFloor::QuotedPrice(const CInstrument& instrument) const
 {
     const Quote& quote = instrument.Current();

@@ -10,7 +10,7 @@ class CTradingFloor {
 public:
     CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners);
 
-    // While nobody looks, trades leave the books alone and nobody is told; Requote makes up for it.
+    // While the market is not live, nobody is told of trades and the books stay as they are. Requote makes up for it.
     void SetLive(bool isLive) { m_isLive = isLive; }
     bool IsLive() const { return m_isLive; }
     void SetTime(int seconds) { m_seconds = seconds; }
@@ -21,11 +21,10 @@ public:
     // Makes a trade at the bid or the ask, of about `sizeFactor` times the usual size.
     void TradeAtTouch(CInstrument& instrument, double sizeFactor = 1);
 
-    // Trades the whole session of a symbol whose day has ended before ours begins.
+    // Makes all trades of a symbol whose session has ended before this market's day begins.
     void TradeNight(CInstrument& instrument);
 
-    // Trades through the hours from the evening before until now, which lead from the last close to this morning's
-    // price.
+    // Makes the trades of the night session until now. They lead from the last close to this morning's price.
     void TradeUntilMorning(CInstrument& futures);
 
     // Makes the trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
@@ -35,7 +34,7 @@ public:
     void Requote(CInstrument& instrument);
     void LayBook(CInstrument& instrument, Lot lot);
 
-    // Entering or leaving the session brings the auction's trade.
+    // Changes the trading state. At the open and the close this makes the auction's trade.
     void SetState(CInstrument& instrument, char state);
 
     // Stores a quote, with the trade that led to it, for the symbol and its mirrors, and tells of it.

@@ -3,7 +3,7 @@
 #include "platform/core/Calendar.h"
 #include "protocol/feed/Symbols.h"
 
-// The course of a trading day, in seconds of the day. Every turn falls on a multiple of five minutes.
+// The course of a trading day, in seconds of the day. All times are multiples of five minutes.
 
 constexpr int DAY_START = Hms(84500);
 constexpr int STOCKS_OPEN = Hms(90000);

@@ -2,12 +2,14 @@
 
 #include "protocol/feed/Quote.h"
 
-// Hears the market move, with the services' lock held and the new data readable.
+// IMarketListener is told when the market moves. Its functions are called with the services' lock held, and the new
+// data can be read.
 class IMarketListener {
 public:
     virtual ~IMarketListener() = default;
 
-    // Called for a trade, or a change of book or state. That happens for every symbol, so leave early.
+    // Called for a trade, or a change of book or state. This happens for every symbol, so return quickly for those that
+    // do not matter.
     virtual void OnQuoteChanged(SymbolHandle symbol, Lot lot) = 0;
 
     // Called when the clock shows a new second. A jump passes over seconds.

@@ -6,9 +6,9 @@
 
 class CPastDays;
 
-// Writes the news of the embedded market. It only ever reports what its quotes show; the days of the last month that
-// were not lived through get closing reports from their bars, when first read.
-// Any thread may read; writing needs the services' lock.
+// Writes the news of the embedded market, which tell only what its quotes show. Days of the last month on which the
+// market did not run get closing reports from their bars, when somebody first reads them. Any thread may read; writing
+// needs the services' lock.
 class CNewsDesk : public IMarketReporter {
 public:
     CNewsDesk(CMarket& market, const CPastDays& past);

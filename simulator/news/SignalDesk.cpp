@@ -10,7 +10,7 @@ constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
 constexpr double HEAVY_SHARE_OF_DAY = 0.025;
-constexpr double LARGE_SHARE_OF_DAY = 0.01;  // a single trade from this share on makes a signal
+constexpr double LARGE_SHARE_OF_DAY = 0.01;  // part of a day's usual volume from which a single trade makes a signal
 
 double GetLargeTradeLots(const BaseAttr& attr)
 {
@@ -173,7 +173,7 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
 {
     const BaseAttr& attr = watched.stock->Attr();
     const QuoteSnapshot day = watched.stock->Snapshot();
-    if (watched.tradesSeen > std::ssize(day.trades))  // abroad a day begins later than the market's
+    if (watched.tradesSeen > std::ssize(day.trades))  // a foreign symbol begins its day later than the market
         watched = {watched.stock};
     const std::span trades(day.trades.begin() + watched.tradesSeen, day.trades.end());
     const bool isQuiet = now.GetSecondsOfDay() < SessionStart(attr.sessions[0]) + QUIET_SECS_AFTER_OPEN;

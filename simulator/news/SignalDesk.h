@@ -13,7 +13,7 @@ public:
     // Today's signals of a list, such as "AL000001.TW".
     SignalBlock Signals(const CString& listId) const;
 
-    // makes a signal, whatever the symbol's trades say
+    // Makes a signal that a tester asks for, whatever the symbol's trades say.
     void Signal(const AlertList& list, const CInstrument& instrument, CTime now);
     void SendAlert(const AlertList& list, const CInstrument& instrument, CTime now);
 

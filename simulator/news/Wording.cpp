@@ -11,7 +11,7 @@ CString Paragraph(cstr text)
     return "<p>" + text + "</p>";
 }
 
-// "上漲12.50點，報22105.30點"
+// Writes, for example, "上漲12.50點，報22105.30點".
 CString PointsText(const BaseAttr& attr, const ReportedDay& day)
 {
     return fmt::format("{}{}點，{}{}點", day.last < day.reference ? "下跌" : "上漲",

@@ -31,7 +31,7 @@ public:
     {
         return Text(position).empty() ? whenEmpty : Number(position);
     }
-    Broker::Price Price(std::size_t position) const;  // empty: 0
+    Broker::Price Price(std::size_t position) const;  // 0 for an empty value
 
     // The row without its second value.
     CValues WithoutSpare() const;
@@ -56,9 +56,9 @@ public:
     // True when a text has a zero byte. Kept in an order, it would end every later answer that lists the order.
     bool HasZeroByte() const;
 
-    CValues OneRow() const;                    // p0, p1 ...
-    std::vector<CValues> SeveralRows() const;  // p0 counts the rows; "|" stands between their values
-    std::vector<RowGroup> Groups() const;      // p0 is a document with the rows
+    CValues OneRow() const;                    // fields p0, p1 and so on are the values
+    std::vector<CValues> SeveralRows() const;  // field p0 is the number of rows; "|" separates the values of a row
+    std::vector<RowGroup> Groups() const;      // field p0 is a document with the rows
 
 private:
     std::map<CString, CString> m_fields;

@@ -107,8 +107,8 @@ CString ClosedPositionRow(const Leg& leg, const Closing& closing, Price price, A
 
 }  // namespace
 
-// A row stands for all of one contract and side that is held alone, or for what was opened as one order of two legs.
-// It names the newest fill that added to the contract.
+// A row for each contract and side that is held alone, and for each pair that one order has opened. It names the newest
+// fill that added to the contract.
 CString PositionRows(const Books& books)
 {
     CString rows;
@@ -162,7 +162,7 @@ CString ClosedPositionRows(const Books& books)
         for (std::size_t i = 0; i < order.Legs().size(); ++i) {
             if (fill.closings[i].quantity == 0)
                 continue;
-            // Fee and tax of a fill stand with its first leg.
+            // The row of the first leg has the fee and tax of the whole fill.
             rows += ClosedPositionRow(order.legs[i], fill.closings[i], fill.legPrices[i],
                                       {{"OffsetType", OffsetType::ByTrade},
                                        {"TDate", order.tradeDate},

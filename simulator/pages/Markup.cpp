@@ -19,7 +19,7 @@ Attributes Identity(const Order& order)
            + TermsAttributes(order.request, order.legs);
 }
 
-// The order's price before its step of this index.
+// The order's price before the step at `index`.
 Price PriceBefore(const Order& order, std::size_t index)
 {
     while (index > 0 && order.steps[--index].action == Action::Fill)
@@ -27,7 +27,7 @@ Price PriceBefore(const Order& order, std::size_t index)
     return order.steps[index].price;
 }
 
-// A change can only be one of the price; the order then becomes one with a limit.
+// The terms that the order had before its last change of price, which makes it a limit order. Nothing else can change.
 Attributes FormerTerms(const Order& order)
 {
     for (std::size_t i = order.steps.size(); i-- > 0;) {
@@ -98,7 +98,7 @@ CString TimeText(int time)
     return fmt::format("{:06}", time);
 }
 
-// For a foreign stock the type says the market.
+// The number of the trade type; for a foreign stock its market, "HK" or "US".
 CString TradeTypeText(const Product& product, TradeType tradeType)
 {
     if (product.kind == ProductKind::ForeignStock)

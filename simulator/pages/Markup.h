@@ -52,7 +52,7 @@ constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::Tra
                                                                  {5, Broker::TradeType::Emerging},
                                                                  {7, Broker::TradeType::OddInSession}};
 
-// Futures and options have a product type in place of a trade type; all else has -1.
+// The trade types in the order of the pages' product types, which only futures and options have. All others have -1.
 constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker::TradeType::Option,
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};
 int ProductTypeOf(Broker::TradeType tradeType);

@@ -38,7 +38,7 @@ Money MarginOf(const Statement& statement)
     return margin;
 }
 
-// DaySums: movements of a trade date. The money that an account was opened with has none.
+// DaySums: the money that moved on one trade date. The start money of an account belongs to no trade date.
 struct DaySums {
     Money paidOut = 0, gains = 0, fees = 0, taxes = 0;
 };
@@ -68,7 +68,8 @@ DaySums SumsOf(const Books& books, int date)
 
 }  // namespace
 
-// The newest first; Amount is the cash after each. A trade moves it on its own day.
+// All changes of the account's cash, the newest first. Amount is the cash after each. A trade counts on its own day,
+// not when it is settled.
 CString BankMovementRows(const Books& books)
 {
     CString rows;
@@ -88,7 +89,7 @@ CString BankMovementRows(const Books& books)
     return rows;
 }
 
-// Amount may be withdrawn.
+// Amount: the money that the customer may withdraw.
 CString BankAccountRows(const Books& books)
 {
     CString rows;
@@ -170,7 +171,8 @@ CString EquityHistoryRows(const Books& books)
     return rows;
 }
 
-// A row while the equity (F1) is below the margin (F2); Amount is what is missing. Nothing is closed by force.
+// A row only while the equity (F1) is below the margin (F2). Amount is what is missing. This broker closes no position
+// by force.
 CString MarginCallRows(const Books& books)
 {
     const Money equity = books.statement.equity, margin = MarginOf(books.statement);

@@ -41,7 +41,7 @@ Action ChangeOf(int number)
     return number >= 0 && number < std::ssize(actions) ? actions[number] : throw PageError::Malformed();
 }
 
-// Converts the page's quantity to shares: whole lots are asked for in lots.
+// Converts a page's quantity to shares: the pages count whole lots in lots.
 Quantity SharesOf(const Visit& visit, TradeType tradeType, cstr code, Quantity quantity)
 {
     const bool isInLots = tradeType == TradeType::WholeLots || tradeType == TradeType::FixedPrice;
@@ -71,7 +71,7 @@ OrderRequest ReadStockOrder(const Visit& visit, const CValues& row)
     return ReadShareOrder(visit, row, StockTradeType(row.Number(1)));
 }
 
-// The market follows from the stock, whatever stands in the place of the trade type.
+// Ignores the trade type in the row: the market follows from the stock.
 OrderRequest ReadOverseasOrder(const Visit& visit, const CValues& row)
 {
     return ReadShareOrder(visit, row, TradeType::SubBrokerage);
@@ -95,9 +95,9 @@ OrderRequest ReadFuturesOrder(const Visit& visit, const CValues& row)
             .offset = Offset(row.Number(OpenClose))};
 }
 
-// Combinations and planned orders name the values of an order in ways of their own.
+// The rows of combinations and planned orders have their values in other places.
 
-// Whether it is a spread of futures or a pair of options follows from its contracts.
+// Reads an order of two legs. Its contracts tell whether it is a spread of futures or a pair of options.
 OrderRequest ReadCombination(const Visit& visit, const CValues& row)
 {
     enum { Account, CommID, BS, Qty, CommID2, BS2, PT, Limit, OpenClose, Cond, CID };
@@ -108,7 +108,7 @@ OrderRequest ReadCombination(const Visit& visit, const CValues& row)
                                             row.Text(Cond), row.Text(CommID2), row.Text(BS2), "", row.Text(CID)}));
 }
 
-// Reads an order whose values stand in a run, from the trade type to the price.
+// Reads a stock order from the values at `first` to `last`, which go from the trade type to the price.
 OrderRequest ReadPlannedStockOrder(const Visit& visit, const CValues& row, int first, int last, int cid)
 {
     std::vector<CString> values{visit.Account(AccountKind::Securities)};
@@ -172,7 +172,7 @@ ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
     return change;
 }
 
-// The request names no account: it is that of the order, if the order is one of the sender's.
+// The request names no account: the order's own is used if it is one of the sender's.
 ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 {
     enum { Kind, OID = 2, Filled = 7, NewQty = 9, NewPrice = 12 };
@@ -220,7 +220,7 @@ CString SignedLineOf(const ChangeRequest& change)
     }
 }
 
-// A good signature of other terms is no signature of these.
+// Refuses requests whose terms differ from the signed text, even if the signature itself is valid.
 template <class Request>
 void RequireSigned(const Visit& visit, const std::vector<Request>& requests)
 {
@@ -257,7 +257,7 @@ CString AnswerRow(const Visit& visit, const Answer& answer, Rows rows)
                                {"UpdateTime", MomentText(order->steps.back().when)}});
         return Row(std::move(row) + OrderAttributes(*order));
     }
-    // The order is gone if its day has ended in this very moment.
+    // The order is missing if its day has just ended. The row then has only what the answer tells.
     if (answer.oid != 0)
         row.insert(row.end(), {{"OID", IdText(answer.oid)}, {"OrderNo", answer.orderNo}});
     return Row(row);
@@ -307,7 +307,7 @@ std::optional<CString> MixedTrade(const Visit& visit)
     return xml;
 }
 
-// The answers about plans and subscriptions have no place for a refusal but the error of the whole request.
+// Reports a refusal as an error of the whole request: answers about plans and subscriptions have no other place for it.
 void RequireAccepted(const Answer& answer)
 {
     if (answer.code != 0)
@@ -345,7 +345,7 @@ std::optional<Answer> CarryOut(const Visit& visit, const Business& business)
     return answers ? std::optional(answers->front()) : std::nullopt;
 }
 
-// Makes a business about something that is named by its id.
+// Wraps `decide` as a Business about the plan, subscription or withdrawal with that id.
 Business About(const std::string& account, int id, Answer (*decide)(const Office&, const std::string&, int))
 {
     return {account, [=](const Office& office) { return decide(office, account, id); }};
@@ -418,7 +418,7 @@ std::optional<CString> WithdrawalAnswer(const Visit& visit, const Business& busi
     return Element("Data", {}, Row(row));
 }
 
-// An amount with more decimals than its currency has is not rounded.
+// Refuses an amount with more decimals than its currency has, instead of rounding it.
 std::optional<CString> AskWithdrawal(const Visit& visit)
 {
     enum { Account, CurrencyCode, Amount, CID };

@@ -32,7 +32,7 @@ CString OverseasFillRows(const Books& books)
     return rows;
 }
 
-// Shares that make no lot count with the others. UseQty can still be sold.
+// Odd shares are counted with the whole lots. UseQty: the shares that can still be sold.
 CString OverseasHoldingRows(const Books& books)
 {
     CString rows;
@@ -76,8 +76,8 @@ CString OverseasTransactionRows(const Books& books)
     return rows;
 }
 
-// The balance is the bank's: T1 and T2 have yet to come or go, in so many days. Amount2 is reserved, Amount3 may be
-// withdrawn.
+// The balance is what the bank holds now. T1 and T2 will come or go in one and two days. Amount2 is reserved, Amount3
+// may be withdrawn.
 CString OverseasBalanceRows(const Books& books)
 {
     const Moment now = NowOf(books);
@@ -130,7 +130,7 @@ CString OverseasPaymentRows(const Books& books)
     return rows;
 }
 
-// The broker changes no money, so it has one rate for both directions.
+// The broker exchanges no money, so both directions have the same rate.
 CString CurrencyRateRows(const Books& books)
 {
     const Moment now = NowOf(books);

@@ -69,7 +69,7 @@ private:
             && request.get_header_value("Accept-Encoding").find("gzip") != std::string::npos)
             Pack(answer);
         response.headers.insert(answer.headers.begin(), answer.headers.end());
-        response.set_content(answer.bytes, "application/octet-stream");  // the library would compress a text once more
+        response.set_content(answer.bytes, "application/octet-stream");  // httplib would compress a text type once more
     }
 
     CString m_baseUrl;

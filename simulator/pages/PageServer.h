@@ -28,7 +28,7 @@ public:
 
     virtual CString BaseUrl() const = 0;  // ends in "/"
 
-    // Call this when a login has told a client this time. Its requests are stamped from there on, whatever the market's
-    // clock does.
+    // Tells the server the time that a login has given to a client. The client stamps its requests by a clock that runs
+    // on from there, whatever the market's clock does.
     virtual void ExpectClock(CTime serverTime) = 0;
 };

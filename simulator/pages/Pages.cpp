@@ -15,7 +15,7 @@ constexpr int mostSkewSecs = 5 * 60;
 const PageError badToken{"SIM401", "要求的驗證碼或時間不正確"};
 const PageError badPassword{"SIM403", "密碼錯誤"};
 
-// "yyyymmddhhmm-ss"
+// True when `timestamp`, written "yyyymmddhhmm-ss", is at most mostSkewSecs away from `now`.
 bool IsNear(cstr timestamp, CTime now)
 {
     const int date = ToInt(timestamp.Left(8)), time = ToInt(timestamp.Mid(8, 4)) * 100 + ToInt(timestamp.Mid(13, 2));
@@ -50,7 +50,8 @@ std::string Visit::Account(Broker::AccountKind kind) const
 
 std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_token stop)
 {
-    // A slow order is carried out at once and answered late; a slow query shows the state at its end.
+    // Over a slow line an order is carried out at once and answered late. A query waits first, and shows the state at
+    // the end of its wait.
     const CLine& line = m_sources.line;
     const bool isOrder = FindOrderPage(name) != nullptr;
     if (!isOrder && !line.AwaitAnswer(CLine::Traffic::Query, stop))
@@ -98,14 +99,15 @@ try {
     return Element("Error", {{"Code", error.code}, {"Msg", error.text}});
 }
 
-// The market's clock can stand still or race; that of a client goes at the machine's pace.
+// Accepts a timestamp by the market's clock or by a client's own. A client's clock runs at the machine's pace, while
+// the market's can stand still or race.
 bool CPages::IsFresh(cstr timestamp) const
 {
     const auto fits = [&](std::int64_t lead) { return IsNear(timestamp, CTime::GetCurrentTime() + lead); };
     return std::ranges::any_of(m_clockLeads.Get(), fits) || IsNear(timestamp, m_sources.now());
 }
 
-// Names are compared as they travel, since not every one can be read back.
+// Names are compared in the encoding in which they were sent, since not every name can be decoded again.
 CString CPages::CheckSender(const CForm& form) const
 {
     const CString names = ToBig5Xml(form["u0"]), timestamp = form["t0"];
@@ -126,7 +128,7 @@ void CPages::CheckSignature(cstr user, cstr signature, cstr text) const
         throw PageError::BadSignature(complaint);
 }
 
-// CertificateStatus: of the certificate that has signed the request.
+// Tells whether a valid certificate has signed the request.
 CString CPages::CertificateStatus(cstr user, const CForm& form) const
 {
     const CString complaint = m_sources.logins.Authority().Check(user, form["ca1"], form["ca2"], m_sources.now());

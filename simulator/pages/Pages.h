@@ -16,7 +16,8 @@ struct Visit {
     Broker::CBroker& broker;
     const CForm& form;
     CString tradeKey;
-    std::optional<CString> signedText = {};  // only from senders who must sign; already checked
+    // the text that the sender has signed, already checked; only if he must sign
+    std::optional<CString> signedText = {};
 
     // Throws PageError unless the sender may use the account.
     std::string Account(cstr id) const;
@@ -58,7 +59,8 @@ private:
     // by how many seconds the clients' clocks are ahead of the machine's
     Guarded<std::set<std::int64_t>> m_clockLeads{{0}};
 
-    // Checking a password is slow on purpose. By user: the digest of trade key and password that was last found right.
+    // By user: the digest of the trade key and password that were last found right. Checking a password anew is slow on
+    // purpose.
     Guarded<std::map<CString, CString>> m_proofs;
 
     CTickets m_tickets;

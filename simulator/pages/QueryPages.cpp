@@ -9,8 +9,6 @@ namespace {
 using namespace Broker;
 using Rows = CString (*)(const Books&);
 
-// Rows
-
 CString OrderRow(const Order& order, Attributes update)
 {
     return Row(OrderAttributes(order) + std::move(update)
@@ -26,7 +24,7 @@ CString OrderRows(const Books& books)
     return rows;
 }
 
-// On this page the moment of the last change stands in two attributes.
+// The moment of an order's last change takes two attributes on this page: UpdateDate and UpdateTime.
 CString FuturesOrderRows(const Books& books)
 {
     CString rows;
@@ -56,7 +54,7 @@ CString FillSumRows(const Books& books)
     return rows;
 }
 
-// Answers the settlements; with a second value of 1 the day's fills instead.
+// The open settlements, or the day's fills if the request's second value is 1.
 CString TransferRows(const Books& books)
 {
     if (books.row.Text(1) != "1")
@@ -71,7 +69,7 @@ CString TodaysWithdrawalRows(const Books& books)
     return WithdrawalRows(today);
 }
 
-// Rows and text, which two different messages read.
+// The statement as rows and as text: two different messages of the client read one each.
 CString StatementRowsAndText(const Books& books)
 {
     return StatementRows(books) + StatementText(books);
@@ -106,8 +104,6 @@ CString CalendarRows(const Books& books)
     }
     return rows;
 }
-
-// Pages
 
 Books BooksOf(const Visit& visit, Days days = Days::Today)
 {
@@ -185,7 +181,7 @@ std::optional<CString> AccountStatus(const Visit& visit)
     return Element("Data", {}, fmt::format("{} {} {}", books.Terms().title, books.account, status));
 }
 
-// A row for each account: the desk of its branch.
+// A row for each account: phone and e-mail of its branch.
 std::optional<CString> Contacts(const Visit& visit)
 {
     CString rows;
@@ -199,7 +195,7 @@ std::optional<CString> Contacts(const Visit& visit)
     return Element("Data", {}, rows);
 }
 
-// Some functions of the menus are pages of the broker's site: this is the address for the client.
+// The answer for menu functions that are pages of the broker's site: the address that the client shall open.
 std::optional<CString> SiteAddress(std::string_view page)
 {
     return Element("Data", {}, fmt::format("http://[PELM.HTMLSERVER]/broker/{}", page));

@@ -47,7 +47,7 @@ std::vector<StockPosition> StockPositionsOf(const Books& books)
     return positions;
 }
 
-// Empty when there is no whole.
+// `part` in percent of `whole`; empty when `whole` is 0.
 CString Percent(Money part, Money whole)
 {
     return whole != 0 ? fmt::format("{:.2f}", 100.0 * static_cast<double>(part) / static_cast<double>(whole)) : "";
@@ -70,8 +70,8 @@ Money ClosingTax(const Books& books, const StockPosition& position)
     return books.visit.broker.GetTariff().Tax(closing, position.holding.price, position.quantity, 0);
 }
 
-// The client works a balance out from the day's trades. The sixth quantity is what that leaves out:
-// shares that went between whole lots and odd ones, and credit trades that did not cancel out.
+// What the client must add when it works out a balance from the day's trades: shares that moved between whole lots and
+// odd ones, and credit trades that did not cancel out.
 Quantity AdjustmentOf(const Holding& holding, int group)
 {
     const HoldingGroup& own = holding.groups[group];
@@ -132,7 +132,7 @@ Attributes NetGainAttributes(const Books& books, const StockPosition& position)
             {"StockType", product.kind}};
 }
 
-// The customer's money is the only quota of this broker: what is left is what that would pay for.
+// Attributes of a quota. This broker's only limit is the customer's money: what is left is what it would pay for.
 Attributes QuotaAttributes(const char* whole, cstr prefix, Money used, Money left)
 {
     return {{whole, used + left}, {prefix + "UsedQuota", used}, {prefix + "RemainQuota", left}};
@@ -246,7 +246,7 @@ CString PositionListRows(const Books& books)
     return rows;
 }
 
-// A ratio sets the collateral against the debt: of one position, and of the whole account.
+// The ratio of collateral to debt, of each position and of the whole account.
 CString CreditRatioRows(const Books& books)
 {
     const std::vector<StockPosition> positions = StockPositionsOf(books);
@@ -271,7 +271,8 @@ CString CreditRatioRows(const Books& books)
     return rows;
 }
 
-// Fee and tax are those of closing now; the gain is before them. A second value of 0 asks for the short form.
+// Fee and tax are what closing the position now would cost; the gain does not include them. If the request's second
+// value is 0, the rows have the net gain instead.
 CString UnrealisedGainRows(const Books& books)
 {
     const Tariff& tariff = books.visit.broker.GetTariff();
@@ -338,7 +339,7 @@ CString TransactionRows(const Books& books)
     return rows;
 }
 
-// A row a day that is not settled yet: Net is received, Net2 paid; T counts the trading days since.
+// A row for each day that is not settled yet. Net is received, Net2 paid; T counts the trading days since the trades.
 CString SettlementRows(const Books& books)
 {
     CString rows;
@@ -376,7 +377,7 @@ CString RealisedGainRows(const Books& books)
     return rows;
 }
 
-// The day's purchases, then the loans for margin purchases, then short sales.
+// The quotas for the day's purchases, for margin loans and for short sales, in this order.
 CString QuotaRow(const Books& books)
 {
     Money spent = books.statement.reserved, loans = 0, soldShort = 0;
@@ -396,8 +397,8 @@ CString QuotaRow(const Books& books)
                + Attributes{{"AID", books.account}, {"DataTime", MomentText(books.visit.broker.Exchange().Now())}});
 }
 
-// 1 stands for margin purchases, 2 for short sales: the lots that the free cash covers, and the percentage lent or
-// pledged.
+// Attributes that end in 1 are for margin purchases, in 2 for short sales: the lots that the free cash covers, and the
+// percentage lent or pledged.
 CString StockQuotaRows(const Books& books)
 {
     CString rows;

@@ -10,7 +10,8 @@ bool CTickets::Serves(cstr page, const CForm& form)
     return page == "eHKBankBalance2" || (page == "eHKBankBalance" && form["u3"].empty());
 }
 
-// With a first value other than 0 the ticket is only given back.
+// Answers a ticket for a user's name, or the balances for a ticket. With a first value other than 0 the ticket is only
+// used up.
 CString CTickets::Answer(Broker::CBroker& broker, const CForm& form)
 {
     const CString ticket = form["p1"];

@@ -6,8 +6,8 @@
 
 namespace Pages {
 
-// The slow way to the bank balances of the sub-brokerage, whose requests carry no key: the name of a user who is
-// logged in gets a ticket, and that gets the balances, once. Any thread may call it.
+// CTickets answers requests for the bank balances of the sub-brokerage, which carry no key. The name of a user who is
+// logged in gets a ticket, and the ticket gets the balances, once. Any thread may call it.
 class CTickets {
 public:
     static bool Serves(cstr page, const CForm& form);

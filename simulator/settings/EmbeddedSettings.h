@@ -11,7 +11,7 @@
 // A value that makes no sense gives the default and a complaint for the log.
 class CEmbeddedSettings {
 public:
-    // Later lines hold over earlier ones. Lines that begin with "#" or ";" are comments.
+    // A later line replaces an earlier one with the same key. Lines that begin with "#" or ";" are comments.
     void AddLines(std::string_view text);
 
     std::string Text(const std::string& key, const std::string& byDefault);

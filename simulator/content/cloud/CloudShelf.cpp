@@ -54,7 +54,7 @@ CCloudShelf::Outcome CCloudShelf::Put(cstr user, int fileType, cstr knownTag, st
     if (knownTag != (tags.empty() ? CString() : tags.front()))
         return Outcome::Changed;
 
-    // Numbers rise even when two files come in a second, or the market's clock was set back.
+    // The number at the end of a tag always rises, even when two copies come in one second or the clock was set back.
     newTag =
         fmt::format("{}-{:04}", m_clock.Now().Format("%Y%m%d-%H%M%S"), tags.empty() ? 1 : NumberOf(tags.front()) + 1);
     if (!WriteFileAtomically(folder / newTag.c_str(), content))

@@ -25,7 +25,7 @@ public:
 
     std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // without a tag: the newest copy
     std::vector<CString> History(cstr user, int fileType) const;            // newest first
-    // Replaces only the copy that the caller knows; an empty tag stands for "none yet".
+    // Stores the content only if `knownTag` is still the newest copy. An empty tag: there was none yet.
     Outcome Put(cstr user, int fileType, cstr knownTag, std::string_view content, CString& newTag);
 
 private:

@@ -12,14 +12,15 @@
 namespace {
 
 constexpr const char* program = "PELMKORVAN";
-// the companion, as the broker's configuration offers it
+// Key and version of the companion program, as in the broker's configuration.
 constexpr const char *companion = "PELMUS", *companionVersion = "1.0";
 constexpr const char* configurationFile = "PELMKORVAN.XML";
 constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
-constexpr std::size_t longestKey = 11, longestVersion = 7;  // the client stores no longer keys and versions
+constexpr std::size_t longestKey = 11, longestVersion = 7;  // most characters that the client stores
 
-// The key is made at the first start, and lies only in this folder: no key comes with the program.
+// OpenKey: the key that signs files is made at the first start, and lies only in this folder: no key comes with the
+// program.
 std::optional<CFileKey> OpenKey(const Path& file)
 {
     if (FileExists(file))
@@ -56,7 +57,7 @@ CString PackageName(cstr key, cstr version)
     return key + "-" + version + ".deb";
 }
 
-// The menus that come with the program, and one entry more, so that the change can be seen.
+// The program's own menus with one entry more, so that a tester can see the new configuration arrive.
 std::string MakeConfiguration()
 {
     CString text = LoadRawResource(configurationFile);
@@ -207,7 +208,8 @@ void CDownloadShelf::AddCommands(ServiceContext& context)
         if (arguments.Count() == 0)
             return CommandAnswer::Error("usage: notice TITLE");
         m_state.With([&](State& state) {
-            // The sequence is later than all that a client may have seen before a restart.
+            // A new message needs a higher sequence than any that a client saw before a restart, so the time counts,
+            // too.
             const int now = static_cast<int>(CTime::GetCurrentTime().GetTime());
             const int last = state.messages.empty() ? 0 : state.messages.back().sequence;
             state.messages.push_back(

@@ -8,12 +8,12 @@
 
 struct ServiceContext;
 
-// CDownloadShelf: files to download, and the login service's word on them. Without a tester's command nothing is
-// offered, except the update that a user who must have it is sent for. Files are made and signed when they are asked
-// for. Any thread may call.
+// CDownloadShelf: the files to download, and what the login service says of them. Nothing is offered without a tester's
+// command, except the update that some users must install before they may log in. Files are made and signed when they
+// are asked for. Any thread may call.
 class CDownloadShelf {
 public:
-    // How the next file goes wrong.
+    // Fault: how the next download fails.
     struct Fault {
         std::optional<std::size_t> cutAfter;  // bytes after which the connection breaks
         bool isSpoilt = false;                // true: one byte has another value
@@ -38,11 +38,11 @@ public:
     // `listener` is told the VelsNotify type of a list that has something new.
     void SetListener(std::function<void(int type)> listener) { m_listener.Exchange(std::move(listener)); }
 
-    // These functions are for the pages
+    // For the pages of the content server
     std::vector<Message> Messages() const;
     std::string ComponentList() const;
-    std::vector<CString> ComponentFiles() const;  // names
-    std::string MakeFile(cstr name) const;        // empty: there is none
+    std::vector<CString> ComponentFiles() const;  // names of the files
+    std::string MakeFile(cstr name) const;        // empty: no file has that name
     std::time_t FileTime() const { return m_fileTime; }
     Fault TakeNextFault()
     {
@@ -54,7 +54,7 @@ private:
 
     struct State {
         Offers versions, components;
-        CString configurationTime;      // empty: none is offered
+        CString configurationTime;      // empty: no configuration is offered
         std::vector<Message> messages;  // oldest first
         Fault nextFault;
     };
@@ -63,7 +63,7 @@ private:
     void Tell(int type) const;
 
     const std::optional<CFileKey> m_key;
-    const std::time_t m_fileTime;  // the time of the key: with another key the same file has other bytes
+    const std::time_t m_fileTime;  // when the key was made: another key changes the bytes of every file
     Guarded<State> m_state;
     Guarded<std::function<void(int)>> m_listener;
 };

@@ -30,7 +30,7 @@ std::string HeaderOf(const ArchivedFile& file)
     return header;
 }
 
-// Appends the archive. The script names the place where it begins, always in as many digits.
+// Appends an archive to the script, and writes into the script where it begins, always with six digits.
 std::string WithArchive(std::string_view script, const std::vector<ArchivedFile>& files)
 {
     std::string text(script);
@@ -80,7 +80,7 @@ std::string MakeArchive(const std::vector<ArchivedFile>& files)
 
 std::string MakeComponentInstaller(cstr key, cstr version)
 {
-    // A running client enters the component by itself.
+    // /Install registers the component. A running client does so by itself, so a failure does not matter.
     constexpr const char* enter = R"("$2/pelmkorvan" --data "$1" /Install "$target/component.ini" 2>/dev/null || true
 )";
     return WithArchive(
@@ -107,7 +107,8 @@ std::string MakePackage(cstr key, cstr version)
 
 std::string MakeCompanionInstaller(cstr key, cstr version)
 {
-    // The client finds the companion by this line, which only the installer can write: it knows the folder.
+    // "FullPath" tells the client where the companion lies. Only the installer can write this line: it knows the
+    // folder.
     constexpr const char* notePlace = R"(printf 'FullPath=%s\n' "$target/pelmus" >> "$target/component.ini"
 )";
     const CString texts = "resources/velVersion.zh-TW.res";

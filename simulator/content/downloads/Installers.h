@@ -16,7 +16,7 @@ std::string MakeArchive(const std::vector<ArchivedFile>& files);
 std::string MakeComponentInstaller(cstr key, cstr version);
 // Makes a package for the system's own installer, which puts a text into the documentation.
 std::string MakePackage(cstr key, cstr version);
-// Makes the installer of the companion program for US stocks, which lies beside this program. Empty when it does not.
+// Makes the installer of the companion program for US stocks. Empty when that program does not lie beside this one.
 std::string MakeCompanionInstaller(cstr key, cstr version);
-// Makes an installer without a new program: it has the client keep its books as after an update, and removes itself.
+// Makes an installer that brings no new program: it has the client note the update in its history, and deletes itself.
 std::string MakeProgramInstaller(cstr key, cstr version);

@@ -104,7 +104,7 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(ShowsText(*ShownHistory(), "961"));
     CHECK(list.GetNextItem(-1, LVNI_SELECTED) == 1);
 
-    // The monitor must not stay at the day before, however long the login takes.
+    // After a relogin on the next day the monitor must show that day, however long the login takes.
     REQUIRE(GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside));
     for (const char* command : {"line off", "time 20250304-100000", "line on"})
         Force(command);
@@ -154,7 +154,7 @@ TEST_CASE("an order is offered for a chosen alert only, and for what can't be tr
     auto& list = static_cast<CListCtrl&>(*ShownHistory()->GetDlgItem(IDC_LIST));
     REQUIRE(PumpUntil([&] { return list.GetItemCount() == 1; }));
     CWnd& order = *ShownHistory()->GetDlgItem(IDC_ORDER);
-    CHECK(!order.IsWindowEnabled());  // for which alert?
+    CHECK(!order.IsWindowEnabled());  // no alert is chosen yet
     list.SetItemState(0, LVIS_SELECTED, LVIS_SELECTED);
     CHECK(order.IsWindowEnabled());
     bool isTold = false;
@@ -216,7 +216,7 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
 
         CHECK(PumpUntil([&] { return ShowsText(setup, "已觸發"); }));
 
-        list.SelectItem(0);  // the user only looks at this alert: another symbol then makes a new one
+        list.SelectItem(0);  // the alert is only looked at: with another symbol OK makes a new one
         setup.SetDlgItemText(IDC_SYMBOL, "2412");
         setup.SetDlgItemText(IDC_VALUE, "130");
         setup.PostMessage(WM_COMMAND, IDOK);

@@ -14,7 +14,7 @@ bool HasView(cstr url)
     return parsed.Parse(url) && FindRootWindowKind(parsed);
 }
 
-// The addresses to which menus, maps and symbols lead, for one symbol; a report kind is no page.
+// The addresses to which menus, maps and symbols lead, each for one symbol. A report kind is no page.
 std::set<CString> CollectConfiguredUrls()
 {
     std::set<CString> urls;

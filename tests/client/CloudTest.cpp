@@ -151,7 +151,7 @@ TEST_CASE("a transfer that was asked for says how it ended, and why it failed")
         return PumpUntil([&] { return host.outcome.Contains(outcome); });
     };
     for (const CloudJob::Kind direction : {Download, Upload})
-        CHECK(endsWith(direction, "done"));  // neither side has a list of the user's own
+        CHECK(endsWith(direction, "done"));  // nothing to transfer: there is no list of the user's own yet
     AddList("mine");
     CHECK(endsWith(Download, "雲端尚無資料"));
     CHECK(endsWith(Upload, "done"));
@@ -191,7 +191,7 @@ TEST_CASE("what is set while the user is asked about two versions of an alert st
         bool wasAsked = false;
         WhenModal([&, answer](CWnd& question) {
             wasAsked = ShowsText(question, "都已變更");
-            CHECK_FALSE(CSingleDBChecker().Check(nullptr));  // no editor can open beside the question
+            CHECK_FALSE(CSingleDBChecker().Check(nullptr));  // no alert editor can open beside the question
             alerts.push_back({.symbol = "2317.TW", .value = 9004});
             GetMgrAlert().SetAlerts(alerts);
             question.PostMessage(WM_COMMAND, answer);

@@ -38,7 +38,7 @@ struct CListener {
     CMessageReceiver m_receiver{Companion::NameOfCompanion()};
 };
 
-// Installs a program that writes down what it is told. Answers the file.
+// Installs a program that writes its input into a file. Answers the path of that file.
 Path InstallProgram(cstr key)
 {
     const Path program = InstalledComponent::FolderOf(key) / "start";
@@ -75,7 +75,7 @@ TEST_CASE("the companion fills an order form with the key of this login only, an
     CHECK(PumpUntil([&] { return companion.m_heard.Get() == std::vector<CString>{"closekelous"}; }));
 }
 
-// A companion that went on would refuse the next user: it holds the key of the login that has ended.
+// A companion that went on would refuse the next user, because it holds the key of the login that has ended.
 TEST_CASE("the companion ends with the program")
 {
     const CFreshDataFolder data;

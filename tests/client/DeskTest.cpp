@@ -1,4 +1,4 @@
-// The user's own desk: bookmarks, the split page, and how a desk moves to another installation.
+// Bookmarks, the split page, and how a user's settings move to another installation.
 #include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
@@ -141,7 +141,7 @@ TEST_CASE("a split page goes through its list")
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台達電"); }));
     KeepPicture(client.Frame(), "split-page");
 
-    // The page's own menu opens everywhere but on what lies in a pane and has a menu itself.
+    // A right click opens the page's own menu, except on things inside a pane that have a menu themselves.
     CWnd& pane = *view.GetPaneFrameAt(0)->GetActivePaneWnd();
     const auto opensPageMenu = [&](CPoint point) {
         bool isPageMenu = false;

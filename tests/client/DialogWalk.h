@@ -19,7 +19,7 @@ public:
 
     void PressBars(cstr name, const std::function<CWnd*()>& show);  // presses only the tool bars of the view
 
-    ~CDialogWalk() override;  // names the buttons that nothing has enabled
+    ~CDialogWalk() override;  // reports the buttons that were never enabled
 
 protected:
     void OnModal(CWnd& window) override;
@@ -29,7 +29,7 @@ private:
     struct Progress {
         std::set<CString> pressed;
         std::vector<HWND> switched;       // check boxes of this page that were switched on
-        std::map<CString, int> turns;     // turns of buttons that lead to more than can be done at once
+        std::map<CString, int> turns;     // how often a button was pressed that leads to more than one visit can do
         std::map<CString, CString> grey;  // buttons that could not be pressed yet
     };
 
@@ -50,7 +50,7 @@ private:
     std::set<CString> m_confirmed;           // confirmed dialogs, with what has opened them
     std::set<CString> m_refused;             // dialogs that could not be confirmed the first time
     std::set<CString> m_declined;            // questions that were answered with No once
-    bool m_isUnfinished = false;             // true: the things opened since have to be opened again
+    bool m_isUnfinished = false;             // true: what was opened since has more to do, and must be opened again
     CString m_opener;                        // the command or button that was used last
     CString m_lastMessage;
 };

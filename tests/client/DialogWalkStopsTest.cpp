@@ -30,7 +30,8 @@ using namespace std::chrono_literals;
 constexpr int mostTurns = 12;
 constexpr auto endLimit = 5s;
 
-// The text that a user writes beside a label with such a word, in any dialog or in one of that title. Empty: nothing.
+// What the walk types beside a label that contains `label`, in any dialog or only in the one with `title`. Empty:
+// nothing.
 constexpr struct {
     const char *label, *text, *title = "";
 } entries[] = {
@@ -42,13 +43,14 @@ constexpr struct {
     {"條件", "100"},
 };
 
-// Refusals that are right for the user who is logged in
+// Messages that rightly refuse what the walk does as this user
 constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
-constexpr const char* lastWords[] = {"匯入", "刪",   "移除", "清除",
-                                     "登出", "關閉", "取消"};  // these are pressed last: the others make what they need
+constexpr const char* lastWords[] = {"匯入", "刪", "移除", "清除",
+                                     // buttons with these words are pressed last: the others make what they need
+                                     "登出", "關閉", "取消"};
 
-// Controls of one number in one page are the same, whatever they are called now.
+// Names a control by its page and number, since its text may change.
 CString NameOf(const CWnd& control)
 {
     const CWnd& parent = *control.GetParent();
@@ -67,7 +69,7 @@ bool IsForPressing(const CWnd& control)
     const auto* text = dynamic_cast<const CStatic*>(&control);
     if (!text || (text->GetStyle() & SS_TYPEMASK) == SS_LINK)
         return text != nullptr;
-    CmdHandlerInfo handler;  // other buttons may only have a tip
+    CmdHandlerInfo handler;  // only a text whose click is handled counts as a button; others may just have a tip
     return (text->GetStyle() & SS_NOTIFY) != 0
            && control.GetParent()->OnCmdMsg(control.GetDlgCtrlID(), STN_CLICKED, nullptr, &handler);
 }
@@ -101,7 +103,7 @@ std::vector<CWnd*> FindLists(const CWnd& dialog)
     return lists;
 }
 
-// A button may need a chosen row, and not the first or not the last.
+// Chooses rows until the button is enabled: it may need one that is neither the first nor the last.
 bool EnableByChoosing(CWnd& dialog, const CWnd& control)
 {
     for (CWnd* list : FindLists(dialog)) {
@@ -115,7 +117,7 @@ bool EnableByChoosing(CWnd& dialog, const CWnd& control)
     return false;
 }
 
-// The last text before the field among its neighbours
+// The label of a field: the last text before it
 CString LabelOf(const CWnd& field)
 {
     CString label;
@@ -230,7 +232,7 @@ CDialogWalk::~CDialogWalk()
 
 void CDialogWalk::OnWindow(CWnd& window)
 {
-    if (!dynamic_cast<CBalloonHelp*>(&window))  // CBalloonHelp goes by itself: waiting would take minutes in all
+    if (!dynamic_cast<CBalloonHelp*>(&window))  // a balloon closes by itself; waiting for each would take minutes
         OnModal(window);
 }
 
@@ -265,7 +267,7 @@ void CDialogWalk::Work(CWnd& dialog)
     const HWND handle = dialog.m_hWnd;
     const CString kind = fmt::format("{} {}", typeid(dialog).name(), WithoutDigits(dialog.GetWindowText()));
     Progress& progress = m_progress[kind];
-    const CString answer = kind + m_opener;  // each command that opens such a dialog is confirmed once
+    const CString answer = kind + m_opener;  // each command that opens such a dialog confirms it once
     LookAt(dialog, kind);
     if (auto* files = dynamic_cast<CFileDialog*>(&dialog)) {
         ChooseFile(*files);
@@ -282,14 +284,15 @@ void CDialogWalk::Work(CWnd& dialog)
             }
             Fill(dialog);
         }
-        // Switches off the boxes that it has switched on: what they offer would have to be filled in, too.
+        // Switches off the check boxes that the walk has switched on: the fields that they enable would have to be
+        // filled in, too.
         for (const HWND box : std::exchange(progress.switched, {})) {
             if (const CWnd* const same = CWnd::FromHandle(box); same && same->IsWindowVisible())
                 Click(*same);
         }
     } while (TurnPage(dialog, pages));
     const auto show = [handle] { return CWnd::FromHandle(handle); };
-    // A dialog that can be confirmed comes a second time, and is confirmed first: its menus may delete what that needs.
+    // The menus come once the dialog has been confirmed: they may delete what it needs.
     if (m_confirmed.contains(answer) || !dialog.GetDlgItem(IDOK)) {
         PressBars(kind, show);
         ChooseFromMenus(kind, show);
@@ -298,7 +301,7 @@ void CDialogWalk::Work(CWnd& dialog)
         m_isUnfinished = true;
         return;
     }
-    Fill(dialog);  // some lists have come only since the first Fill
+    Fill(dialog);  // again, since some lists were filled only after the first Fill
     if (m_confirmed.contains(answer)) {
         for (const CWnd* control : FindLeft(dialog, progress, true))
             progress.grey[NameOf(*control)] = Describe(*control) + " in " + dialog.GetWindowText();
@@ -306,11 +309,11 @@ void CDialogWalk::Work(CWnd& dialog)
     Leave(dialog, answer, progress);
 }
 
-// Files are kept in one folder of this test, where each dialog that opens one finds what another has saved.
+// Saves and opens all files in one folder, so that each dialog finds what another has saved.
 void CDialogWalk::ChooseFile(CFileDialog& dialog)
 {
     if (dynamic_cast<CFolderPickerDialog*>(&dialog))
-        return;  // the folder that is shown will do
+        return;  // keeps the folder that is shown
     constexpr int folderBox = 1121, nameBox = 1122, fileList = 26089;
     const Path folder = DataFolder() / "files";
     std::ignore = MakeFolders(folder);
@@ -372,7 +375,7 @@ std::vector<CWnd*> CDialogWalk::FindLeft(const CWnd& dialog, const Progress& pro
     return left;
 }
 
-// Null: nothing more on this page.
+// The next control to press on this page; null when nothing is left.
 CWnd* CDialogWalk::FindNext(CWnd& dialog, const Progress& progress, bool isConfirmed)
 {
     const std::vector<CWnd*> left = FindLeft(dialog, progress, isConfirmed);
@@ -410,7 +413,7 @@ void CDialogWalk::Press(CWnd& dialog, CWnd& control, Progress& progress)
     if (IsChosenAlready(control))
         return;
     if (control.GetWindowText().Contains(TranslateText("重新計算")))
-        return Click(control);  // the figures stay the same while the market stands still
+        return Click(control);  // recalculating changes nothing while the market stands still, so no effect is expected
     const HWND handle = control.m_hWnd;
     const bool isUnfinished = std::exchange(m_isUnfinished, false);
     m_opener = stop;
@@ -440,10 +443,11 @@ void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
     const CString opensFolder = TranslateText("開啟(&O)"), caption = confirm->GetWindowText();
     dialog.SendMessage(WM_COMMAND, button);
     if (caption == opensFolder && CWnd::FromHandle(handle) && dialog.GetDlgItemText(button) != opensFolder)
-        dialog.SendMessage(WM_COMMAND, button);  // the first press went into the folder that was chosen
+        dialog.SendMessage(WM_COMMAND, button);  // the first press only opened the chosen folder
     ExpectEnd(handle, std::chrono::steady_clock::now() + endLimit, [=, this, &progress](CWnd& still) {
         const auto is = [this](const char* text) { return m_lastMessage.Contains(text); };
-        // the missing entry may be behind buttons that were pressed for another dialog
+        // The dialog may lack something that its other buttons make: they are pressed once more before this counts as a
+        // fault.
         if (m_refused.insert(answer).second) {
             progress.pressed.clear();
             m_confirmed.erase(answer);
@@ -454,7 +458,8 @@ void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
     });
 }
 
-// A login, say, takes its time before the dialog goes.
+// Waits until the dialog has gone, and calls `refuse` if it is still there at the limit. A login, for example, takes
+// its time.
 void CDialogWalk::ExpectEnd(HWND dialog, std::chrono::steady_clock::time_point limit,
                             std::function<void(CWnd& still)> refuse)
 {

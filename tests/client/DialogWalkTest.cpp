@@ -87,8 +87,8 @@ private:
         return name == text ? CString(fmt::format("{} {}", item.id, name)) : name;
     }
 
-    // Checked entries come last: by then another choice of their group has switched them off, and they have something
-    // to do.
+    // The next entry that was not chosen yet. Checked entries come last: once another one of their group was chosen,
+    // they have an effect.
     std::optional<MenuItem> FindNew()
     {
         std::vector<MenuItem> items = CollectMenuItems(Frame());
@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(CMenuWalk,
 {
     const Path file = GetConfig().GetUserPageFolder() / "mine.velp";
     Client().Command(FrameCommand::CopyToNewPage);
-    Client().Command(PageCommand::InsertBlankTab);  // the commands of page tabs want several
+    Client().Command(PageCommand::InsertBlankTab);  // a second tab, which the commands of page tabs need
     REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
     const CString url = "page://" + file.string();
     WalkMenus([&, page = *ReadFile(file)] {

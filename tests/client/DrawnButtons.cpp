@@ -2,7 +2,7 @@
 
 namespace {
 
-// False for tips of rows, lines and points, which count them or tell a figure.
+// True for the tip of a button. The tips of rows, lines and points contain a figure.
 bool IsOfButton(const TOOLINFO& tip)
 {
     constexpr UINT_PTR firstNumber = 1000;

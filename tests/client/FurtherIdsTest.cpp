@@ -51,7 +51,8 @@ TEST_CASE("a further ID logs in with its own password, and the trade side follow
     Choose(ManagerCommand::FirstLoginId + 1, {{"狀態:", IDOK, {{IDC_PASSWORD, "demo1234"}}}, {"登入成功"}});
     CHECK(AccountIds().starts_with(SECOND_STOCKS));
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
-    // The main frame is told of the login before, once no question is open any more.
+    // The order bar follows a moment later: the main frame is first told of the earlier login, once no question is open
+    // any more.
     CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
 }
 
@@ -179,7 +180,7 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 
     LogInAgain({LoginAs("demo")});
     REQUIRE(PumpUntil(IsSessionLive));
-    REQUIRE(AccountIds().starts_with(STOCKS));  // both IDs together
+    REQUIRE(AccountIds().starts_with(STOCKS));  // both IDs are logged in together
     setTouchOrder();
     logOutAfterAll();
 }
@@ -253,7 +254,8 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     ofNewWindow.EnableDeal({}, true);
     CHECK(ofNewWindow.GetAccount().value().accountId == "SIM0-0000004");
     client.Command(TradeCommand::OpenBook);
-    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));  // no account was chosen in that window
+    // the trade book has no account of its own yet, so it takes the default one
+    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));
 }
 
 TEST_CASE("another account of the same person can be logged in, and none of somebody else")

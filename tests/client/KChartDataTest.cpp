@@ -80,7 +80,7 @@ std::optional<UINT> FindMenuCommand(int id)
     return std::nullopt;
 }
 
-// Today's bars, not from the trades, as the chart makes them, but from what the market has added up itself.
+// Today's bars as the market itself has added them up. The chart makes its bars from the trades, and both must agree.
 std::vector<VELHistData> GetTodaysBars(CStockKey& symbol, int frequency)
 {
     const Quote& quote = symbol.GetQuote();
@@ -124,7 +124,7 @@ std::vector<VELHistData> GetMarketsBars(int frequency)
     return bars;
 }
 
-// A bar that the clock has opened and that waits for its first trade is left out.
+// The bars of a chart, without a last one that the clock has opened and that still waits for its first trade.
 std::vector<VELHistData> GetTradedBars(const CKBarSeries& series)
 {
     std::vector<VELHistData> bars;

@@ -39,7 +39,7 @@ struct Lists {
         return {};
     }
 
-    // Clicks on a button that deletes, and answers the row that the question names.
+    // Presses a delete button, calls `move`, releases the button, and answers the row that the question names.
     static CString ClickWhile(CVeltReportCtrl& list, CPoint button, const std::function<void()>& move)
     {
         CString asked;
@@ -55,7 +55,8 @@ struct Lists {
         return asked;
     }
 
-    // The entry ends with the press, and its row belongs at the other end of the sorted list.
+    // The press ends the entry in a row, which the sorted list then moves to its other end. The click must still mean
+    // the row that was pressed.
     static void CheckSorted(CVeltReportCtrl& list, int sortedItem, int deleteItem)
     {
         PumpMessages();
@@ -130,7 +131,7 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
         const CPoint place = yesterdays(0);
         const auto count = list.GetRecords()->GetCount();
         PressMouse(list, place);
-        COrder order = OrderFor("1504.TW", 1);  // the row of this order comes first
+        COrder order = OrderFor("1504.TW", 1);  // the new row comes first and moves the others down
         order.priceType = NyT_PT::LimitUp;
         order.accountId = DealMgr()->GetAccounts()[0].accountId;
         REQUIRE(SendTradeOrders(COrderTicket::WithoutPress({&order}), nullptr).accepted == 1);

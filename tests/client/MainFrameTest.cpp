@@ -41,7 +41,7 @@ TEST_CASE("bars, the user's own among them, and the colour style are back after 
         client.Frame().MoveWindow({10, 20, 1210, 720});
         client.Command(ToggleToolsBar);
         client.Command(FirstColorStyle + CColorSet::STYLE_WHITE);
-        CHECK(PumpUntil([&] {  // saved at once, as a crash must not lose it
+        CHECK(PumpUntil([&] {  // settings are saved at once, so that a crash does not lose them
             const CMainFrame& frame = client.Frame();
             return frame.GetReg().Load(frame.GetSettingsSection(), "ColorSet", 0) == CColorSet::STYLE_WHITE
                    && frame.GetReg().Load("Setting", "WindowRect", "") == "10,20,1210,720";

@@ -248,7 +248,7 @@ TEST_CASE_FIXTURE(Mini, "the mini trade window opens beside a pinned one")
 
     ladder.MoveWindow(frame);
     ladder.SetForegroundWindow();
-    client->Command(TradeCommand::OpenMiniTrade);  // brings the mini trade window up
+    client->Command(TradeCommand::OpenMiniTrade);  // raises the mini trade window, which the ladder covers
     CHECK(Dialog().IsWindowVisible());
     client->Command(TradeCommand::OpenMiniTrade);
     CHECK_FALSE(Dialog().IsWindowVisible());
@@ -283,7 +283,7 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
         CHECK(Dialog().IsWindowVisible() == (mode == Normal));
         CHECK((dynamic_cast<CMiniWindow*>(TopmostShownWindow()) != nullptr) == (mode == Mini));
     }
-    CHECK(CWnd::GetActiveWindow() == &client->Frame());  // not the trade window, which is pinned above
+    CHECK(CWnd::GetActiveWindow() == &client->Frame());  // the trade window is pinned above, but not active
 
     PressHotKey(VK_F1);
     const CRect place(30, 40, 530, 340);
@@ -375,7 +375,8 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));
 
-    SendSymbolChange(pane, {"1504.TW", SymbolChange::By::Program});  // the cursor is in the form
+    // a page that turns by itself does not change the form while the cursor is in it
+    SendSymbolChange(pane, {"1504.TW", SymbolChange::By::Program});
     CHECK(ShowsText(pane, "鴻海"));
     SendSymbolChange(pane, {"1504.TW"});
     CHECK(ShowsText(pane, "東元"));

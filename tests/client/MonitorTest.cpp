@@ -96,7 +96,7 @@ TEST_CASE("a notice stands while the latest alerts of thousands of symbols are s
     settings.m_alertRows = DUZModeData::BySymbol;
     page.alerts->ApplyModeData(&settings);
 
-    // Alerts of made-up symbols would be dropped: the user has no right to them.
+    // SetLogin lets alerts of made-up symbols in, to which the user has no right.
     GetIKeloSymbolAlertData()->SetLogin([](cstr) { return true; });
     bool isNoticed = false;
     const CMessageObserver paints(WM_PAINT, [&](const MSG& paint) {

@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(Multi, "too many odd shares become a row for each order, unles
     CHECK(CountOrdersAtBroker() == 3);
 
     settings.safety.stockMask = CTradeSafeSetting::MaxAmount;
-    settings.safety.maxAmount = 110;  // 萬元: enough for each order alone
+    settings.safety.maxAmount = 110;  // in 10,000 dollars: enough for each order alone
     HandOver({shares});
     ExpectMessage("委託數量輸入錯誤");
     CHECK(!View().SendCheckedOrders());
@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with
     CEmbeddedServices::Shared()->Do("order refuse 1234 NOWAY");
     View().SendCheckedOrders();
     REQUIRE(View().GetRows().size() == 1);
-    CHECK(View().GetRows()[0]->GetOrder().vol == 2000);  // the lowest goes first
+    CHECK(View().GetRows()[0]->GetOrder().vol == 2000);  // the lowest row is sent first, so it is the refused one
     CHECK(View().GetRows()[0]->GetPreviewText().Contains("NOWAY"));
 
     Start();
@@ -230,7 +230,7 @@ TEST_CASE_FIXTURE(Multi, "a row whose answer was lost with the session is settle
     REQUIRE(PumpUntil(IsSessionLive));
     CHECK(PumpUntil([&] { return view().GetRows().empty(); }));
     CHECK(CountOrdersAtBroker() == 1);
-    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // no popup still says that the order is unknown
+    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // no popup is left that says the order is unknown
 }
 
 TEST_CASE_FIXTURE(Multi, "a row whose answer was lost is settled when the server begins a new session")

@@ -71,7 +71,7 @@ struct Multi {
         });
     }
 
-    // The cell in the topmost row
+    // The cell of `field` in the topmost row
     static CRect CellOf(const CViewTradeM& view, OrderField field, int kind = 0)
     {
         auto& grid = *view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);

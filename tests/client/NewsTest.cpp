@@ -116,5 +116,5 @@ TEST_CASE("the user's mail program gets a text of the news, and the logs, as fil
     CHECK(getsFileWith("寄出的快訊"));
 
     CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::SendLogs);
-    CHECK(getsFileWith("\x1f\x8b"));  // the answer begins like a packed file
+    CHECK(getsFileWith("\x1f\x8b"));  // the logs are sent as a gzip file, which begins with these bytes
 }

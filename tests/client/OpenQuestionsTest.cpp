@@ -191,7 +191,7 @@ TEST_CASE("who logs in next does not find the dialog of the user before him")
     WhenModal([&](CWnd& dialog) {
         Force("duplicate");
         CHECK(PumpUntil([] { return !IsLoggedIn(); }));
-        CHECK(client.Frame().IsCommandEnabled(ManagerCommand::LogIn));  // the command fetches the login dialog
+        CHECK(client.Frame().IsCommandEnabled(ManagerCommand::LogIn));  // the next user can ask for the login dialog
         CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
         CHECK(CWnd::GetInnermostModal() == &dialog);
         dialog.PostMessage(WM_COMMAND, IDCANCEL);
@@ -280,7 +280,7 @@ TEST_CASE("a question about ticked orders is about those, whatever comes into th
         PumpMessages();
     };
     handOver("2330.TW");
-    const auto getView = [&]() -> CViewTradeM& {  // a new session makes a new view
+    const auto getView = [&]() -> CViewTradeM& {  // looks the view up each time, since a new session makes a new one
         return dynamic_cast<CViewTradeM&>(*desk.OpenTradeView(GroupKind::Securities, TradeViewKind::OrderBucket));
     };
     REQUIRE(getView().GetRows().size() == 1);

@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         client->Frame().SetFocus();
         TypeText(code);
     };
-    type("2330");  // a code without Enter
+    type("2330");  // types a code without Enter
     PressKey('S', WithAlt);
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2330.TW"), char{NyT_BS::Sell}));
     for (const auto& [code, id] : {std::pair("1504", "1504.TW"), {"MXFD5", "FIMTX04.TF"}, {"2317", "2317.TW"}}) {
@@ -111,7 +111,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         CHECK(Entered().prodId == id);
         CHECK(Control(field).HasFocus());
     }
-    // The order in the form before the press was for another product.
+    // Send must not send the order that was in the form before: it was for another product.
     for (const char* code : {"2317", "1504"}) {
         PressKey('B', WithAlt);
         type(code);
@@ -122,7 +122,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         CHECK(Entered().bs == NyT_BS::None);
     }
 
-    // An order that was typed stays for its side, and says so.
+    // An order whose quantity was typed stays in the form when the page shows another share, and the form says so.
     TypeQuantity("3");
     client->Frame().SetFocus();
     client->Enter("2317");
@@ -214,7 +214,7 @@ TEST_CASE_FIXTURE(Desk,
         const char *tab, *code, *otherTab, *onPage, *then;
     } cases[] = {
         {"證券", "2330", "零股", "2317.TW", "2317.TW"},    {"零股", "2317", "證券", "1504.TW", "1504.TW"},
-        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // 2330 comes back without the order's terms
+        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // 2330 comes back, but without the order's terms
         {"證券", "2330", "興櫃", "7801.TE", "2330.TW"},    {"期貨", "MXFD5", "零股", "2317.TW", "FIMTX04.TF"},
     };
     for (const auto& c : cases) {
@@ -525,7 +525,7 @@ TEST_CASE_FIXTURE(Desk,
         CHECK(CountOrdersAtBroker() == 0);
     }
 
-    // Abroad some shares come in lots.
+    // Abroad some shares are traded in lots: 0005.HK does not take over the quantity of AAPL.US.
     REQUIRE(ClickText(OrderBar(), "複委託"));
     REQUIRE(ClickQuote("AAPL.US", Field::Bid));
     REQUIRE(ClickQuote("0005.HK", Field::Bid));

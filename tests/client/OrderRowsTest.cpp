@@ -148,7 +148,8 @@ TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes
     HandOver({future});
     TypeIntoRow(View(GroupKind::Derivatives), OrderField::Price, lower, 1);
     Click(*View(GroupKind::Derivatives).GetDlgItem(CViewTradeM::SendTicked));
-    CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
+    // an immediate-or-cancel order does not wait in the book
+    CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));
 }
 
 TEST_CASE_FIXTURE(Multi, "who has typed a row's quantity goes on to its price by Tab")
@@ -184,7 +185,7 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     using namespace OrderEdits;
     COrder shares = NewOrder("2330.TW", NyT_TT::OddAfterHours, 800);
     SetTradeType(shares, NyT_TT::WholeLots);
-    CHECK(shares.vol == 0);  // not 800 lots
+    CHECK(shares.vol == 0);  // 800 shares must not become 800 lots
     SetShownVolume(shares, 999'999'999);
     CHECK(shares.vol == 0);
     SetShownVolume(shares, 7);

@@ -138,7 +138,7 @@ TEST_CASE(
         } else if (action == 3 && chart) {
             client->Command(PageCommand::Save, frame);
             saved = seen;
-        } else if (action == 4 && chart) {  // saved without a question
+        } else if (action == 4 && chart) {  // another symbol is saved without a question
             Click(Chart(client, 3, frame), {60, 60});
             REQUIRE(client->Frame(frame).GetWorkspaces().ShowSymbol(pick(2) ? "2603.TW" : "2609.TW"));
         } else if (action == 5) {

@@ -15,7 +15,8 @@
 
 namespace {
 
-// The page's third pane shows the symbol of the address; the file keeps the pane's own.
+// Opens the page by an address with a symbol, which its third pane then shows. The page's file keeps the pane's own
+// symbol.
 CString MakePageAndOpenWithSymbol(const Client& client)
 {
     MakePage(client);

@@ -8,7 +8,7 @@ class CPaneData;
 class CPaneFrame;
 class CvelDoc;
 
-using Client = std::optional<CTestClient>;  // emptied and filled again: a restart
+using Client = std::optional<CTestClient>;  // reset() and emplace() restart the client
 
 CvelDoc& DocOf(const Client& client, int frame = 0);
 CPaneFrame& PaneFrame(const Client& client, int pane, int frame = 0);
@@ -26,6 +26,6 @@ CString Shown(const Client& client, int frame = 0);
 CString Stored(cstr url);  // the symbols in the page's file
 CString SymbolOf(const CPaneData& tab);
 
-// Logs in to the page that is opened at the start.
+// Logs in, and waits for the user's page, which opens at the start.
 void LogInToPage(const Client& client, cstr user);
 void AddList(cstr name);  // makes a watch list of the user

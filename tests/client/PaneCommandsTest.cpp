@@ -56,7 +56,7 @@ TEST_CASE("the symbol of a row goes into a list and gets an alert by the row's m
     const CFreshDataFolder folder;
     const CTestClient client;
     client.Command(FrameCommand::CopyToNewPage);
-    CEmbeddedServices::Shared()->Do("step 300");  // trades, alerts and signals
+    CEmbeddedServices::Shared()->Do("step 300");  // time for some trades, alerts and signals
     CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
     const CString list = lists.GetLists().at(lists.GetDefaultListIdx()).id;
     REQUIRE(lists.SetEntries(list, {}));
@@ -75,7 +75,7 @@ TEST_CASE("the symbol of a row goes into a list and gets an alert by the row's m
         };
         for (const char* entry : {addToList, setAlert}) {
             REQUIRE(PumpUntil([&] { return findRow().has_value(); }));
-            CString symbol;  // further rows may come before the click
+            CString symbol;  // read when the menu opens, since new rows may have moved the list before the click
             WhenModal([&](CWnd& menu) {
                 CHECK(pane.GetSymbol(symbol));
                 WhenModal([&](CWnd& dialog) {

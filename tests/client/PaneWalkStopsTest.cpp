@@ -43,7 +43,7 @@ constexpr UINT notOnWalk[] = {
     CMiniWindow::ID_EXIT,
 };
 
-// The fonts may be the default ones already.
+// True for commands that restore default fonts: they have no effect when the fonts are the default ones already.
 bool IsAboutDefaults(UINT command)
 {
     return command == PaneCommand::DefaultFonts || command == CFontSize::ID_FONT_DEFAULT;
@@ -64,7 +64,8 @@ std::vector<UINT> ListCommands(const CXTPToolBar& bar)
     return commands;
 }
 
-// Windows of one class in the same surroundings are one kind; of buttons and bars, those with the same commands.
+// Windows of one class in the same surroundings are of one kind, of which only one is visited. Buttons and bars must
+// also have the same commands.
 CString KindOf(const CWnd& window, const CWnd& top)
 {
     const CWnd& parent = *window.GetParent();
@@ -82,7 +83,7 @@ bool IsChecked(const CWnd& window)
     return button && button->GetCheck() == BST_CHECKED && button->GetButtonStyle() != BS_AUTOCHECKBOX;
 }
 
-// Leaves out order forms: their tests know what may be pressed when.
+// Finds a window below `parent`, but not in an order form: the tests of these know what may be pressed when.
 CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits)
 {
     for (const HWND handle : parent.GetChildren()) {
@@ -99,7 +100,7 @@ CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits
 
 }  // namespace
 
-// Walks with some windows that only a user's settings bring, and a few minutes of news, alerts and signals.
+// Prepares the client: some windows that only a user's settings bring, and a few minutes of news, alerts and signals.
 CPaneWalk::CPaneWalk()
 {
     constexpr const char* minutes = "step 300";
@@ -122,7 +123,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
         CWnd* const root = findTop();
         if (!root)
             return nullptr;
-        // A page view may have variants; a page is what its panes are.
+        // Other views than pages may have variants, which their address tells. A page is known by its panes.
         const bool hasVariants = dynamic_cast<CChildViewWnd*>(root) && typeid(*root) != typeid(CPageViewWnd);
         const CString variant = hasVariants ? GetSubstringBefore(GetPageUrl(), "?") : CString();
         const auto fitsHere = [&](const CWnd& window) { return fits(variant + KindOf(window, *root), window); };
@@ -132,12 +133,11 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     const auto isNewAndOff = [&](cstr kind, const CWnd& window) { return isNew(kind, window) && !IsChecked(window); };
 
     open();
-    CEmbeddedServices::Shared()->Do("step 20");  // after some trades, monitors have rows
+    CEmbeddedServices::Shared()->Do("step 20");  // makes some trades, so that monitors have rows
     PumpMessages();
     const CString url = GetPageUrl();
     while (true) {
-        // Checked entries come last: by then another choice of their group has switched them off, and they have
-        // something to do.
+        // Checked buttons come last: once another one of their group was chosen, they have an effect.
         const CWnd* window = findFirst(isNewAndOff);
         window = window ? window : findFirst(isNew);
         if (!window)
@@ -148,7 +148,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
             return &other == window;
         });
         m_kinds.insert(kind);
-        bool isGone = false;  // an earlier command had brought it
+        bool isGone = false;  // true: the window does not come back, as an earlier command had opened it
         VisitWindow(kind, [&]() -> CWnd* {
             const auto find = [&] { return findFirst([&](cstr other, const CWnd&) { return other == kind; }); };
             CWnd* found = isGone || GetPageUrl() != url ? nullptr : find();
@@ -166,7 +166,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     };
     for (const UINT command : std::exchange(m_toRepeat, {})) {
         bringBack();
-        // ID_ADD_MENU_SYMBOL is about the symbol of a menu that has gone; others belong to a pane that is not active.
+        // ID_ADD_MENU_SYMBOL needs the symbol of a menu that has closed. Commands that are off belong to a pane that is
+        // not active.
         if (command == ID_ADD_MENU_SYMBOL || !Frame().IsCommandEnabled(command))
             continue;
         Walk(fmt::format("{} {}", url, command), [&] {
@@ -192,7 +193,7 @@ void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
         PressKeys(kind, find);
 }
 
-// Keys, entries of the main menus and buttons of the bars that the window takes itself
+// Tries the keys, entries of the main menus and buttons of the bars whose commands the window handles itself
 void CPaneWalk::PressKeys(cstr kind, const Finder& find)
 {
     constexpr UINT IDA_KEYBOARD_ONE = 15;
@@ -213,7 +214,7 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
             addCommand(item.id);
     }
     for (const CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
-        for (const auto& control : *bar->GetControls()) {  // the buttons of hidden bars, too
+        for (const auto& control : *bar->GetControls()) {  // includes the buttons of hidden bars
             if (std::ranges::count(notOnWalk, control->GetID()) == 0)
                 addCommand(control->GetID());
         }
@@ -299,7 +300,7 @@ bool CPaneWalk::Wants(const MenuItem& entry, CWnd& owner)
     return isWanted;
 }
 
-// True for a command that was not tried yet: a class does the same by it from wherever it is chosen.
+// True when the class that handles this command has not had it yet. From where it is chosen makes no difference.
 bool CPaneWalk::IsNew(UINT command, CWnd& owner)
 {
     CmdHandlerInfo handler;

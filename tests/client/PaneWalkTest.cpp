@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
                 OpenPage("page://" + file.string(), Wanted::Nothing);
             };
             WalkWindows(open);
-            open();  // the next type needs the page as it was
+            open();  // restores the page for the next window type
         }
     }
 }

@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(Desk,
     COptionPaneWnd& pane = OpenOptionTable(Field::Ask);
     auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
     client->Command(TradeCommand::ToggleOrderBar);
-    PumpMessages();  // the table has more rows now
+    PumpMessages();  // closing the order bar gives the table more rows
     constexpr int row = 3;
     const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow() + row, OptionSide::Call);
     REQUIRE(PumpUntil([&] { return call.GetField(Field::Ask) > 0; }));
@@ -276,5 +276,5 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price fr
     CMenu menu;
     Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));
     GetOrderEntry()->OpenOrderEntry(OrderCommand::SellLots, nullptr);
-    CHECK(!Entered().IsOddLot());  // SellLots: the user has chosen lots
+    CHECK(!Entered().IsOddLot());  // SellLots asks for lots, whatever the form had before
 }

@@ -127,7 +127,7 @@ TEST_CASE("a table that sorts itself leaves the order that a click has given")
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().bs == NyT_BS::Buy);
 
     table.SetFocus();
-    PressKey(VK_RETURN);  // means the row that is marked
+    PressKey(VK_RETURN);  // Enter opens the row that is marked
     CHECK(PumpUntil([&] { return SymbolOf(client.Frame(), PaneMode::Tick) == other; }));
 }
 

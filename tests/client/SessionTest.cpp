@@ -179,7 +179,7 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
         REQUIRE(notice);
         KeepPicture(*notice, "login-prompt");
 
-        // While a question is open, the notice stays for later.
+        // A notice that is clicked while a question is open comes back after the question.
         WhenModal([clicked = notice->m_hWnd](CWnd&) {
             CHECK(ClickText(*CWnd::FromHandle(clicked), "按一下此處開啟登入畫面"));
             CHECK(PumpUntil([&] { return !IsWindow(clicked); }));
@@ -272,14 +272,15 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
     CHECK(!AnyStoredFileHolds(password));
 
     Logout();
-    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);  // nobody touches the dialog
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);  // logs in by itself: nobody touches the dialog
     REQUIRE(PumpUntil(IsQuoteDataFlowing));
 
     WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
     client.Command(ManagerCommand::LogOut);
     InLoginDialog([](CWnd& login) {
         PumpMessages();
-        CHECK(!IsLoggedIn());  // the user has had his chance to switch it off
+        // after a logout the dialog does not log in by itself, so that the user can switch this off
+        CHECK(!IsLoggedIn());
         CHECK(ClickText(login, "自動登入"));
         PressKey(VK_ESCAPE);
     });

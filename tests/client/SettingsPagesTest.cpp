@@ -20,7 +20,7 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     case Number: return static_cast<int>(std::get<int>(value) == field.range.max ? field.range.min : field.range.max);
     case Text: return field.set ? std::optional<SettingValue>(std::get<CString>(value) + "x") : std::nullopt;
     case List: return CListID(ListType::Symbols, "x");
-    case Choice:  // not the first one: a chart of ticks opens as one of minutes
+    case Choice:  // takes the last choice, not the first one: a chart of ticks opens as one of minutes
         for (const ChoiceItems items = field.items(); const ChoiceItem& item : std::views::reverse(items)) {
             if (item.value != value)
                 return item.value;
@@ -30,7 +30,8 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     }
 }
 
-// The stored fields of a window type, with what a type that shows a symbol keeps whether its sheet offers it or not.
+// The stored fields of a window type. A type that shows a symbol also stores the symbol, whether its sheet offers it or
+// not.
 std::vector<SettingsPage> GetStoredFields(int mode)
 {
     std::vector<SettingsPage> pages = GetSettingsPages(mode);
@@ -60,7 +61,7 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
                 if (!other)
                     continue;
                 field.set(*edited, *other);
-                const auto chosen = field.get(*edited);  // a date field refuses other texts
+                const auto chosen = field.get(*edited);  // read back, since a date field refuses some texts
                 CXmlDoc document("Settings");
                 edited->Save(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write), PAGE_VERSION);
                 const std::unique_ptr<CModeData> reloaded = MakeModeData(mode);

@@ -17,7 +17,7 @@
 
 namespace {
 
-using Answers = std::vector<std::pair<CString, int>>;  // a part of the message, and the button
+using Answers = std::vector<std::pair<CString, int>>;  // a part of the message, and the button to press
 
 void ExpectMessages(Answers answers)
 {
@@ -69,7 +69,7 @@ TEST_CASE("exported settings come alive in another installation")
 
     client.Command(TradeCommand::ToggleOrderBar);
     Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDYES}, {"匯入成功", IDOK}});
-    // the import brings back the bar's state
+    // The import restores the order bar, which was closed when the settings were exported.
     CHECK(!client.Frame().GetTradeDesk()->GetPaneManager().IsShown(CTradePaneManager::Bar::Order));
     CHECK(GetSysParam().DefaultFont == 20);
     CHECK(GetStockMgr()->GetTitleMgr().GetTitle("own"));

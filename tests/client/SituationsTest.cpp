@@ -152,7 +152,7 @@ TEST_CASE("a page of the broker that is about one account asks who has several")
 
 TEST_CASE("a menu that a broker has of his own opens his pages")
 {
-    constexpr UINT funds = 11102;  // the broker's settings name its page
+    constexpr UINT funds = 11102;  // a menu entry whose page the broker's settings name
     const CFreshDataFolder data;
     const CTestClient client;
     const std::size_t pages = FindWindows(GetAppTitle()).size();
@@ -263,7 +263,7 @@ TEST_CASE("what the broker announces stands beside the first window")
     CHECK_FALSE(FindWindowThatShows("週五停止交易"));
 }
 
-// Once he is connected the client has an order bar for him.
+// Once the broker is connected, an order bar takes the place of his web page.
 TEST_CASE("a broker who takes orders on a web page shows it until he is connected")
 {
     const CFreshDataFolder data;

@@ -12,7 +12,7 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    // Nothing here can open the workbook.
+    // False, since no program here can open the workbook.
     CHECK_FALSE(ddeQuoteSeltitle("測試", "GONE.TW,2330.TW,2317", "1,2,48"));
     const Path table = LiveFolder() / "測試.csv", workbook = LiveFolder() / "測試.fods";
     const auto shows = [&](cstr text) {
@@ -22,7 +22,7 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
     // an unknown symbol keeps its line: the cells below would show another one
     CHECK(shows("\r\nGONE.TW,--,--\r\n")());
     REQUIRE(CEmbeddedServices::Shared()->Do("price 2317.TW 188") == "ok");
-    CHECK(PumpUntil(shows("鴻海,188")));  // older links hold the broker's codes
+    CHECK(PumpUntil(shows("鴻海,188")));  // 2317 is the broker's code, as older links have it
     for (const char* price : {"950", "951"}) {
         REQUIRE(CEmbeddedServices::Shared()->Do(CString("price 2330.TW ") + price) == "ok");
         CHECK(PumpUntil(shows(fmt::format("台積電,{}", price))));

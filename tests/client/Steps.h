@@ -5,7 +5,7 @@
 
 #include <deque>
 
-// What the user does when the next dialog shows a text: he types into fields, and presses a button.
+// Step: what the user does when the next dialog shows `text`. He types into fields, and presses a button.
 struct Step {
     CString text;
     int button = IDOK;
@@ -13,5 +13,5 @@ struct Step {
     std::function<void(CWnd&)> before = {};
 };
 
-// Takes the steps in their order, from `start` on until all dialogs have gone.
+// Calls `start` and takes the steps in their order, until all dialogs have gone.
 void TakeSteps(const std::function<void()>& start, std::deque<Step> steps);

@@ -51,7 +51,7 @@ struct Strategies {
         return Open<Deal>(DealTab);
     }
 
-    // Answers all that the message boxes say while `act` runs.
+    // Runs `act`, and answers the texts of all message boxes that come up meanwhile.
     static CString ReadMessages(const std::function<void()>& act)
     {
         CString said;
@@ -177,7 +177,8 @@ TEST_CASE_FIXTURE(Strategies, "a tracked leg costs what it was filled at, not it
 TEST_CASE_FIXTURE(Strategies, "a late fill finds its leg after others of the strategy were deleted")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    CXTPReportRecords& legs = *deal.GetReport().GetRecords();  // sold and bought: only the sale fills at this price
+    // one leg is sold, one bought: at a limit of 1 only the sale fills
+    CXTPReportRecords& legs = *deal.GetReport().GetRecords();
     for (const auto& leg : legs)
         static_cast<CDealRow&>(*leg).SetLimit(1);
     Send(deal);
@@ -229,7 +230,8 @@ TEST_CASE_FIXTURE(Strategies, "nothing leaves when it cannot be noted on the dis
 TEST_CASE_FIXTURE(Strategies, "a tracked leg that the account does not hold is marked until it is filled")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    CXTPReportRecords& legs = *deal.GetReport().GetRecords();  // sold and bought: only the sale fills at this price
+    // one leg is sold, one bought: at a limit of 1 only the sale fills
+    CXTPReportRecords& legs = *deal.GetReport().GetRecords();
     for (const auto& leg : legs)
         static_cast<CDealRow&>(*leg).SetLimit(1);
     const CString contract = static_cast<CDealRow&>(*legs.GetAt(1)).GetOrder().prodId;
@@ -356,7 +358,7 @@ TEST_CASE_FIXTURE(Strategies, "a lost leg that was edited does not go beside its
     CHECK(deal.GetReport().GetRowCount() == 1);
     REQUIRE(OnDisk().size() == 1);
     CHECK(OnDisk()[0].units.size() == 2);
-    Send(deal);  // nothing is ticked
+    Send(deal);  // sends nothing, since no leg is ticked
     CHECK(CountOrdersAtBroker() == 2);
 }
 
@@ -480,12 +482,12 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     Send(first);
     ChooseAccount(Open<Deal>(DealTab), 1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
-    // these orders are on their own account, not on the chosen one
+    // The orders belong to the account that has sent them, not to the one that is chosen now.
     CHECK(PumpUntil([&] { return ShowsText(others, "帳上庫存不足"); }));
     const auto& row = static_cast<CTrackDetailRec&>(*others.GetReport().GetRecords()->GetAt(0));
     CHECK(row.CountHeld(0) == 1);
     ReverseAll(others);
-    client->Frame().GetTradeDesk()->OpenTradeView({500, 0});  // the views of the former group go
+    client->Frame().GetTradeDesk()->OpenTradeView({500, 0});  // closes the views of the group that was open
     client->Command(FrameCommand::NewTradeFrame);
     REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
     auto& inOtherFrame = dynamic_cast<Deal&>(*client->Frame(1).GetTradeDesk()->OpenTradeView({502, DealTab}));
@@ -493,7 +495,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     Deal& deal = QuickSelect(bullCallSpread);  // a new order goes to the chosen account
     deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
-    CHECK(Send(deal).Contains("SIM0-1000003"));  // one choice can't show two accounts, so the question names them
+    CHECK(Send(deal).Contains("SIM0-1000003"));  // the list of accounts can't show two, so the question names them
     CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003", "SIM0-1000004"});
     CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
     CHECK(ReadMessages([&] {
@@ -698,7 +700,8 @@ TEST_CASE_FIXTURE(Strategies,
     }
     Click(*deal.GetDlgItem(Deal::ID_SEND));
     CHECK(CountOrdersAtBroker() == 2);
-    CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
+    // an immediate-or-cancel order does not wait in the book
+    CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));
 }
 
 TEST_CASE_FIXTURE(Strategies, "legs that are multiplied stay the same strategy, also at the most that one can have")

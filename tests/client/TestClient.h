@@ -6,7 +6,7 @@
 
 class CEmbeddedServices;
 
-// True when the login is over, with all that follows it by itself.
+// True when the login is over, and all that follows it by itself.
 bool IsSessionLive();
 
 void LogInAs(cstr user);  // logs in in place of the present user

@@ -15,7 +15,8 @@ class CvelDoc;
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
-    enum class Wanted { Texts, Anything, Nothing };  // a clock has one text, a dial none, a collapsed pane nothing
+    // what a visited window must show; Anything: a clock has one text, a dial none
+    enum class Wanted { Texts, Anything, Nothing };
 
     CTour();
     virtual ~CTour();
@@ -25,10 +26,10 @@ public:
     CvelDoc& Doc() const;
     CString GetPageUrl() const;  // empty where no page is shown
     void ChooseStyle() const;    // the style of $PELM_STYLE, else black
-    void BuyShares() const;      // so that reports and holdings have a row
+    void BuyShares() const;      // gives the reports and the holdings a row
 
-    // ForEachTickView calls `visit` with settings that show the view for a symbol that has it, and answers the views
-    // that no symbol has.
+    // ForEachTickView calls `visit` with the settings of each tick view, for a symbol that has this view. Answers the
+    // views that no symbol has.
     static std::set<int> ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit);
 
     // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
@@ -37,7 +38,8 @@ public:
     std::vector<CWnd*> FindPanes() const;
     void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // visits the page's panes, too
 
-    // A visit that fails when nothing happened: no dialog, window or page came, and the client looks as before.
+    // Try is a visit that fails when `act` has no effect: no dialog, window or page came, and the client looks as
+    // before.
     void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
     // The entries of the menu that a right click opens; empty: it opens none.
     CString ReadMenu(const CWnd& window, CPoint rightClicked);
@@ -48,10 +50,12 @@ public:
 
 protected:
     static bool IsMessageBox(const CWnd& window);  // true: nothing but a text and the standard buttons
-    // A dialog or message box has come up in a nested loop. It has to be closed here.
+    // Called when a dialog or message box has come up in a nested loop. The function has to close it.
     virtual void OnModal(CWnd& window);
-    virtual void OnWindow(CWnd& window);  // A window that is not modal has come up. It has to be closed here.
-    // Whether an entry of a menu is to be chosen now; asked about each until one is taken. `owner` gets the command.
+    // Called when a window that is not modal has come up. The function has to close it.
+    virtual void OnWindow(CWnd& window);
+    // True when this entry of a menu is to be chosen now. Called for each entry until one is taken. `owner` gets the
+    // command.
     virtual bool Wants(const MenuItem& entry, CWnd& owner);
 
     void LookAt(CWnd& window, cstr name);
@@ -68,10 +72,11 @@ private:
     CString m_stop;
     int m_answers = 0;  // dialogs, windows and pages that came up so far
     HWND m_subject = 0;
-    std::optional<CTraces> m_before;  // none: a command without any effect will do
-    bool m_isChoosing = false;        // an entry of the next menu
-    CString m_menu;                   // the entries of the menu that was read last
-    std::set<CString> m_chosen;       // paths of the entries that were chosen
+    // the client before a command, to see its effect; none: the command needs no effect
+    std::optional<CTraces> m_before;
+    bool m_isChoosing = false;   // true: an entry of the next menu is to be chosen
+    CString m_menu;              // the entries of the menu that was read last
+    std::set<CString> m_chosen;  // paths of the entries that were chosen
     std::map<Path, std::size_t> m_readLogs;
     bool m_isOver = false;
     int m_pictures = 0;

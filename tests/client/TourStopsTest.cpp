@@ -30,11 +30,11 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto stopLimit = 10s;  // also on a busy machine
+constexpr auto stopLimit = 10s;  // long enough for a busy machine
 constexpr int fewestTexts = 2;
 
-// True for boxes in which a command asks before it begins, or says what it needs first; and here there are no other
-// programs to hand things to.
+// True for boxes in which a command asks before it begins, or says what it needs first. Also for those that miss
+// another program, since there is none here.
 bool IsExpected(CWnd& box)
 {
     constexpr const char* missingPrograms[] = {"無法開啟試算表", "無法開啟郵件程式"};
@@ -70,7 +70,7 @@ bool IsFilled(CWnd* window)
            && !ShowsText(*window, "找不到相關資料");
 }
 
-// A window that shows nothing must say why.
+// False for a window that shows nothing and does not say why.
 bool ShowsAnything(CWnd* window)
 {
     constexpr const char* excuses[] = {"尚無", "找不到", "讀取中", "不支援", "不提供"};
@@ -100,7 +100,8 @@ CString EnvironmentValue(const char* name)
     return value ? value : "";
 }
 
-// Looks only now and then, since looking takes long and may itself cause messages. Looking has a limit of its own.
+// Waits until `condition` holds. It is called only now and then, since looking at windows takes long and may itself
+// cause messages.
 bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds limit = stopLimit)
 {
     using Clock = std::chrono::steady_clock;
@@ -119,7 +120,7 @@ bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds
     return holds || condition();
 }
 
-// The sign that stands where a conversion lost a character
+// True when the text has a sign that stands where a conversion has lost a character
 bool HasLostCharacter(const std::u32string& text)
 {
     constexpr char32_t replacement = 0xFFFD, firstIdeograph = 0x3400;
@@ -168,13 +169,12 @@ CTour::CTour()
     AllowWebEngine(false);
     GetSysParam().DefaultFont = ToInt(EnvironmentValue("PELM_FONT"));
     GetSysParam().Save();
-    // By default the tour logs in the user who has all that others have but the web work-spaces, and the customers'
-    // reports
+    // "sales" has all that other users have, and the customers' reports, but not the web work-spaces.
     LogInAs(EnvironmentValue("PELM_USER").empty() ? "sales" : EnvironmentValue("PELM_USER"));
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
         if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)
-            Client().Command(TradeCommand::ToggleReportBar);  // low screens start without the report bar
+            Client().Command(TradeCommand::ToggleReportBar);  // on a low screen the report bar is closed at the start
     }
     ChooseStyle();
     ReadLog(false);
@@ -246,7 +246,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
             ++m_answers;
-            if (window != &Frame())  // the frame comes back after the mini mode
+            if (window != &Frame())  // the main frame is no new window: it comes back after the mini mode
                 OnWindow(*window);
         }
     }
@@ -302,7 +302,7 @@ void CTour::ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
         chosen = m_chosen.size();
         CWnd* const subject = prepare();
         if (!subject)
-            return;  // an earlier entry had brought it
+            return;  // the window cannot be brought back, as an earlier entry had opened it
         m_isChoosing = true;
         Try(name, *subject, [&] { openMenu(*subject); });
         m_isChoosing = false;
@@ -334,7 +334,7 @@ void CTour::StandByForDialogs()
     WhenModal([this](CWnd& topmost) {
         if (m_isOver)
             return static_cast<void>(CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK));
-        StandByForDialogs();  // closing one may open another
+        StandByForDialogs();  // closing a dialog may open another
         if (auto* menu = dynamic_cast<CPopupMenuWnd*>(&topmost))
             return OnMenu(*menu);
         CWnd* const modal = CWnd::GetInnermostModal();
@@ -399,8 +399,8 @@ void CTour::OnMenu(CPopupMenuWnd& menu)
     PressKey(VK_ESCAPE);
 }
 
-// Checked entries come last: by then another choice of their group has switched them off, and they have something to
-// do.
+// Chooses the next entry that was not chosen yet. Checked entries come last: once another one of their group was
+// chosen, they have an effect.
 bool CTour::ChooseNext(CPopupMenuWnd& menu, cstr path, bool evenChecked)
 {
     for (int index = 0; const MenuItem* item = menu.GetItem(index); ++index) {
@@ -447,7 +447,7 @@ void CTour::ReadLog(bool errorsFail)
 
 void CTour::LookAt(CWnd& window, cstr name)
 {
-    const HWND handle = window.m_hWnd;  // a notice may go by itself
+    const HWND handle = window.m_hWnd;  // a notice may close by itself, so `window` may go
     const auto isDone = [&] {
         CWnd* const still = CWnd::FromHandle(handle);
         return !still || IsFilled(still) || (!FindShown<CEdit>(*still).empty() && !AllTexts(*still).empty());

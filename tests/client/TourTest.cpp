@@ -31,7 +31,7 @@ constexpr const char* technicalPage = "page://[PELM.RCFILE]\\個股分析?2330.T
 constexpr UINT IDM_CHART = 8580;
 constexpr UINT ID_DAYS = 8596, ID_CANDLES = 8606, ID_NO_MAIN_CHART = 8611;
 
-// In the titles of trade views that list what was ordered, filled or is held
+// Words in the titles of trade views that list orders, fills or holdings
 constexpr const char* reportWords[] = {"回報", "庫存", "彙總"};
 
 // Commands that end or hide the client, open a second one or the user's mail program.
@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(CTour, "tour of windows: every window type is filled, and so i
         REQUIRE_MESSAGE(IsModeBuilt(mode), "no window registers itself for type ", mode, ", see WindowTypes.h");
         const CString name = GetModeName(mode);
         const auto find = [&] { return std::vector<CWnd*>{frame()->GetActivePaneWnd()}; };
-        const bool isBlankAtFirst = mode == PaneMode::User;  // until the user names a web page
+        const bool isBlankAtFirst = mode == PaneMode::User;  // blank until the user names a web page
         Visit(
             name, [&] { CHECK(frame()->SwitchMode(mode)); }, isBlankAtFirst ? CTour::Finder() : find, Wanted::Anything);
         Visit(name + "-settings", [&] { Client().Command(PaneCommand::Settings); });
@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(CTour,
     const std::vector<MenuItem> lines = CollectChartItems(*menu.GetSubMenu(2), Client());
     for (const MenuItem& line : lines | std::views::filter(&MenuItem::checked))
         Client().Command(line.id);
-    for (const MenuItem& line : lines) {  // one line at a time
+    for (const MenuItem& line : lines) {  // shows one line at a time
         VisitChart(*this, line, "");
         Client().Command(line.id);
     }
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(CTour, "tour of indicators: every indicator of the K-line char
         for (const char* symbol : symbols[group]) {
             OpenPage(fmt::format("page://[PELM.RCFILE]\\個股分析?{};PaneTab,1", symbol));
             ClickChartPane(Client());
-            Client().Command(ID_NO_MAIN_CHART);  // the indicators take the room of the main chart
+            Client().Command(ID_NO_MAIN_CHART);  // leaves the room of the main chart to the indicators
             for (const MenuItem& item : CollectChartItems(*groups.GetSubMenu(group), Client()))
                 VisitChart(*this, item, CString("-") + symbol);
         }

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr const char* untouched = "untouched";  // stands on the clipboard before a command
+// put on the clipboard before a command, to see whether the command copies something
+constexpr const char* untouched = "untouched";
 
 std::vector<HWND> ListShownWindows()
 {
@@ -28,7 +29,7 @@ CTraces::CTraces(const CWnd& subject)
     , m_files(ListFiles())
     , m_handedToDesktop(CountHandedToDesktop())
 {
-    SetClipboardText(untouched);  // copying the same text again is a change too
+    SetClipboardText(untouched);  // copying the text that is there already must count as a change, too
 }
 
 bool CTraces::HaveChanged() const

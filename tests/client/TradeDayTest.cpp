@@ -47,7 +47,7 @@ CString Lots(const CXTPReportRecord& row, int item)
     return text;
 }
 
-// What the broker says
+// Facts in the broker's books
 
 Facts OrdersAtBroker(cstr account)
 {
@@ -108,7 +108,7 @@ Facts FillSumsAtBroker(cstr account)
     return facts;
 }
 
-// What the views show
+// Facts that the views show
 
 template <class Use>
 void ForEachRow(CTradeReportPaneImpl& pane, ReportSide side, Use use)
@@ -259,7 +259,7 @@ struct Day {
         }
     }
 
-    // Checks the trade book, whose tabs have been hidden, or are made only now.
+    // Checks the trade book. Its tabs are shown one by one: hidden ones may be out of date, or not made yet.
     void CheckBook()
     {
         CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
@@ -281,7 +281,7 @@ struct Day {
             CheckViews(client->Frame());
         }
         CheckBook();
-        CHECK(checked["orders"] >= 4);  // two accounts in the page's and in the bar's reports
+        CHECK(checked["orders"] >= 4);  // two accounts, each in the page's reports and in the bar's
         for (const char* view : {"fills", "holdings", "positions", "fill sums"})
             CHECK_MESSAGE(checked[view] > 0, view);
     }
@@ -318,7 +318,7 @@ TEST_CASE_FIXTURE(Day, "after a day of all that can happen, every view agrees wi
     Do("order refuse 1234 nomoney 1");
     Send(Trading::FarBelow(1000));
 
-    // All of this happens while none of those views is in sight.
+    // Opens a page without reports: the orders that follow come while no report is visible.
     Open(chartPage);
     Send(Trading::NewOrder(nearFuture, Buy, Trading::PriceOf(nearFuture, NyT_PT::LimitUp), 2));
     COrder spread = Trading::NewOrder(nearFuture, Sell, 1000, 1);

@@ -90,5 +90,6 @@ struct Desk {
 inline void TabTo(cstr button)
 {
     const auto isThere = [&] { return CWnd::GetFocus()->GetWindowText() == button; };
-    REQUIRE(PumpUntil([&] { return isThere() || (PressKey(VK_TAB), isThere()); }));  // grey while an answer is awaited
+    // while an answer is awaited the button is grey, and Tab passes over it
+    REQUIRE(PumpUntil([&] { return isThere() || (PressKey(VK_TAB), isThere()); }));
 }

@@ -167,9 +167,9 @@ TEST_CASE("a notice for one user goes with his login")
     Logout();
     CHECK(PumpUntil([&] { return !isNoticeShown(); }));
 
-    PumpMessages();  // the end of the session closes popups too
+    PumpMessages();  // lets the end of the session close its popups
     CActReportWnd& reports = *CActReportWnd::Get();
-    reports.ShowTradeFailWarning({}, true);  // the answer to an order was lost with the session
+    reports.ShowTradeFailWarning({}, true);  // as if the answer to an order had been lost with the session
     PumpMessages();
     CHECK(reports.GetPopups().GetShown().size() == 1);
     Choose(ManagerCommand::LogIn, {LoginAs("demo2")});
@@ -228,7 +228,7 @@ TEST_CASE("a slow trade login can be given up")
     Logout();
     Force("delay login 60000");
     WhenModal([](CWnd& login) {
-        login.PostMessage(WM_COMMAND, IDOK);  // arrives while the login waits
+        login.PostMessage(WM_COMMAND, IDOK);  // a second OK, which arrives while the login waits
         login.SendMessage(WM_COMMAND, IDOK);
         CHECK(login.GetDlgItemText(IDC_STATUS).Contains("取消登入"));
         CHECK(!IsLoggedIn());

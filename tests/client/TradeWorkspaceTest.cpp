@@ -104,7 +104,8 @@ TEST_CASE_FIXTURE(Desk, "a trade view that is made anew shows the account that i
     accounts.SetCurSel(1);
     accounts.SendControlEvent(CBN_SELCHANGE);
     CHECK(shownAfterOthers() == second);
-    CHECK(DealMgr()->GetLastAccount(AccountKind::Securities).empty());  // the account of the order forms
+    // the account of the order forms stays as it was
+    CHECK(DealMgr()->GetLastAccount(AccountKind::Securities).empty());
 
     LogInAs("demo");
     LogInAs("several");
@@ -242,7 +243,7 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
     const CTradeViewHost& views = Get().GetTradeWorkView();
     const int list = views.GetChosenTab();
     PressKey(VK_NEXT, WithControl);
-    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // the folder's own tabs lie in between
+    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // turns past the folder's own tabs
         PressKey(VK_NEXT, WithControl);
     press("確認送出 (1)");
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));

@@ -32,7 +32,7 @@ CWnd* FindWindowWith(int control)
     return nullptr;
 }
 
-// Runs `act`, which must end in a message with `text`, and answers that.
+// Runs `act`. True when a message with `text` has come up, which gets `answer`.
 bool EndsInMessage(const std::function<void()>& act, cstr text, int answer)
 {
     bool hasCome = false;
@@ -174,7 +174,7 @@ TEST_CASE("a newer configuration takes the place of the old one, and its menus a
     CXmlDoc document;
     CHECK(document.LoadFile(file));
 
-    CMenu menu;  // an open menu means commands of the old configuration
+    CMenu menu;  // an open menu still has the commands of the old configuration
     menu.AppendMenu(MF_STRING, 1, "old");
     PostCall([] { VELSCall("", -1, VelsCall::ConfigurationFileChanged, ""); });
     CHECK(menu.TrackPopupMenu(TPM_RETURNCMD, 100, 100, &client.Frame()) == 0);

@@ -1,4 +1,4 @@
-// What dialogs do to the things that a user makes: read from the files, as the next start does.
+// What dialogs do to the things that a user makes. The files are read as at the next start.
 #include "app/StockMgrUtil.h"
 #include "app/WebRequest.h"
 #include "app/commands/FrameCommands.h"
@@ -32,7 +32,7 @@ using Act = std::function<void(CWnd& dialog)>;
 
 constexpr int folderList = 26089;
 
-// FindShownControl looks at the page in front only: a sheet has the same numbers on several.
+// FindShownControl searches only the page in front: the pages of a sheet use the same numbers.
 CWnd* FindShownControl(const CWnd& parent, int id)
 {
     for (const HWND handle : parent.GetChildren()) {

@@ -22,7 +22,8 @@
 
 namespace {
 
-// Changes a page, with settings by account and saving by hand. Answers the page's title.
+// Changes a page of the user "demo". Settings are kept by account, and pages are saved by hand. Answers the page's
+// title.
 CString ChangePageAsDemo(const Client& client, bool byAccount = true)
 {
     for (cstr user : {"demo2", "demo"})

@@ -30,7 +30,7 @@
 
 namespace {
 
-// Root has no sandbox. The probe runs once, for whichever test comes first.
+// Root cannot use the engine's sandbox. The variable is set before any test, because the engine is probed only once.
 const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
 
 // A page that shows in its title what its script was told.
@@ -265,7 +265,7 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
     CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
     CHECK(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
 
-    // The searcher's next finds: the charts follow each.
+    // The warrant searcher finds another warrant: the charts follow each time.
     for (const auto& [warrant, stock] : {std::pair{"030005.TW", "2317.TW"}, {"030008.TW", "2454.TW"}}) {
         SendList(page, CListID(ListType::Symbols, ""), warrant);
         CString chart, chartOfStock;
@@ -274,7 +274,7 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
         CHECK(std::pair(chart, chartOfStock) == std::pair<CString, CString>(warrant, stock));
     }
 
-    // The searcher chooses one of its finds: the table's cursor follows, too.
+    // The warrant searcher chooses one of the warrants found: the table's cursor follows, too.
     REQUIRE(page.ActivateWindowFrame(page.GetPaneFrameAt(0)));
     SendList(page, CListID(ListType::Symbols, ""), "030005.TW,030008.TW");
     for (const char* warrant : {"030008.TW", "030005.TW"}) {
@@ -293,7 +293,8 @@ TEST_CASE("a web page with scripts is printed on white with the page around it")
     web.Open("page://[PELM.RCFILE]\\權証搜尋");
     auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
     CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
-    REQUIRE(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));  // the page has run
+    // the table has the result, so the page has run
+    REQUIRE(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
 
     CvelView& view = *page.FindAncestor<CvelView>();
     view.SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
@@ -337,7 +338,8 @@ TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
     REQUIRE(Shows("快捷頁碼"));
     CHECK(Shows("網頁"));
     Open("http://[PELM.HTMLSERVER]/help");
-    CHECK(PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));  // a search field for the other pages
+    CHECK(
+        PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));  // only the other pages have the search field
     client.Command(PageCommand::Back);
     Choose("搜尋功能或頁碼");
     TypeText("期貨報價");
@@ -351,7 +353,8 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
     bar.Create(&frame);
     frame.SetFocus();
     REQUIRE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
-    CHECK(CWnd::GetActiveWindow() == &frame);  // the user may be typing a code
+    // the notice leaves the focus where it was: the user may be typing a code
+    CHECK(CWnd::GetActiveWindow() == &frame);
     REQUIRE(ClickText(bar, "下次不再通知我"));
     bar.SendMessage(WM_CLOSE);
     CHECK_FALSE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
@@ -363,7 +366,7 @@ TEST_CASE_FIXTURE(WebClient, "a web work-space has menus and links of its own, a
     constexpr int first = 4, last = 6;
     REQUIRE(frame.GetWorkspaces().Switch(last));
     CHECK(Shows("折合臺幣"));
-    CHECK(Shows("配置"));  // on its bar
+    CHECK(Shows("配置"));  // a button on the bar of this work-space
     REQUIRE(frame.GetWorkspaces().Switch(first));
     CHECK(Shows("SIM0-0000001"));
     CHECK(PumpUntil([&] { return !ShowsText(frame, "配置"); }));

@@ -30,7 +30,7 @@ TEST_CASE("every window type has a code to type")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
-    client.Command(FrameCommand::CopyToNewPage);  // the program's own pages keep their types
+    client.Command(FrameCommand::CopyToNewPage);  // a copy, since the program's own pages keep their window types
     auto& page = static_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
     for (int mode = PaneMode::Tick; mode < PaneMode::Count; ++mode) {
         if (IsModeHidden(mode) || !IsModeBuilt(mode))

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The first byte is the number of the message; the broker's answer follows.
+// The first byte chooses a message; the rest is the broker's answer to it.
 void TryAnswer(cstr bytes)
 {
     using namespace Ts;

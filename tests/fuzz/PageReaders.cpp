@@ -19,7 +19,8 @@ void TryGeometry(const CArea& layout)
         shown.MoveBar(*bar, 100);
 }
 
-// Checks that whatever is accepted can be saved, and is read back whole. An address follows behind a zero byte.
+// Checks that a page that was accepted can be saved, and is read back whole. After a zero byte the input has an
+// address.
 void TryPage(cstr bytes)
 {
     const std::string_view mark("\0", 1);

@@ -19,8 +19,8 @@ CHtmlViewWnd& View()
     return view;
 }
 
-// The input has the name of an operation and its arguments, each behind a zero byte. What would open something is only
-// asked for.
+// The input is the name of an operation and its arguments, with zero bytes between them. Operations that would open
+// something are not carried out.
 void TryCall(cstr bytes)
 {
     std::vector<CString> words = Split(bytes, '\0');

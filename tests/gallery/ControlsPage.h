@@ -17,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnMessageBox();
     void OnFileDialog();
     void OnColorDialog();

@@ -26,7 +26,7 @@ public:
     }
 };
 
-// The main menu without the places that the program fills at run time, which have no access key, and without variants.
+// The main menu with one entry for each access key. Without one are the places that the program fills at run time.
 CMenu FixedMenus()
 {
     CMenu menu;

@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(CStoppedMarket,
 TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")
 {
     constexpr double NONE = TA_EMPTY;
-    // The record before is 10, 10, 10, 10.
+    // In every case the record of the day before is 10, 10, 10, 10.
     const struct {
         int id;
         std::array<double, 4> record;
@@ -162,7 +162,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")
 
 TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and a command of its own")
 {
-    std::set<CString> titles;  // warrants have figures that options have too
+    std::set<CString> titles;  // options and warrants share some titles
     for (const int category : IndicatorCategory::IN_ORDER) {
         REQUIRE(GetIndicatorCategoryInfo(category).count > 0);
         for (int position = 0; position < GetIndicatorCategoryInfo(category).count; ++position) {
@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and 
             CHECK_FALSE(entry.title.empty());
             const bool isNew = titles.insert(entry.title).second;
             CHECK_MESSAGE((isNew || category == IndicatorCategory::Warrants), entry.title, " is another's name");
-            CHECK(GetIndicatorTitle(entry.id) == entry.title);  // no other row has its id
+            CHECK(GetIndicatorTitle(entry.id) == entry.title);  // the id belongs to this row only
             CHECK(GetIndicatorOfCommand(entry.command) == entry.id);
         }
     }

@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "every indicator draws its series, its title a
             chart.Indicator().GetVolumeLegendItems(chart.Key(), chart.GetLastBar(), rows);
             const InspectorRow& row = rows.at(0);
             INFO(id, " on ", chart.Key().GetID());
-            const bool isPaintedShort = std::abs(ToDouble(row.value)) >= 10000;  // "1.23M"
+            const bool isPaintedShort = std::abs(ToDouble(row.value)) >= 10000;  // large values are painted as "1.23M"
             CHECK(TextsIn(texts, area).starts_with(row.label + "|" + (isPaintedShort ? CString() : row.value)));
             CHECK((row.value != "N/A" || id == IndicatorId::NewPriceLine));
             CHECK(TextsIn(texts, {area.right, cell.top, cell.right, cell.bottom}).empty()

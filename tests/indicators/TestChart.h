@@ -25,7 +25,7 @@ public:
     static constexpr int VIEW = 70;
     static constexpr int FREE_PLACES = 3;
 
-    // Without a symbol, one is taken that suits the indicator.
+    // Without `symbol` the chart takes one that suits the indicator.
     explicit CTestChart(CTAIndexArgument argument, cstr symbol = {});
 
     // The view ends `barsBack` bars before the newest; before it lie `before` bars, or as many as the indicator wants.
@@ -33,7 +33,7 @@ public:
     void Calculate() { m_indicator->Calculate(m_key, m_input, m_lastSlot); }
     void CalculateLast(int newBars) { m_indicator->CalculateLast(m_key, m_input, m_lastSlot, newBars); }
 
-    // Changes that a live chart makes to its window.
+    // What a live chart does to its window.
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);
@@ -64,7 +64,7 @@ private:
     CStockKey m_key;
     CColorSet m_colors;
     std::shared_ptr<CTASubBase> m_indicator;
-    TABars m_history;  // prices and records in one
+    TABars m_history;  // prices and records together
     int m_firstLoaded = 0;
     int m_lastSlot = 0;
     TAWindow m_window;

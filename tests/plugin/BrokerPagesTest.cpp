@@ -209,7 +209,7 @@ TEST_CASE_FIXTURE(Desk, "an emerging stock is refused in its own row")
 TEST_CASE_FIXTURE(Desk, "an order needs no port of the machine, which strangers could have taken")
 {
     if (geteuid() != 0)
-        return;  // no network can be made for the test
+        return;  // only root can make a network for the test
     std::jthread([&] {
         REQUIRE(unshare(CLONE_NEWNET) == 0);  // only this thread gets a network whose loopback device is off
         Accepted(Market::Securities, Place, Stock("S"));
@@ -236,7 +236,7 @@ TEST_CASE_FIXTURE(PausedBroker, "a request without end is cut off, and does not 
     }
     SUBCASE("in drops")
     {
-        // when this is answered, the broker has read our line, too
+        // Once this query is answered, the broker has read the stranger's line, too.
         CPluginCaller(url, {}).Ask(Market::Securities, Orders, {{""}});
         const std::jthread stranger([&] {
             while (--rounds > 0 && say("x"))
@@ -324,7 +324,7 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
     CPluginLink link(services->OpenBrokerSession(""), **LoadTradePlugin(services->Pages()->BaseUrl()));
     link.Start(events);
     const std::vector<AccInfo> accounts = link.LogIn({"demo", "demo1234"}, {})->accounts;
-    // this password has characters outside Big5
+    // The new password has characters outside Big5.
     REQUIRE(!link.ChangePassword({"demo", "demo1234", "密码 &é"}, {})->hasFailed);
 
     using namespace NyTP_Side;
@@ -371,6 +371,6 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
     CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
     CHECK(link.QueryPage(accounts[0], "eNoSuchPage", {}, {}).error().errorCode == "SIM404");
 
-    Do("time 20250303-120000");  // the clock that the login has told stays behind
+    Do("time 20250303-120000");  // the client's clock still runs from the time that the login told
     CHECK(link.QueryOrders(accounts[0], {}));
 }

@@ -43,7 +43,7 @@ struct Catalogue : Desk {
         int market;
         std::vector<int> commands;
         Row row;
-        const char* expected;  // part of the result that is expected
+        const char* expected;  // a part of the result
     };
 
     void Run(std::initializer_list<Case> cases)
@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(Catalogue, "each command gets the broker's answer from the sta
     const CString offered = services->Trading().Core().OfferOn(20250303)->product.code;
     Do("time 20250303-100000");
 
-    // Orders get the OIDs 1 to 11.
+    // The orders in this table get the OIDs 1 to 11, which later rows use.
     Run({
         {Sec, {1}, Stock("sold", "860", "1", "0", "2"), "F1='A0001'"},
         {Sec, {10}, {stocks, "", "0", "0", "1", "2330", "2", "0", "900", "0", "waits"}, "F4='A0002'"},
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Catalogue, "each command gets the broker's answer from the sta
         {Abr, {23}, {overseas, "", "", "9", "", "0005.HK", "1"}, "F2='A0009'"},
     });
 
-    // Plans, subscriptions and withdrawals get the ids 1 to 13.
+    // The plans, subscriptions and withdrawals in this table get the ids 1 to 13, which later rows use.
     Run({
         {Sec, {28}, Conditional("c1"), "F1='00000001'"},
         {Sec, {28}, Conditional("c2"), "F1='00000002'"},
@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(Catalogue, "each command gets the broker's answer from the sta
         {Abr, {17}, {overseas}, "F6='100.25' F7='已撥款'"},
     });
 
-    // Certificates have cases of their own. A command that is not in these tables must not exist.
+    // The two certificate commands are tested elsewhere. Any other command that is not in these tables must be refused.
     asked.insert({{Acc, 8}, {Acc, 9}});
     for (int market = Acc; market <= Abr; ++market) {
         for (int command = 0; command < 64; ++command) {

@@ -6,7 +6,7 @@ using namespace PagesDesk;
 
 namespace {
 
-// Sends a request without getting the answer, and then once more.
+// Sends a request whose answer is lost, and then the same request again.
 Reply SendTwice(Desk& desk, int marketType, int command, const Row& row)
 {
     desk.Do("order drop");

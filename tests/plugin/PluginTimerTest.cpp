@@ -12,7 +12,7 @@ std::atomic<std::time_t> s_clockShift = 0;
 
 }  // namespace
 
-// Replaces the C library's function, in the plug-in too: nobody can wait for the night.
+// Replaces the C library's clock, in the plug-in too: a test can't wait for the night.
 extern "C" __attribute__((visibility("default"))) std::time_t time(std::time_t* result) noexcept
 {
     const std::time_t now = std::chrono::system_clock::to_time_t(std::chrono::system_clock::now()) + s_clockShift;

@@ -12,10 +12,10 @@ using namespace Ts;
 
 namespace {
 
-// An address of this machine other than the loopback one, for which no proxy is asked.
+// An address of this machine that is not the loopback one: for that a proxy is never asked.
 constexpr const char* host = "0.0.0.0";
 
-// Each certificate is made anew, and signed by itself.
+// Certificate: made anew for each test, and signed by itself.
 struct Certificate {
     explicit Certificate(const char* address)
     {
@@ -143,7 +143,7 @@ struct SecureWire : CFreshDataFolder, CSecureBroker, CPluginCaller {
         : CSecureBroker(certifiedAddress)
         , CPluginCaller(fmt::format("https://{}:{}/ts/", host, port), {"B1-1", "user", "KEY", "PASSWORD"})
     {
-        plugin.SetProxy("127.0.0.1:1", host, "", "");  // without this the system's proxy might be asked
+        plugin.SetProxy("127.0.0.1:1", host, "", "");  // else the system's proxy might be asked
     }
 
     ~SecureWire()

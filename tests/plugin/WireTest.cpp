@@ -176,7 +176,7 @@ TEST_CASE_FIXTURE(Wire, "what cannot be sent safely does not leave the machine")
     stopped.request_stop();
     CHECK(isHeldBack(Order(stopped.get_token()), ResultCode::Failed));
 
-    // The first address would reach our server, but not by the loopback address.
+    // `unsafe` would reach our server, but not by the loopback address, so nothing may be sent there.
     CString unsafe = Url();
     unsafe.Replace("127.0.0.1", "0.0.0.0");
     for (cstr server : Row{unsafe, "ftp://127.0.0.1/", "http://127.0.0.1:1/"}) {
@@ -280,7 +280,7 @@ TEST_CASE_FIXTURE(Wire, "a ticket in place of the balances asks for a follow-up,
     REQUIRE(requests.size() == 2);
     CHECK(*Unwrap(requests[0].envelope) == "u0=user&Enc=M1");
     CHECK(requests[1].path + "?" + *Unwrap(requests[1].envelope) == "/ts/eHKBankBalance2.aspx?p0=0&p1=a%26b&Enc=M1");
-    CHECK(!LogText().Contains("a&b"));  // the plug-in fetches the balances without any login
+    CHECK(!LogText().Contains("a&b"));  // the log does not contain the ticket, which is as good as a login
 
     Say(Http("<Result><Data><Row Cook ie='SECRETTICKET"));
     CHECK(Ask(Market::SubBrokerage, balances, {}).outcome == Outcome::Failed);
@@ -379,7 +379,7 @@ TEST_CASE_FIXTURE(Wire, "rows come back as numbered columns")
     const struct {
         int marketType, command;
         const char* rows;
-        Row columns;  // in the order in which they stand in the result
+        Row columns;  // in the order of the result
     } cases[] = {
         {2,
          3,

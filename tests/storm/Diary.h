@@ -13,7 +13,7 @@ public:
     explicit CDiary(Path file);
 
     void NoteOrder(cstr cid);                     // call this before the order leaves
-    void NoteOutcome(cstr cid, SendState state);  // the last outcome of an order holds
+    void NoteOutcome(cstr cid, SendState state);  // may be called again: the last outcome holds
     void NoteRow(cstr key);                       // the row is safely in the bucket
     void NoteTouch(cstr key);                     // the touch order may fire from now on
     void NoteCount(cstr name);

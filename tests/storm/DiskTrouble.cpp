@@ -26,7 +26,7 @@ bool IsFile(int descriptor)
     return fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode);
 }
 
-// Calls the C library's function, and may kill the process before or after it.
+// Makes a call to the system. If the process is to die at this call, that happens before or after it.
 template <class... Arguments>
 long Call(long number, Arguments... arguments)
 {
@@ -46,7 +46,7 @@ void DieAtDiskCall(int callsFromNow)
     callsLeft = callsFromNow;
 }
 
-// Visible, so that shared libraries find these before the C library's own.
+// Makes the functions below visible, so that shared libraries find them before the C library's own.
 #pragma GCC visibility push(default)
 extern "C" {
 

@@ -86,7 +86,7 @@ COrderStorm::COrderStorm(const Path& folder, unsigned seed)
     SetTimer(answerTimer, answerPauseMs);
     m_client.emplace();
     if (CTime(20250303, 100000) > CEmbeddedServices::Shared()->Context().clock.Now())
-        Do("time 20250303-100000");  // Hong Kong has opened
+        Do("time 20250303-100000");  // when Hong Kong is open
     DealMgr()->SetPrompts(m_prompts);
     DealMgr()->SetLookUpPauses({50ms, 200ms, 500ms});
     CEmbeddedServices::Shared()->Login().Line().SetTimeOut(300ms);
@@ -128,7 +128,7 @@ LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_TIMER && wParam == answerTimer)
         AnswerDialog();
-    if (message == WM_ORDER_RESULTS) {  // the orders whose outcome was learnt later
+    if (message == WM_ORDER_RESULTS) {  // outcomes of orders that were looked up later
         for (const COrder* order : *reinterpret_cast<const OrderArray*>(lParam)) {
             if (order->sendState != SendState::Unknown && !m_unanswered.erase(order->cid))
                 m_settledEarly.insert(order->cid);
@@ -154,15 +154,16 @@ std::string COrderStorm::Do(cstr command) const
     return CEmbeddedServices::Shared()->Do(command);
 }
 
-// AnswerDialog takes the one on top, which may have come while another was open. No key would do: a question about
-// orders has only its named answers. IDOK is No there.
+// AnswerDialog presses OK in the dialog on top, which may have come while another was open. A key would not do: a
+// question about orders has only its named answers. There IDOK means No.
 void COrderStorm::AnswerDialog()
 {
     constexpr int IDC_LOGIN_ID = 1124;
     CWnd* const dialog = GetInnermostModal();
     if (!dialog)
         return;
-    const bool isLogin = dialog->GetDlgItem(IDC_LOGIN_ID);  // m_client answers the first one, and each takes one answer
+    // m_client answers the first login, and each login dialog takes only one answer
+    const bool isLogin = dialog->GetDlgItem(IDC_LOGIN_ID);
     if (!isLogin || (m_client && std::exchange(m_answeredLogin, dialog->m_hWnd) != dialog->m_hWnd))
         dialog->PostMessage(WM_COMMAND, IDOK);
 }
@@ -212,7 +213,7 @@ void COrderStorm::CalmDown()
         Complain(fmt::format("{} orders were never looked up", m_unanswered.size()));
 }
 
-// Nobody is told of the look-ups that a logout ends: the report shows what became of their orders.
+// A logout ends the look-ups of unanswered orders without a message. The reports show what became of these orders.
 void COrderStorm::LogInAgain()
 {
     CalmLine();
@@ -226,7 +227,7 @@ void COrderStorm::LogInAgain()
     m_diary.NoteCount("login");
 }
 
-// The user does not wait for one answer before he goes on.
+// The user goes on sending while other orders are still unanswered.
 void COrderStorm::SendSomethingMeanwhile()
 {
     using Deed = void (COrderStorm::*)();
@@ -253,7 +254,7 @@ void COrderStorm::SendSome()
     Hand(std::move(orders));
 }
 
-// Admit asks the gate as a list of orders does: orders at other prices count as different ones.
+// Admit asks the gate as a list of orders does: orders at different prices are different orders.
 std::optional<COrderTicket> COrderStorm::Admit(std::vector<COrder>& orders, int auth)
 {
     auto ticket = COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), auth, {},
@@ -289,7 +290,7 @@ void COrderStorm::Hand(std::vector<COrder> orders)
     }
 }
 
-// Sends orders once more that the broker does not know.
+// Sends an order again that the broker does not know.
 void COrderStorm::SendAgain()
 {
     if (m_notFound.empty())
@@ -488,7 +489,7 @@ void COrderStorm::CheckBucket()
     }
 }
 
-// Compares the answer of a query, and the reports that were pushed.
+// Checks that a query and the pushed reports both agree with the broker's books.
 void COrderStorm::CheckReports()
 {
     ITSObject* service = DealMgr()->GetTSObject();

@@ -33,7 +33,7 @@ private:
     void AnswerDialog();
     void Complain(cstr what);
 
-    // The weather
+    // Trouble with the line and the broker
     void MakeTrouble();
     void CalmLine();
     void CalmDown();
@@ -66,7 +66,7 @@ private:
     std::shared_ptr<Prompts> m_prompts;
     std::optional<CTestClient> m_client;
     std::set<CString> m_unanswered;
-    // orders that were looked up while others still held up the return of their sending
+    // orders whose look-up has ended before SendTradeOrders has returned, which waits for others of the same sending
     std::set<CString> m_settledEarly;
     std::map<CString, Changes> m_changes;  // changes by OID
     int m_underWay = 0;

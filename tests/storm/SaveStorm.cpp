@@ -31,9 +31,9 @@ namespace {
 constexpr const char* mine = "storm";
 constexpr int broken = -1;
 
-using States = std::optional<int>;  // nothing: the thing was never saved
+using States = std::optional<int>;  // number of the state; nothing: never saved
 
-// Every state has another size, so that one written over another would show.
+// Every state has another size, so that one written over another is noticed.
 int SizeOf(int state)
 {
     return 1 + state * 7 % 40;
@@ -247,7 +247,7 @@ States FindPage()
     return state;
 }
 
-// Six files that an import replaces together, in a folder without a client.
+// Six files that an import replaces together. No client runs in their folder.
 constexpr const char* importedFiles[] = {"Data/SysFileTW/a", "Data/SysFileTW/b", "Page/a.velp",
                                          "Page/b.velp",      "Page/c/d.velp",    "Page/c/e.velp"};
 
@@ -319,7 +319,7 @@ void CSaveStorm::Complain(cstr what)
     std::cerr << "FAULT: " << what << std::endl;
 }
 
-// Plans the kill for a call for a file, or just for some time.
+// Plans when the process is killed: at one of the next calls for files, or after some time.
 void CSaveStorm::PlanDeath()
 {
     if (Pick(m_random, 4) != 0)

@@ -25,7 +25,7 @@ private:
 
     Path m_diary;
     Random m_random;
-    // by deed: the last state that was saved for certain, and the one that was begun
+    // By the name of the deed: the last state that was saved for certain, and the one that was begun.
     std::map<CString, std::pair<int, int>> m_states;
     std::optional<CTestClient> m_client;
     int m_faults = 0;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int FRIDAY = 20240614;  // no new day can begin before the market is paused again
+constexpr int FRIDAY = 20240614;  // a Friday, so that no new day begins before the market is paused again
 
 void RunUntilAfterTheClose(CTestMarket& market)
 {
@@ -71,7 +71,7 @@ void CheckTradeList(CWnd& list, const QuoteSnapshot& day)
     }
 }
 
-// Checks the table, whose rows hold a band of prices where there are many.
+// Checks the table of volumes by price. Where there are many prices, a row holds several of them.
 void CheckPriceVolumeTable(CWnd& table, const QuoteSnapshot& day)
 {
     std::map<int, int, std::greater<>> recorded;
@@ -99,7 +99,7 @@ void CheckTotals(CTestTickPane& levels, CTestTickPane& power, CTestTickPane& odd
 {
     int total = 0;
     for (const ShownRow& row : GetShownRows(levels) | std::views::drop(1))
-        total += std::stoi(row.at(row.size() - 4).text);  // share, trades and average follow the volume
+        total += std::stoi(row.at(row.size() - 4).text);  // the volume is the fourth column from the right
     CHECK(total == day.quote.totalVolume);
 
     const CToolPaneBase& lines = *power.GetShownView(TickKind::BuyingPower);

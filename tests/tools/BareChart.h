@@ -6,7 +6,8 @@
 #include "panekit/tools/drawings/DrawingList.h"
 #include "platform/testing/WindowTesting.h"
 
-// The least a chart can be: daily bars above, an oscillator below. A bar is 10 pixels wide, a unit of value 2 high.
+// CBareChart: the simplest possible chart, with daily bars above and an oscillator below. A bar is 10 pixels wide, a
+// unit of value 2 pixels high.
 class CBareChart : public CToolPaneBase {
 public:
     static constexpr CRect PRICES{10, 10, 710, 410}, OSCILLATOR{10, 420, 710, 540};
@@ -45,7 +46,7 @@ public:
     int m_period;
     bool m_hasInfoBar = false;
     std::optional<ChartPlace> m_inspected;
-    int m_ownClicks = 0;  // counts presses that no tool took
+    int m_ownClicks = 0;  // counts presses that no drawing tool took
 
 private:
     const MessageMap& Messages() const override { return s_messages; }
@@ -66,7 +67,7 @@ public:
     CCmdUI GetState(UINT command);
     void Run(UINT command);
     void Choose(int tool);
-    void Draw(int tool, CPoint from, CPoint to);  // chooses the pointer again at the end
+    void Draw(int tool, CPoint from, CPoint to);  // draws with a tool, and chooses the pointer again
     const std::vector<ToolData>& GetDrawings() { return m_chart->GetDrawings().GetAll(); }
     CToolPaneBase* GetToolChild() const override { return m_chart.get(); }
 

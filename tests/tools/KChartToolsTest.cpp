@@ -77,7 +77,7 @@ TEST_CASE("on a K-line chart drawings come back with their frequency, and the in
         CHECK(chart.GetInspectedPlace()->point.date == 20240612);
     }
 
-    // A drawing that waits for its third point does not take the click on a menu for it.
+    // A drawing that waits for its third point does not take a click on a menu as that point.
     window.m_tools.ChooseTool(Tool::Parallels, chart);
     Drag(chart, at(0, 20, 20), at(0, 60, 30));
     CHECK(chart.GetTracking());

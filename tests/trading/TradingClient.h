@@ -8,7 +8,7 @@
 
 class CEmbeddedServices;
 
-// Keeps the orders of WM_ORDER_RESULTS.
+// Keeps the orders that WM_ORDER_RESULTS brings.
 struct CResultWindow : CWnd {
     CResultWindow() { CreateMessageWindow(); }
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
@@ -16,7 +16,7 @@ struct CResultWindow : CWnd {
     std::vector<COrder> orders;
 };
 
-// A client without a face: starts the modules on a paused market, logs in, and keeps all that it is told.
+// A client without windows: starts the modules on a paused market, logs in, and keeps all that it is told.
 class CTradingClient : public CWnd, private ITradeMsgEvent {
 public:
     static constexpr const char* stocks = "SIM0-0000001";
@@ -35,7 +35,8 @@ public:
         std::vector<CString> problems;
     };
 
-    explicit CTradingClient(const Path& folder, cstr user = "demo", cstr settings = {});  // lines of embedded.ini
+    // `settings`: lines of embedded.ini
+    explicit CTradingClient(const Path& folder, cstr user = "demo", cstr settings = {});
     ~CTradingClient() override;
 
     ITSResultLogin TradeLogin(cstr user, cstr password = "demo1234");

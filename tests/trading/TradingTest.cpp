@@ -27,7 +27,7 @@ CString Summary(const std::vector<COrder>& orders)
     return text;
 }
 
-// Waits until the answer's delay has begun: the answer then stays late when the delay is taken back.
+// Waits until the delay of an answer has begun. The answer then stays late, even when the delay is set to 0.
 void LetAnswerSetOut()
 {
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -147,7 +147,7 @@ TEST_CASE_FIXTURE(Trading, "a waiting order is filled when the market comes to i
     CHECK(ReportCodes() == "05");
 
     Do("time 20250304-100000");
-    CHECK(ReportCodes().size() == 5);  // a fill and a cancel
+    CHECK(ReportCodes().size() == 5);  // a fill and a cancelled order
     CHECK(notices.back().kind == TradeNotice::QueryAll);
     CHECK(Orders().empty());
     CHECK(Held("2317").yesterday == heldBefore - 2000);
@@ -350,7 +350,7 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(order.oid.empty());
         REQUIRE(failures.orders.size() == 1);
         CHECK(failures.orders[0].resultText == "委託狀態未明，請查詢委託回報");
-        CHECK(prompts->problems.empty());  // a box would take the keys from the next order
+        CHECK(prompts->problems.empty());  // a message box would take the keys from the next order
         failures.orders.clear();
 
         COrder stored;
@@ -404,7 +404,7 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         lateResults.orders.clear();
         failures.orders.clear();
         prompts->problems.clear();
-        // An answer that is lost does not leave the order in doubt for good: the broker takes a CID once.
+        // A lost answer does not leave the order in doubt for good: the broker accepts each CID only once.
         const COrder settled = sendAndWait("order drop", unanswered);
         CHECK(settled.sendState == SendState::Refused);
         CHECK(settled.resultText.Contains("修改前的委託已成立"));
@@ -470,7 +470,7 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
         CHECK(Send(earlier, AUTH_OPTION::Cancel));
         CHECK(Send(other));
         CHECK(late.sendState == SendState::Unknown);
-        // Send returns only after this, but the outcome is there.
+        // The outcome is known before Send(late) returns.
         CHECK(PumpUntil([&] { return late.sendState == SendState::Accepted; }));
     });
     CHECK(Send(late));
@@ -515,7 +515,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     COrder cancel = Orders().at(0), other = FarBelow();
     Do("order drop");
     CHECK(!Send(cancel, AUTH_OPTION::Cancel));
-    Do("order lose");  // looked up after the cancel
+    Do("order lose");  // this order's look-up comes after that of the cancel
     CHECK(!Send(other));
     CHECK(std::exchange(failures.orders, {}).size() == 2);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
@@ -606,7 +606,7 @@ TEST_CASE_FIXTURE(Trading, "a wait does not take the end of the request before f
     int status = 0;
     bool isHeldUp = false;
     const TSRequestPtr first = ask();
-    REQUIRE(first->Wait(std::chrono::seconds(5)));  // the notice of the request is there, but has not been read
+    REQUIRE(first->Wait(std::chrono::seconds(5)));  // the request's notice has arrived, but has not been read
     CHECK(tracker.Wait(*first, 5, &status));
     CHECK(tracker.Wait(*ask(), 5, &status, [&] { isHeldUp = true; }));
     CHECK_FALSE(isHeldUp);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int ORDER = 100, CLOSE = 101, ASK = 102;  // numbers among the actions for what the test has the add-in do
+constexpr int ORDER = 100, CLOSE = 101, ASK = 102;  // actions by which the test makes the add-in do something
 
 std::string s_log;
 IKeloApp* s_application = nullptr;

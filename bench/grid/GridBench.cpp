@@ -14,7 +14,7 @@ constexpr int ROWS = 60;
 constexpr int SYMBOLS = 600;
 constexpr int FRAMES_PER_SEC = 30;
 
-// Real records. A change moves a row on to another one, so that all its cells differ: the worst that can happen.
+// CBenchGrid shows real records. Each change gives a row another record, so that all its cells differ: the worst case.
 class CBenchGrid : public CQuoteDraw {
 public:
     CBenchGrid()
@@ -74,8 +74,8 @@ struct Scene {
     CBenchGrid& grid = static_cast<CBenchPane*>(frame.GetActivePaneWnd())->m_grid;
 };
 
-// A frame of 60 rows by 25 columns under so many changes a second. The aims: half a core (16 ms) at 100,000, and 30
-// frames (33 ms) at a million.
+// A frame of 60 rows by 25 columns. The argument is the number of changes a second. The aims: half a core (16 ms) at
+// 100,000, and 30 frames (33 ms) at a million.
 void FrameUnderChanges(benchmark::State& state)
 {
     Scene scene;
@@ -101,7 +101,7 @@ void ScrollByPage(benchmark::State& state)
 }
 BENCHMARK(ScrollByPage)->Unit(benchmark::kMillisecond);
 
-// The aim of SwitchTab and the next: below 50 ms.
+// The aim of SwitchTab and SwitchStyle: below 50 ms.
 void SwitchTab(benchmark::State& state)
 {
     Scene scene;

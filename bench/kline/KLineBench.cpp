@@ -36,7 +36,7 @@ void FullRepaint(benchmark::State& state, int mainType)
     }
 }
 
-// From the trade in the market on, which also has to be made and announced.
+// The time from a trade in the market to its painted frame. Making and announcing the trade is included.
 void TickToFrame(benchmark::State& state)
 {
     Bench bench(state);
@@ -141,5 +141,5 @@ BENCHMARK_CAPTURE(KindTick, dual_axis, MainChart::DualAxis)->Arg(3)->Unit(benchm
 BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
-// Once round, so that the market has none of the histories at hand.
+// Each frequency once: the second time the market would have the history at hand.
 BENCHMARK(ChangeFrequency)->Arg(3)->Iterations(CFrequencyUtility::ALL.size())->Unit(benchmark::kMillisecond);

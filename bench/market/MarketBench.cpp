@@ -1,4 +1,4 @@
-// The embedded market under load, as far as the symbol records of a window.
+// The embedded market under load, from its trades to the symbol records of a window.
 
 #include "modules/alerts/AlertData.h"
 #include "modules/alerts/VelAlertMgr.h"
@@ -29,7 +29,7 @@ Path BenchFolder()
     return std::filesystem::temp_directory_path() / fmt::format("market-bench-{}", getpid());
 }
 
-// The embedded services behind the quote module, in a folder that goes with them.
+// The embedded services behind the quote module, in a folder that is deleted with them.
 class CServices {
 public:
     explicit CServices(const std::string& settings)
@@ -143,7 +143,8 @@ void Start(benchmark::State& state, const char* settings)
     }
 }
 
-// The market began some days ago and was left unfinished `pause` days ago. The start goes on to `time` of today.
+// The start of a market that began `days` days ago, and was left unfinished `pause` days ago. It has to catch up to
+// `time` of today.
 void Restart(benchmark::State& state, int days, int pause, int time)
 {
     const int today = LatestTradingDay(CTime::GetCurrentTime().GetDate());
@@ -178,7 +179,7 @@ void ReadQuoteWithTrades(benchmark::State& state)
     state.counters["trades"] = NyDGetQuote(symbol).trades.size();
 }
 
-// In real time. The cores are the shares of one that the two threads take.
+// Runs in real time, and reports which part of a core the window's thread and the market take.
 void Load(benchmark::State& state, int alertCount)
 {
     constexpr int SECONDS = 10;

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 constexpr int SECONDS = 10;
 
-// Before the client starts
+// BusyMarket writes the settings of the market, so it must be made before the client starts.
 struct BusyMarket {
     BusyMarket()
     {

@@ -127,7 +127,7 @@ void PostedMessages(benchmark::State& state)
                 PostMessage(hwnd, WM_COUNTED);
     });
 
-    // An input queues the next from the following round of the loop: the time between two is the longest wait.
+    // Each round of the message loop serves one input: the time between two of them is the longest that an input waits.
     Clock::duration longestWait{};
     Clock::time_point lastServed = Clock::now();
     StartTimer({grid.m_hWnd, WM_KEYDOWN}, 1ms, [&] {

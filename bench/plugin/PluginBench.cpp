@@ -15,7 +15,7 @@ namespace {
 
 constexpr int orderCommand = 1, ordersQuery = 3;
 
-// From the call to the answer, while so many queries wait for theirs.
+// The time from sending an order to its answer. The argument is the number of queries that wait for theirs meanwhile.
 void OrderOverLoopback(benchmark::State& state)
 {
     const CFreshDataFolder folder;
@@ -41,7 +41,7 @@ void OrderOverLoopback(benchmark::State& state)
 }
 BENCHMARK(OrderOverLoopback)->Arg(0)->Arg(200)->Iterations(300)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-// Result XML, records and keys; the transfer of the answer is included.
+// Makes result XML, records and keys of an answer with 10,000 orders. Its transfer is included.
 void TenThousandOrderRows(benchmark::State& state)
 {
     std::string rows;

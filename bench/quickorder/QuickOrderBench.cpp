@@ -67,7 +67,7 @@ void TouchToJournal(benchmark::State& state)
     Report(state, "touch", watch.delaysMs);
 }
 
-// The gaps are measured by a speck of a window that is invalidated with the ladders, and so painted with them.
+// A tiny window measures the gaps: it is invalidated with the ladders, and so painted with them.
 void TenLadders(benchmark::State& state)
 {
     const char* symbols[] = {"2330", "2317", "2454", "2303", "2412", "2881", "2882", "1301", "2002", "2308"};

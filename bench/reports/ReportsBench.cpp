@@ -96,7 +96,7 @@ void TakeANotice(benchmark::State& state)
     }
 }
 
-// While a row is chosen, each change of the list keeps its place among all others.
+// A row is chosen meanwhile, which must keep its place through each change of the list.
 void TakeNewsOfManyOrders(benchmark::State& state)
 {
     Day day;
@@ -111,7 +111,7 @@ void TakeNewsOfManyOrders(benchmark::State& state)
         pane->SendMessage(WM_TRADE_NOTICE, news.kind, ToParam(&news));
 }
 
-// From the broker's taking the order to the painted row.
+// The time from when the broker takes the order until its row is painted.
 void ShowAFill(benchmark::State& state)
 {
     Day day;

@@ -1,11 +1,11 @@
-// What every benchmark starts with.
+// Starts every benchmark.
 #include "platform/drawing/PaintedText.h"
 
 #include <benchmark/benchmark.h>
 
 int main(int argc, char** argv)
 {
-    RecordPaintedTexts(false);  // the client never does, and it takes up to a third of a frame
+    RecordPaintedTexts(false);  // the client never records texts, which takes up to a third of a frame
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv))
         return EXIT_FAILURE;

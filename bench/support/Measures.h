@@ -12,7 +12,8 @@ double MillisecondsSince(Clock::time_point then);
 // Reports the samples as the counters NAME_median_ms and NAME_max_ms.
 void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs);
 
-// How long the message loop is busy at a stretch, which is how long a key would wait, with a hundred trades a second.
+// Reports how long a key would wait while `trade` is called a hundred times a second: as long as the message loop is
+// busy without a break.
 void ReportWaits(benchmark::State& state, const std::function<void()>& trade);
 
 // Runs `work` and reports the cores that this thread and the whole program took, and the market's trades a second.

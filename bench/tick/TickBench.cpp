@@ -65,7 +65,7 @@ void Watch(benchmark::State& state)
     Report(state, "paint_gap", gaps);
 }
 
-// Until all is painted. The aim: below 50 ms. The argument is the chart's style.
+// The time until a new symbol is painted. The aim: below 50 ms. The argument is the chart's style.
 void SwitchSymbol(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
@@ -83,7 +83,7 @@ void SwitchSymbol(benchmark::State& state)
     Report(state, "switch", times);
 }
 
-// From the market to the pixels of the chart, and the share of them that is painted anew.
+// The time from a trade in the market to the pixels of the chart, and the share of pixels that is painted anew.
 void OneTrade(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
@@ -101,7 +101,7 @@ void OneTrade(benchmark::State& state)
         state.counters["repainted_percent"] += 100.0 * rect.Width() * rect.Height() / (PANE.cx * PANE.cy);
 }
 
-// Until all is painted. The aim: below 50 ms. The argument is the kind.
+// The time until another view is painted. The aim: below 50 ms. The argument is the kind of view.
 void SwitchView(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
@@ -121,7 +121,7 @@ void SwitchView(benchmark::State& state)
     Report(state, "switch", times);
 }
 
-// The aim: the same early and late. The argument is the time of day.
+// The aim: a trade takes as long late in the day as early. The argument is the time of day.
 void TradeAtTime(benchmark::State& state)
 {
     CTestMarket market(fmt::format("Clock = 20240612-{:06}", state.range(0)));

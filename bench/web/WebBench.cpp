@@ -11,7 +11,7 @@
 
 namespace {
 
-// The first run also loads the engine. As in the client, the probe has ended before.
+// The first run also loads the engine. The probe that tests the engine has ended before, as in the client.
 void PageInNewView(benchmark::State& state)
 {
     CEmbeddedServices services({.folder = *MakeTemporaryFolder()});

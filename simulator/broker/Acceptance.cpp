@@ -47,7 +47,7 @@ bool HasOwnPrice(const OrderRequest& request)
     return request.priceType == PriceType::Limit && request.tradeType != TradeType::FixedPrice;
 }
 
-// How far from the last price a market order with a range may fill.
+// How far from the last price a market order may fill when it is sent with a range.
 Price RangeOf(const MarketView& quote)
 {
     return AtRate(quote.underlying > 0 ? quote.underlying : quote.LastOrReference(), marketRange);
@@ -231,7 +231,7 @@ Refusal CAcceptance::CheckPrice()
     return Unless(IsForLaterDay() || IsInsideLimits(), Refusal::OutsideLimits);
 }
 
-// Two-leg prices are differences or sums and have no limits of their own.
+// The price of two legs is a difference or a sum. Such prices have no limits.
 bool CAcceptance::IsInsideLimits() const
 {
     const MarketView& quote = m_quotes[0];
@@ -254,8 +254,8 @@ Refusal CAcceptance::CheckGrid()
     return Unless(step <= 0 || request.price % step == 0, Refusal::OffGrid);
 }
 
-// Turns the price type into the order's price and the worst price at which it may fill. For an order of a later day
-// both are today's, until it is released.
+// Works out the order's price, and the worst price at which it may fill, from its price type. For an order of a later
+// day both are today's until it is released.
 Refusal CAcceptance::ResolvePrice()
 {
     OrderRequest& request = m_order.request;

@@ -12,19 +12,21 @@ class CAcceptance {
 public:
     CAcceptance(const IExchange& exchange, const Tariff& tariff, const Account& account);
 
-    // Completes an event of kind Accepted from its request. The checks run in a fixed order; the first failure counts.
+    // Completes an event of kind Accepted from its request, or answers why the order is refused.
     Refusal Accept(Event& event);
 
-    // Completes an event of kind Planned. Checks only what does not depend on the moment: neither limits nor cover.
+    // Completes an event of kind Planned. Price limits and cover are not checked yet: they can change until the plan is
+    // due.
     Refusal AcceptTerms(Event& event);
 
     // Completes an event of kind Repriced from the new price.
     Refusal Reprice(const Order& order, Event& event);
 
-    // Completes an event of kind Reduced: the rest of the order needs less for fees and taxes.
+    // Completes an event of kind Reduced with the lower reserve for fees and taxes.
     void Reduce(const Order& order, Event& event);
 
-    // Completes an event of kind Released: a pre-order without a price of its own gets that of its day.
+    // Completes an event of kind Released. A pre-order whose price type leaves the price to the market gets that of its
+    // day.
     Refusal Release(const Order& order, Event& event);
 
 private:

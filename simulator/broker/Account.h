@@ -55,7 +55,7 @@ struct Position {
     Money cost = 0;             // value of the trades that opened the position
     Money tied = 0;  // the customer's own money in the position: the full price, a share of it, or the margin
     Money yesterdayCost = 0, yesterdayTied = 0;
-    std::deque<Opening> openings;  // only for futures and options; the oldest first
+    std::deque<Opening> openings;  // the fills that opened the position, oldest first; only for futures and options
 
     Quantity Free() const { return quantity - reserved; }
     Price AveragePrice() const;
@@ -69,8 +69,8 @@ struct PositionKey {
     auto operator<=>(const PositionKey&) const = default;
 };
 
-// Combination: opened by an order of two legs. Both contracts count among the positions as well; closing one of them by
-// itself takes single contracts first.
+// Combination: a pair of contracts that one order has opened. Both count among the positions, too. When one of them is
+// closed alone, contracts outside of pairs go first.
 struct Combination {
     std::array<PositionKey, 2> contracts;
     Quantity quantity = 0;
@@ -125,7 +125,7 @@ struct DayEnd {
 struct Purse {
     Money cash = 0;                       // includes trades that are not settled yet
     Money reserved = 0;                   // held back for open orders, subscriptions and withdrawals
-    std::map<int, Money> netByTradeDate;  // positive: the customer receives
+    std::map<int, Money> netByTradeDate;  // by trade date, what is still to be paid; positive: to the customer
     bool isOpened = false;
 
     Money Available() const { return cash - reserved; }
@@ -133,7 +133,7 @@ struct Purse {
 
 // A position that was closed by the expiry of its contract.
 struct FinalSettlement {
-    Leg leg;  // the contract, with the closing side
+    Leg leg;  // the contract and the side that closes it
     Price price = 0;
     Closing closing;
     Money fee = 0, tax = 0;
@@ -147,7 +147,7 @@ struct Account {
     int tradeDate = 0;
     std::array<Purse, std::size(currencyCodes)> purses;
     std::map<PositionKey, Position> positions;
-    std::vector<Combination> combinations;  // the oldest first
+    std::vector<Combination> combinations;  // oldest first
     std::map<std::string, int> oidByCid;
     std::map<int, Subscription> subscriptions;  // by id
     std::map<int, Withdrawal> withdrawals;

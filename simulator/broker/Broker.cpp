@@ -13,7 +13,7 @@ namespace {
 
 using Kind = Event::Kind;
 
-// Built from the order's first step, so that the answer is the same whenever it is asked for.
+// The answer that the order got when it was placed. It follows from the order's first step, so it never changes.
 Answer FirstAnswerTo(const Order& order)
 {
     if (order.steps.front().action == Action::Refused)
@@ -21,7 +21,8 @@ Answer FirstAnswerTo(const Order& order)
     return {0, {}, order.oid, order.OrderNo()};
 }
 
-// Compares the requests only: the order's own price and price type may have been resolved or changed since.
+// True when the request repeats the order's own. Only the requests are compared: the order's price and price type may
+// have changed since.
 bool AsksForTheSame(const OrderRequest& request, const Order& order)
 {
     const auto termsOf = [](const OrderRequest& r) {
@@ -315,7 +316,7 @@ void CBroker::BringInShares()
     }
 }
 
-// The calendar goes by the clock alone, so that days that passed while the program was not running end all the same.
+// Days end by the clock alone, so that those that passed while the program was not running end, too.
 void CBroker::FollowCalendar()
 {
     for (const AccountTerms& terms : accountTerms) {

@@ -48,7 +48,8 @@ struct BrokerSettings {
 // Any thread may call it.
 class CBroker {
 public:
-    // An answer for each request, in their order; nullopt when the connection broke: the orders may or may not exist.
+    // An answer for each request, in their order. nullopt when the connection broke: it is then unknown whether the
+    // orders exist.
     using Answers = std::optional<std::vector<Answer>>;
 
     // `mutex` also locks the market: no price changes while it is held.
@@ -59,7 +60,7 @@ public:
     void LogOut(const std::string& tradeKey);
     std::vector<std::string> Users() const;
 
-    // A request whose CID the account has used on this day gets the first answer again.
+    // Repeats the first answer for a request whose CID the account has used on this day.
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
@@ -85,15 +86,15 @@ public:
 
     const IExchange& Exchange() const { return m_exchange; }  // call only while a lock from Freeze is held
 
-    // Holds market and books still, so that several questions are answered for one moment.
+    // Keeps prices and books as they are while the lock is held, so that several questions are answered for one moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
 
-    // The market calls these: OnTick after a product's book changed, OnClock each second and at the close.
+    // For the market only: it calls OnTick after a product's book has changed, and OnClock each second and at the
+    // close.
     void OnTick(const std::string& code);
     void OnClock();
 
-    // A listener first hears the whole day, so that it misses nothing and gets nothing twice.
-    // One that is added again hears the whole day again.
+    // A new listener first hears the whole day, so that it misses nothing and gets nothing twice.
     void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 

@@ -379,7 +379,7 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
 
     Go({monday, 133000}, Phase::Closed);
     CHECK(Find(waiting).state == OrderState::Cancelled);
-    // without this text the order would seem to have been cancelled by hand
+    // tells the customer that the order was not cancelled by hand
     CHECK(Find(waiting).codeText == LapseText::DayOver);
     CHECK(Find(atClose).AveragePrice() == ToPrice(100));
     const Answer early = Place(Stock(Side::Buy, 100, 1000));
@@ -417,7 +417,7 @@ TEST_CASE_FIXTURE(Desk, "a pre-order without a price of its own goes by the pric
     Go({monday, 134000}, Phase::Closed);
     const Answer answer = Place(With(Stock(Side::Buy, 0, 1000), [](auto& r) { r.priceType = PriceType::LimitUp; }));
     CHECK(Find(answer).state == OrderState::PreOrder);
-    exchange.Add(exchange.products["2330"], 120);  // above yesterday's limit
+    exchange.Add(exchange.products["2330"], 120);  // the new day opens above the limit of the day before
     Go({monday + 1, 90000}, Phase::Open);
     CHECK(Find(answer).request.price == ToPrice(132));
     CHECK(Find(answer).AveragePrice() == ToPrice(120));
@@ -536,7 +536,8 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
         const Money before = Books(futures).cash;
         CHECK(Find(Place(order), futures).filled == 2);
         const Statement held = Books(futures);
-        CHECK(std::abs(before - held.cash - 2 * (c.tied + c.charges)) <= 2);  // taxes are rounded once for both
+        // differs by up to 2, because taxes are rounded once for both legs
+        CHECK(std::abs(before - held.cash - 2 * (c.tied + c.charges)) <= 2);
         Money margin = 0;
         for (const ListedInterest& position : held.listedInterest)
             margin += position.first.margin + position.second.margin;

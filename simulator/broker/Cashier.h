@@ -21,7 +21,7 @@ Answer CancelWithdrawal(const Office& office, const std::string& account, int id
 
 void PayWithdrawals(const Office& office, const std::string& account);
 
-// The customer's own figure for what a share that is held has cost.
+// Stores what a share has cost by the customer's own account. The figure is only shown.
 Answer NoteCost(const Office& office, const std::string& account, const std::string& code, Price cost);
 
 }  // namespace Broker

@@ -21,10 +21,10 @@ enum class ProductKind { Stock, Fund, Warrant, Future, MiniFuture, Call, Put, Em
 
 // Product: the attributes of a traded symbol that do not change.
 struct Product {
-    std::string code;  // the trade code: "2330"
+    std::string code;  // the trade code, such as "2330"
     std::string name;
     ProductKind kind = ProductKind::Stock;
-    int lotSize = 1;     // shares
+    int lotSize = 1;     // shares in a lot
     int multiplier = 1;  // Money for each point, or for each dollar of the price
     Price strike = 0;
     int lastTradingDate = 0;  // only for futures and options
@@ -46,17 +46,17 @@ struct Product {
     bool ExpiresBefore(int date) const { return lastTradingDate != 0 && lastTradingDate < date; }
 };
 
-// Odd lots are traded on a book of their own.
+// Board: odd lots are traded in a book of their own.
 enum class Board { Main, OddLots };
 
 enum class Phase { BeforeOpen, Open, Halted, Closed };
 
-// An offer in the book; a quantity of 0: none.
+// Level: a price of the order book. A quantity of 0: there is none.
 struct Level {
     Price price = 0;
     Quantity quantity = 0;
 };
-using Levels = std::array<Level, 5>;  // best first
+using Levels = std::array<Level, 5>;  // best price first
 
 // A product's market at one moment. A price of 0: none.
 struct MarketView {

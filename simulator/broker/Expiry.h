@@ -4,8 +4,8 @@
 
 namespace Broker {
 
-// Settles in cash the futures and options whose last trading day lies before the date, by that day's close of the
-// index. While that close is not known they stay.
+// Settles in cash the futures and options whose last trading day lies before `tradeDate`, by that day's close of the
+// index. While the close is unknown they stay open.
 void SettleExpired(const Office& office, const std::string& account, int tradeDate);
 
 // Adds the last trading days that an event of an older journal lacks. Without them its contracts would never expire.

@@ -21,12 +21,12 @@ class CJournal {
 public:
     explicit CJournal(const std::filesystem::path& file);
 
-    // Writes all of the events or none. They are on the disk when it returns.
+    // Writes all of the events or none. They are on the disk when the function returns.
     void Append(std::span<const Event> events);
 
     void Replay(const std::function<void(const Event&)>& apply);
 
-    // When the last event happened; nothing without a readable one.
+    // When the last event happened; nothing if no event can be read.
     static std::optional<Moment> LastMoment(const std::filesystem::path& file);
 
     static bool IsInUse(const std::filesystem::path& file);
@@ -40,7 +40,7 @@ private:
 
     void AddNewColumns();
     Statement Prepare(const std::string& sql);
-    bool Step(sqlite3_stmt* statement);  // false: no further row
+    bool Step(sqlite3_stmt* statement);  // runs the statement up to its next row; false: no further row
     void Execute(const std::string& sql);
 
     std::unique_ptr<sqlite3, Closer> m_database;

@@ -10,7 +10,8 @@ namespace Broker {
 // The broker's books. They change by events only, so a running broker and one that replays its journal agree.
 class CLedger {
 public:
-    using WaitingOrders = std::map<std::string, std::set<int>>;  // OIDs by the code of each leg
+    // OIDs of the waiting orders, by the product code of each leg
+    using WaitingOrders = std::map<std::string, std::set<int>>;
 
     CLedger();
 

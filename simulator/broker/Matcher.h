@@ -12,12 +12,12 @@ public:
     {
     }
 
-    // All orders that wait for this product, best price first, then oldest first.
+    // Tries all orders that wait for this product, best price first, then oldest first.
     void Match(const std::string& code);
     void MatchAll();
 
 private:
-    // Taken: quantities that our orders have taken out of the book shown at one tick.
+    // Taken: how much of the book shown at one tick our orders have used up.
     struct Taken {
         std::int64_t serial = -1;
         Quantity bought = 0, sold = 0;
@@ -25,7 +25,7 @@ private:
     using Market = std::pair<std::string, Board>;
     using Views = std::array<MarketView, 2>;
 
-    // Offer: the quantity that can be had at once, each leg at one price.
+    // Offer: a quantity that can be traded at once, with a price for each leg.
     struct Offer {
         Quantity quantity = 0;
         std::array<Price, 2> prices{};
@@ -42,7 +42,7 @@ private:
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
     const Office& m_office;
-    std::map<Market, std::optional<MarketView>> m_views;  // read once for each round of matching
+    std::map<Market, std::optional<MarketView>> m_views;  // filled at first use in each round of matching
     std::map<Market, Taken> m_taken;
     std::map<int, Price> m_rested;  // by OID: the limit at which an order waits in the book
 };

@@ -53,7 +53,7 @@ constexpr std::int64_t Portion(std::int64_t value, std::int64_t part, std::int64
     return static_cast<std::int64_t>(static_cast<Wide>(value) * part / whole);
 }
 
-// Fractions of a dollar are dropped, as the exchange does.
+// The value of `quantity` at that price. Fractions of a dollar are dropped, as the exchange does.
 constexpr Money AmountOf(Price perUnit, Quantity quantity)
 {
     return Portion(perUnit, quantity, priceScale);
@@ -64,7 +64,7 @@ constexpr Money AtRate(Money amount, Rate rate)
     return Portion(amount, rate, 100 * ratePerPercent);
 }
 
-// A value that is no number, or beyond any market, becomes a price that no check lets through.
+// Reads a price. A value that is no number, or too large for any market, becomes a price that every check refuses.
 inline Price ToPrice(double value)
 {
     constexpr double beyondAnyMarket = 1e9;

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// The numbers of these enumerations stand in the journal and in the broker's answers: never change one.
+// The journal and the broker's answers hold the numbers of these enumerations: never change one.
 namespace Broker {
 
 using Side = OrderCodes::Side::Code;
@@ -32,7 +32,7 @@ enum class TradeType {
     SubBrokerage = 99,
 };
 
-// Shares bought on margin or sold short are kept apart from those paid in full.
+// Book: shares bought on margin or sold short are kept apart from those paid in full.
 enum class Book { Own = 0, Credit = 1 };
 
 constexpr Side Opposite(Side side)
@@ -50,7 +50,7 @@ struct OrderRequest {
     std::string product, product2;
     Side side = Side::None, side2 = Side::None;
     PriceType priceType = PriceType::Limit;
-    Price price = 0;  // two legs: their sum when the sides are alike, else the second minus the first
+    Price price = 0;  // with two legs: their sum when the sides are alike, else the second minus the first
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
@@ -63,7 +63,7 @@ struct OrderRequest {
     bool IsMarket() const;
     Price NetPrice(const std::array<Price, 2>& legPrices) const;
     Board GetBoard() const { return tradeType == TradeType::OddInSession ? Board::OddLots : Board::Main; }
-    Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // the side to which the price belongs
+    Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // of two legs the price belongs to the second side
 
     bool operator==(const OrderRequest&) const = default;
 };
@@ -71,7 +71,7 @@ struct OrderRequest {
 struct ChangeRequest {
     std::string account;
     int oid = 0;
-    Action action = Action::Cancel;  // Cancel, Quantity or Price
+    Action action = Action::Cancel;  // the change: Cancel, Quantity or Price
     Quantity quantity = 0;           // the new total, including what is filled
     Price price = 0;
     // the filled quantity that the customer saw; what has been filled since is added to the new total
@@ -92,7 +92,7 @@ struct Leg {
     Price reservePerUnit = 0;  // money reserved for each unit of the remainder
 };
 
-// A fill that opened futures or options, or a part of it with its share of the charges.
+// Opening: a fill that opened futures or options. When it is closed in parts, each part has its share of the charges.
 struct Opening {
     Quantity quantity = 0;
     Price price = 0;
@@ -102,7 +102,7 @@ struct Opening {
     Money fee = 0, tax = 0;
 };
 
-// Closing: the part taken from an opposite position. The gain counts from the position's average price.
+// Closing: the part of a fill that closes an opposite position. The gain counts from that position's average price.
 struct Closing {
     Quantity quantity = 0;
     Money cost = 0, gain = 0;
@@ -113,19 +113,19 @@ struct Closing {
 struct OrderStep {
     Action action = Action::New;
     Moment when;
-    Quantity quantity = 0;  // ordered, filled or taken back
+    Quantity quantity = 0;  // quantity that was ordered, filled or cancelled
     Price price = 0;
     std::array<Price, 2> legPrices{};  // only for fills
     std::array<Closing, 2> closings{};
     Money amount = 0, fee = 0, tax = 0;
-    Money net = 0;                                 // positive: the customer receives
+    Money net = 0;                                 // money that the step moves; positive: to the customer
     PriceType formerPriceType = PriceType::Limit;  // only for changes of the price
 };
 
 struct Order {
     OrderRequest request;
     int oid = 0;
-    int plan = 0;  // the plan that has released the order
+    int plan = 0;  // number of the plan that has released the order; 0: none
     int tradeDate = 0;
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
@@ -134,8 +134,8 @@ struct Order {
     Quantity cancelled = 0, filled = 0;
     Money amount = 0, fee = 0, tax = 0;  // sums of all fills
     Price priceTimesFilled = 0;
-    std::int64_t priority = 0;  // lower is served first among equal prices
-    int code = 0;               // why it was refused
+    std::int64_t priority = 0;  // among equal prices the lowest number is served first
+    int code = 0;               // number of the reason why the order was refused
     std::string codeText;       // reason of the refusal in words, or why the order lapsed
     std::vector<OrderStep> steps;
 
@@ -143,7 +143,7 @@ struct Order {
     std::span<Leg> Legs() { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
 
     bool IsOpen() const;
-    Quantity Unit() const;  // the order is filled and reduced in multiples of this
+    Quantity Unit() const;  // smallest quantity that can be filled or cancelled
     Currency GetCurrency() const { return legs[0].product.currency; }
     Quantity Rest() const;
     Money Reserved() const;
@@ -162,7 +162,7 @@ struct Answer {
 
 const char* StateText(const Order& order);
 
-// Why an order ended that its customer has not cancelled.
+// Texts for orders that have ended without being cancelled by the customer.
 namespace LapseText {
 constexpr const char *NotFilledAtOnce = "未能立即成交", *DayOver = "收盤未成交", *ContractExpired = "商品已到期";
 }

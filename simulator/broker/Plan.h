@@ -5,17 +5,17 @@
 
 namespace Broker {
 
-// The client lists the two kinds apart. Sliced orders wait for no price.
+// The client lists conditional and sliced orders apart. Sliced orders wait for no price.
 enum class PlanKind { Conditional = 0, Sliced = 1 };
 enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 
 // Trigger: when a plan releases its orders. A value of 0 sets no condition.
 struct Trigger {
-    int firstDate = 0, lastDate = 0;  // 0: the trade date that an order would have now
+    int firstDate = 0, lastDate = 0;  // 0: the trade date of an order that is sent now
     int time = 0;                     // hhmmss: the trigger fires on no day before this time
     Reach reach = Reach::AtOrAbove;
     Price price = 0;      // price that a trade of the first leg must reach
-    Quantity volume = 0;  // least volume of that trade
+    Quantity volume = 0;  // least volume of the trade that reaches `price`
     Quantity slice = 0;   // quantity released at a time, once the trigger has fired
     int pauseSecs = 0;    // pause between two slices
 
@@ -37,7 +37,7 @@ struct Plan : PlanRequest {
     std::array<Leg, 2> legs;
     Quantity released = 0;
     Moment created, updated;
-    Moment firstRelease, lastRelease;  // date 0: none yet
+    Moment firstRelease, lastRelease;  // date 0: none released yet
     int code = 0;                      // why the plan, or one of its orders, was refused
     std::string codeText;
 

@@ -17,7 +17,7 @@ Event EventAbout(const Plan& plan, Kind kind)
     return event;
 }
 
-// The plan itself was accepted, even if one of its orders was refused later.
+// The answer that the plan got when it was set. A plan stays accepted, even if one of its orders was refused later.
 Answer FirstAnswerTo(const Plan& plan)
 {
     const bool wasRefused = plan.state == PlanState::Failed && plan.firstRelease.date == 0;

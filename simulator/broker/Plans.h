@@ -1,19 +1,19 @@
-// Takes, releases and ends plans. Nothing is reserved for one: cover is checked for each order that it releases,
-// and the first refusal ends it.
+// Takes, releases and ends plans. A plan reserves no money: cover is checked for each order that it releases, and the
+// first refusal ends the plan.
 #pragma once
 
 #include "simulator/broker/Office.h"
 
 namespace Broker {
 
-// The answers carry the plan's id in place of an OID. A CID that is known gets its first answer again.
+// The answers carry the plan's id in place of an OID. A request whose CID was used before gets its first answer again.
 Answer SetPlan(const Office& office, const PlanRequest& request);
 Answer CancelPlan(const Office& office, const std::string& account, PlanKind kind, int id);
 
-// Releases a conditional order that still waits, whatever its trigger says. Answers as the order itself was answered.
+// Releases a waiting conditional order at once, whatever its trigger says. Answers what the order itself was answered.
 Answer ExecutePlan(const Office& office, const std::string& account, int id);
 
-// Places the orders of plans that are due, for one product or for all. They are not matched yet.
+// Places the orders of plans that are due, for one product or for all. The caller has to match them.
 void ReleasePlans(const Office& office, const std::optional<std::string>& onlyCode = {});
 
 // Cancels the plans whose last day is over.

@@ -4,7 +4,7 @@
 
 namespace Broker {
 
-// Why the broker says no; the numbers reach the client.
+// Refusal: why the broker refuses a request. The client gets these numbers.
 enum class Refusal {
     None = 0,
     NotLoggedIn = 1001,

@@ -7,7 +7,7 @@ namespace Broker {
 // Shares of one stock that are held in one way: see Holding::Group.
 struct HoldingGroup {
     Quantity yesterday = 0, balance = 0;
-    // quantities of today; ordered ones include what is filled
+    // today's quantities; the ordered ones include what has been filled
     Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;
     Money cost = 0, tied = 0;  // cost of the balance; the group Custody includes that of odd shares
 
@@ -22,13 +22,13 @@ struct Holding {
     Money cost = 0;
     Price price = 0;   // current market price
     Money value = 0;   // market value, less that of shares sold short
-    Money equity = 0;  // money tied up in the position, and its gain
+    Money equity = 0;  // the customer's own money in the position, and its gain
 
-    Money Loan() const { return groups[Margin].cost - groups[Margin].tied; }  // borrowed for margin purchases
+    Money Loan() const { return groups[Margin].cost - groups[Margin].tied; }  // money borrowed for margin purchases
     Money Pledge() const { return groups[Short].tied; }  // the customer's own money for short sales
 };
 
-// Futures or options of one contract and side.
+// OpenInterest: the position in one future or option on one side.
 struct OpenInterest {
     Product product;
     Side side = Side::Buy;
@@ -49,12 +49,12 @@ struct ListedInterest {
 
     bool HasTwoLegs() const { return second.quantity > 0; }
     TradeType GetTradeType() const;
-    bool IsPaidInFull() const;  // the position can lose no more than it ties up
+    bool IsPaidInFull() const;  // true: the position cannot lose more money than it ties up
 };
 
 struct Settlement {
     int tradeDate = 0, payDate = 0;
-    Money net = 0;  // positive: the customer receives
+    Money net = 0;  // sum to be paid; positive: to the customer
     int age = 0;    // trading days since the trade
     Currency currency = Currency::TWD;
 };
@@ -63,12 +63,12 @@ struct Settlement {
 struct Statement {
     int tradeDate = 0;
     Money cash = 0, reserved = 0;      // cash, reserved and equity: in NT$, without foreign currencies
-    Money equity = 0;                  // cash, what positions tie up, and their gain
+    Money equity = 0;                  // cash, money tied up in positions, and their gain
     std::map<Currency, Purse> purses;  // currencies that the account has
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
     std::vector<ListedInterest> listedInterest;  // openInterest as the broker lists it, pairs as one entry
-    std::vector<OpenInterest> carriedInterest;   // open interest as the day began, at its reference prices
+    std::vector<OpenInterest> carriedInterest;   // the positions as the day began, at its reference prices
     std::vector<Settlement> settlements;         // payments that are due on tradeDate or later
     std::vector<Plan> plans;
     std::vector<Subscription> subscriptions;
@@ -76,11 +76,11 @@ struct Statement {
     std::vector<Withdrawal> withdrawals;
     std::map<std::string, Price> notedCosts;
 
-    // Free money, less the money that sales have yet to bring and what open contracts have lost.
+    // Money that can be withdrawn: not what sales have yet to bring, or what open contracts have lost.
     Money Withdrawable(Currency currency) const;
 };
 
-// AccountPast: finished days of an account.
+// AccountPast: what an account did on finished days.
 struct AccountPast {
     std::vector<Movement> movements;
     std::vector<DayEnd> dayEnds;

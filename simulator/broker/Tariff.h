@@ -13,7 +13,7 @@ struct Tariff {
     Money feeMin = 20;  // minimum for an order of securities, or for a contract of futures and options
     Rate taxRate = 300'000;
     Rate dayTradeTaxRate = 150'000;
-    Rate fundTaxRate = 100'000;  // for warrants too
+    Rate fundTaxRate = 100'000;  // for warrants, too
     Rate futuresTaxRate = 2'000;
     Rate optionTaxRate = 100'000;  // on the premium
     Rate foreignFeeRate = 250'000;
@@ -27,13 +27,14 @@ struct Tariff {
     // The fee for all that one order has traded.
     Money Fee(const Product& product, Money amount, Quantity quantity) const;
 
-    // `dayTraded`: the part of the quantity that is bought and sold on one day.
+    // The tax on a fill. `dayTraded`: the part of its quantity that was bought and sold on the same day.
     Money Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTraded) const;
 
-    // Fee and tax when an expired contract is settled with the index there. An option that ends worthless pays nothing.
+    // Fee and tax when an expired contract is settled and the index closed at `index`. An option that ends worthless
+    // pays nothing.
     std::pair<Money, Money> SettlementCharges(const Product& contract, Price index, Quantity quantity) const;
 
-    // The customer's own money that one share or contract ties up when a position is opened at this price.
+    // The customer's own money that each share or contract ties up when it is bought or sold at this price.
     Price TiePerUnit(const Leg& leg, Price price, Price underlying) const;
 };
 

@@ -8,7 +8,8 @@
 namespace Broker {
 namespace {
 
-constexpr const char* issuers[] = {"2002", "2882", "2412", "2317"};  // the issuers take turns
+// each week the next of these companies offers new shares
+constexpr const char* issuers[] = {"2002", "2882", "2412", "2317"};
 constexpr Rate shareOfMarketPrice = 95 * ratePerPercent;
 constexpr int daysPerWeek = 7, mondayToFriday = 4;
 

@@ -8,14 +8,14 @@ namespace Broker {
 
 struct Offer {
     Product product;
-    Price price = 0;  // the price for those who subscribe today
+    Price price = 0;  // price of a new share for those who subscribe today
     int firstDate = 0, lastDate = 0, allotDate = 0;
 };
 
 std::optional<Offer> OfferOn(const IExchange& exchange, int tradeDate);
 
-// The price is reserved and the fee paid at once. The answer carries the subscription's id in place of an OID;
-// a CID that is known gets its first answer again.
+// Reserves the price and takes the fee at once. The answer carries the subscription's id in place of an OID. A request
+// whose CID was used before gets its first answer again.
 Answer Subscribe(const Office& office, const SubscriptionRequest& request);
 
 // Cancels a subscription before its allotment, and pays back the fee.

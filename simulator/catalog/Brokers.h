@@ -1,6 +1,6 @@
 #pragma once
 
-// The brokers who quote emerging stocks and queue in Hong Kong. All are invented.
+// The brokers who quote emerging stocks, and those in Hong Kong's order books. All are invented.
 
 struct QuotingBroker {
     int code;

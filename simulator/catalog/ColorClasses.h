@@ -4,5 +4,5 @@
 #include "protocol/feed/History.h"
 #include "protocol/feed/Symbols.h"
 
-int ColorClassOf(const BaseAttr& attr);  // 0: none
+int ColorClassOf(const BaseAttr& attr);  // 0: the symbol belongs to no class
 TextTable ColorClassRows();

@@ -17,7 +17,7 @@ struct Company {
     double price;
     int dailyLots;
     int millionShares;
-    double dailyMovePercent;  // the company's own move, apart from market and sector
+    double dailyMovePercent;  // the company's own daily move, without those of the market and its sector
     bool isOverTheCounter = false;
 };
 

@@ -22,7 +22,7 @@ std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass);
 std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& attr, int relation);
 std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile);
 
-// Rows of an InfoTable.
+// The rows of the InfoTable with that number.
 TextTable InformationRows(int table);
 
 // The usual value of a figure such as a raw material's price, around which its series moves. `code`: its code in the

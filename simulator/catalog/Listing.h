@@ -20,7 +20,7 @@ constexpr double WARRANT_VOLATILITY = 0.36;
 
 // Pricing: the source of a symbol's price.
 enum class Pricing {
-    None,      // a name without quotes
+    None,      // a symbol without quotes
     Wander,    // follows the market and its sector, and a random walk of its own
     Members,   // an index: the sum of its members, weighted by market value
     Tracker,   // moves in step with the market index
@@ -29,7 +29,7 @@ enum class Pricing {
     Spread,
     Option,
     Warrant,
-    Carrier,  // has a trading day and series, but no price
+    Carrier,  // a symbol with a trading day and series, but no price
     Mirror,   // shows the quotes of its source
 };
 
@@ -40,15 +40,15 @@ struct Profile {
     Pricing pricing = Pricing::None;
     double startPrice = 0;  // the close before the first day, scaled
     double beta = 0;
-    double dailyMove = 0;  // daily move of its own walk, as a fraction
+    double dailyMove = 0;  // daily move of the symbol's own random walk, as a fraction
     double activity = 0;   // how often the symbol trades: its weight when the next trade is drawn
-    double shares = 0;     // shares that are issued; for a warrant, those that one unit gives
+    double shares = 0;     // shares that were issued; for a warrant: shares that one unit gives
     int sector = NO_SECTOR;
     int farExpiry = 0;  // expiry of a spread's second leg
     bool isMadeUp = false;
-    CString sourceId;       // source of a mirror, a follower, a warrant or a stock's futures
+    CString sourceId;       // ID of the symbol whose price this one follows or shows
     CString sectorIndexId;  // sector index of a Hong Kong stock
-    // members of an index; a spread's legs; the rates of bill trades; what a text page shows
+    // IDs of the members of an index, the legs of a spread, the rates of bill trades, or the symbols of a text page
     std::vector<CString> memberIds;
 };
 
@@ -57,13 +57,13 @@ struct Listing {
     Profile profile;
 };
 
-// The fields that every symbol has. `price` is in dollars or points.
+// Makes a listing with the fields that every symbol has. `price` is in dollars or points.
 Listing MakeListing(const CString& code, int exchange, const CString& name, int type, PriceGrid grid, double price);
 
 bool IsIndex(const BaseAttr& attr);
 bool IsHongKongStock(const BaseAttr& attr);
 
-// The underlying: for a warrant or a stock's futures that stock, else the market index.
+// The underlying of a warrant or a stock's futures is that stock; of all other symbols the market index.
 CString UnderlyingIdOf(const BaseAttr& attr);
 
 // Sets earnings, dividends and the like, so that they fit the price in dollars.
@@ -77,7 +77,7 @@ int MemberCountOf(const Profile& profile);
 // 10 to the power of the symbol's decimals.
 double PriceScale(const BaseAttr& attr);
 
-// A price with the symbol's decimals.
+// Writes a price with the symbol's decimals.
 CString PriceText(const BaseAttr& attr, int price);
 
 // The symbols that never expire, and `madeUpCount` made-up ones for tests under load. Each comes after the symbols on
@@ -88,11 +88,11 @@ std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
 // show the quotes of one of them.
 std::vector<Listing> ListContracts(int date, double indexLevel);
 
-// Contracts on the index, then the futures on single stocks.
+// The contracts on the index and the futures on single stocks.
 std::vector<Listing> ListAllContracts(int date, double indexLevel);
 
-// Reads the expiry from the month code that ends the trade code, which comes round again every ten years. 0: it has
-// none.
+// Reads the expiry from the month code at the end of the trade code. The same code comes back every ten years, so
+// `listedOn` decides. 0: no expiry.
 int ExpiryOfContract(std::string_view tradeCode, int listedOn);
 
 Listing MadeUpOption(int number, int date, double indexLevel);

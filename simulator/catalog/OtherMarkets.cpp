@@ -29,7 +29,7 @@ struct Row {
     const char* code;
     const char* name;
     double price;
-    int volume;  // usual volume of a day, in units
+    int volume;  // usual volume of a day, counted in `unit`
     double beta;
     double dailyMove;
     int unit = 1;
@@ -49,7 +49,7 @@ Listing& Add(Listings& listings, const Venue& venue, int type, PriceGrid grid, d
     return listings.emplace_back(std::move(listing));
 }
 
-// Orders name a foreign stock by its ID, as the bare codes of different exchanges are alike.
+// The trade code of a foreign stock is its whole ID, since exchanges share bare codes.
 Listing& AddForeignStock(Listings& listings, const Venue& venue, PriceGrid grid, double activity, const Row& row)
 {
     constexpr double DAYS_TO_TURN_OVER = 500;
@@ -62,7 +62,7 @@ Listing& AddForeignStock(Listings& listings, const Venue& venue, PriceGrid grid,
 
 void AddEmerging(Listings& listings)
 {
-    // Companies of our own invention
+    // Invented companies
     constexpr Row STOCKS[] = {
         {"7801", "晨曦生技", 86.4, 900, 0.6, 0.021, 1000},  {"7802", "嶺峰半導", 212.5, 1400, 0.9, 0.02, 1000},
         {"7803", "海嵐綠能", 41.35, 650, 0.5, 0.018, 1000}, {"7804", "青禾食品", 28.6, 400, 0.3, 0.012, 1000},

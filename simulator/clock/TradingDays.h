@@ -5,9 +5,9 @@
 bool IsTradingDay(int date);
 int NextTradingDay(int date);
 int PreviousTradingDay(int date);
-int LatestTradingDay(int date);  // `date` itself when it is a trading day
+int LatestTradingDay(int date);  // `date` itself when it is a trading day, else the one before
 
-int WednesdayOf(int year, int month, int week);  // week from 1; the fifth may lie in the next month
+int WednesdayOf(int year, int month, int week);  // `week` counts from 1; the fifth may lie in the next month
 
 // The last trading day of a month's futures and options: its third Wednesday.
 int ExpiryDate(int year, int month);

@@ -95,7 +95,7 @@ void CCompanionDlg::OnClientMessage(std::unique_ptr<CString> text)
         ShowSymbol(message->action, message->Get(message->action == "openpageno" ? "pageno" : "id"));
 }
 
-// Ends the program when its client has gone: one that crashed can't close it, and the next one has another key.
+// Ends the program when its client is gone. A client that crashed cannot close it, and the next client has another key.
 void CCompanionDlg::OnTimer()
 {
     if (!HasReceiver(Companion::NameOfClient(m_launch.applicationId)))

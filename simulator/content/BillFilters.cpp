@@ -40,7 +40,7 @@ public:
 
     cstr Part(std::size_t part) const { return m_parts[part]; }
 
-    // Links to choose one of the options.
+    // Links for one part of the filter, of which the user chooses one option.
     Html Choose(cstr label, std::size_t part, const Options& options) const
     {
         Html links;
@@ -49,7 +49,7 @@ public:
         return Line(label, links);
     }
 
-    // Links that tick any number of the options.
+    // Links for one part of the filter, of which the user ticks any number of options.
     Html Tick(cstr label, std::size_t part, const Options& options) const
     {
         const std::vector<CString> ticked = Split(m_parts[part], ',');

@@ -1,4 +1,4 @@
-// The embedded broker's own site.
+// Pages of the embedded broker's site that are the same for all customers.
 #include "platform/core/Calendar.h"
 #include "simulator/broker/Broker.h"
 #include "simulator/content/BrokerSite.h"
@@ -85,7 +85,7 @@ Reply Overseas(const Request& request)
         const CCompany company(request, *instrument);
         const CString& id = company.Attr().id;
         const bool isCompany = id.ends_with(".HK") && id[0] >= '0' && id[0] <= '9';  // the code of an index has letters
-        if (isCompany && company.Price() > 0 && rows.size() < shown)                 // text pages have no price
+        if (isCompany && company.Price() > 0 && rows.size() < shown)  // text pages are listed, too, but have no price
             rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, Number(company.Price(), 2)});
     }
     return SitePage("複委託理財", Table({"代碼", "名稱", "成交(港幣)"}, rows) + TimeOfFigures(request));

@@ -36,7 +36,7 @@ public:
     std::vector<TAData> Series(int dataType, BarLength length, int count, cstr key = {}) const;
     std::vector<DBItem> Block(int block) const;
 
-    // A random sequence that is the same for the same seed, symbol and keys.
+    // Random numbers for made-up figures: always the same for one market, symbol and keys.
     template <class... Keys>
     CRandom Dice(const Keys&... keys) const
     {

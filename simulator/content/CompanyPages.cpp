@@ -1,4 +1,4 @@
-// The addresses that show a symbol: one topic, all of them, its profile, its industry, and a span of days.
+// The pages about a symbol: one topic, all topics, its profile, its industry, and a span of days.
 #include "simulator/content/Company.h"
 #include "simulator/market/InstrumentTable.h"
 
@@ -34,7 +34,7 @@ CString TitleOf(const CCompany& company, cstr subject)
     return fmt::format("{}({}) {}", company.Attr().name, company.Attr().id, subject);
 }
 
-// Puts the page under the symbol's name and its price, which moves with the market.
+// Adds the symbol's name and price above the page. The price moves with the market.
 Reply WithQuote(const CCompany& company, cstr subject, const Html& body, std::string_view script = {})
 {
     const Html quote = Html::Fill("{} {} <span id=quote>{} {}</span>", company.Attr().name, company.Attr().id,
@@ -123,7 +123,8 @@ Reply OfSymbol(const Request& request)
     return company ? write(*company) : NoData();
 }
 
-// A topic without the page around it, for a script that keeps it: "id=modeid,symbol"
+// A topic without the page around it, for a script that puts it into its own page. "id" holds the topic's modeid and
+// the symbol.
 Reply DataItem(const Request& request)
 {
     const std::vector<CString> parts = Split(request.Get("id"), ',');

@@ -86,7 +86,8 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
     if (reply.ignoresRange || !isSameFile)
         const_cast<httplib::Request&>(asked).ranges.clear();
     SetBody(response, reply);
-    if (reply.status != statusOk)  // httplib chooses the status of a good reply, by whether a range was asked for
+    // httplib itself sets the status of a good reply: whole, or a part that was asked for
+    if (reply.status != statusOk)
         response.status = reply.status;
 }
 

@@ -39,8 +39,8 @@ CString TicketHolderOf(const Request& request)
     return ticket.IsCurrent() ? SignerOf(request, ticket, request.Get("e")) : CString();
 }
 
-// A page of the trade menus names the customer by the web key of his trade login, any other page by the key of his
-// quote login.
+// The customer whose key the request carries: that of his trade login on pages of the trade menus, that of his quote
+// login on all others.
 CString CustomerOf(const Request& request)
 {
     if (!request.Get("e").empty())

@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // Puts the values in the places of "{}" in the markup.
+    // Fills markup: each "{}" is replaced by the next value.
     template <class... Values>
     static Html Fill(std::string_view markup, const Values&... values)
     {
@@ -52,15 +52,16 @@ CString Address(cstr path, const Values& query);
 
 // Aligns the first column and columns of words to the left, figures to the right.
 Html Table(const Cells& heads, const std::vector<Cells>& rows);
-Html Facts(const std::vector<std::pair<Html, Html>>& facts);  // two in a row, each value beside its name
+Html Facts(const std::vector<std::pair<Html, Html>>& facts);  // names and their values, two pairs in a row
 
 // Links that set one `item` of the request. The present value is marked; the first one is the default.
 Html Choices(const Request& request, std::string_view item,
              const std::vector<std::pair<CString, CString>>& valuesAndNames);
 
-CString Number(double value, int decimals = 0);  // 1,234.5
+CString Number(double value, int decimals = 0);  // writes, for example, "1,234.5"
 CString Percent(double value);
-Html Change(double value, int decimals = 0, std::string_view unit = {});  // with its sign and colour
+// writes a change with its sign, in the colour of rising or falling prices
+Html Change(double value, int decimals = 0, std::string_view unit = {});
 CString DateText(int date);
 
 }  // namespace Content

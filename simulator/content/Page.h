@@ -48,7 +48,7 @@ struct Request {
 
     CString Get(std::string_view name) const;  // an item of the query; empty when absent
     CString Header(std::string_view name) const;
-    // the request's address with one item changed; an empty value removes the item
+    // the address of this request with one item changed; an empty value removes the item
     CString With(std::string_view name, cstr value) const;
 };
 
@@ -59,7 +59,7 @@ struct Reply {
     int status = 200;
     Values headers;
 
-    // For replies with a file
+    // Only for replies with a file
     std::time_t lastModified = 0;              // 0: not sent; a client needs it to go on with a broken download
     std::optional<std::size_t> cutAfter = {};  // bytes after which the connection breaks
     bool ignoresRange = false;
@@ -67,8 +67,8 @@ struct Reply {
 
 enum class Access { Anyone, Login };
 
-// The pattern is matched without regard to case. Its path may end in "*". A request must have all query items of the
-// pattern; the pattern with the most of them wins.
+// Page: joins a handler to the addresses that match `pattern`, without regard to case. The path may end in "*". A
+// request must have all query items of the pattern; the pattern with the most of them wins.
 struct Page {
     using Handler = Reply (*)(const Request&);
     Page(cstr pattern, Access access, Handler handler);

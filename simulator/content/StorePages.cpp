@@ -84,7 +84,7 @@ Reply ForTokenHolder(const Request& request)
 
 CString NameOf(const AlertList& list)
 {
-    const CString name = list.name;  // the name without the limit that the user sets
+    const CString name = list.name;  // the name up to "%1", where the user's limit stands
     return name.Contains("%1") ? name.Left(name.Find("%1")) : name;
 }
 
@@ -125,7 +125,7 @@ Reply Home(const Request& request, cstr user)
                                     + Table({"策略", "市場", "今日訊號", "最近一次"}, rows));
 }
 
-// Strategies for which the program raises alerts.
+// The page of the strategies for which the program raises alerts.
 Reply My(const Request& request, cstr user)
 {
     Html body = Heading(user + "的策略");

@@ -226,7 +226,7 @@ const Topic topics[] = {
 
 }  // namespace
 
-// A day's volume is shared out among the branches once for buying and once for selling, so both sides add up to it.
+// The branches' trades are made up: each day's volume is shared out among them once for buying and once for selling.
 Html BranchTrades(const CCompany& company, int firstDate, int lastDate)
 {
     constexpr int mostDays = 2500;
@@ -234,7 +234,7 @@ Html BranchTrades(const CCompany& company, int firstDate, int lastDate)
     constexpr const char* places[] = {"台北", "新竹", "台中", "高雄"};
     struct Branch {
         CString name;
-        std::array<double, 2> lots{};  // bought, sold
+        std::array<double, 2> lots{};  // lots bought and sold
         double value = 0;
     };
     std::vector<Branch> branches;

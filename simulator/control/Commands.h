@@ -25,8 +25,8 @@ public:
     explicit CCommandArguments(std::string_view text);
 
     int Count() const { return static_cast<int>(m_words.size()); }
-    std::string Word(int index) const;  // empty beyond the last word
-    std::string Rest(int index) const;  // the text from that word on, as it was typed
+    std::string Word(int index) const;  // empty when there are fewer words
+    std::string Rest(int index) const;  // the text from that word to the end, as it was typed
     std::optional<int> Integer(int index, int least, int most) const;
     std::optional<double> Number(int index, double least, double most) const;
 
@@ -64,5 +64,5 @@ private:
     std::vector<StateWriter> m_stateWriters;
 };
 
-// JSON without line breaks, as an answer needs it.
+// Writes JSON without line breaks, since an answer is one line.
 std::string ToJsonLine(const Json::Value& value);

@@ -13,7 +13,7 @@ public:
     static Result<std::unique_ptr<CControlSocket>> Open(const Path& file, Runner run);
     ~CControlSocket();
 
-    // An open file that closes itself.
+    // CDescriptor: a file descriptor that is closed when the object goes.
     class CDescriptor {
     public:
         explicit CDescriptor(int number = -1)
@@ -40,7 +40,7 @@ private:
 
     void Serve(std::stop_token stop);
     void Accept();
-    bool Answer(Client& client) const;  // false: the client has gone, or must be cut off
+    bool Answer(Client& client) const;  // answers a client's commands; false: it has gone, or must be cut off
 
     const Path m_file;
     const CDescriptor m_listening;

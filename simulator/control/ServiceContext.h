@@ -15,8 +15,8 @@ struct ServiceContext {
     CClock clock;
     CCommands commands;
 
-    // Held while the market moves and while a command runs. A service takes this lock for its own state too. Reading
-    // quotes does not need it, so a slow journal never holds up a window.
+    // `mutex` is held while the market moves and while a command runs. Services lock their own state with it, too.
+    // Quotes can be read without it, so a slow journal never holds up a window.
     std::recursive_mutex mutex;
 
     Guarded<std::vector<CString>> announcements;  // sent to the clients, oldest first

@@ -2,8 +2,8 @@
 
 #include "protocol/feed/Quote.h"
 
-// Series that tell more of a symbol's book than its quote does, and agree with it.
+// Series that tell more about a symbol's order book than its quote does.
 
-FieldSeries BookEntries(const QuoteSnapshot& stock);  // the five levels and those behind them
+FieldSeries BookEntries(const QuoteSnapshot& stock);  // the five levels of the quote, and more behind them
 FieldSeries BrokerQuotes(const QuoteSnapshot& symbol);
 FieldSeries BrokerQueue(const QuoteSnapshot& hongKongStock);

@@ -66,7 +66,7 @@ double UsualVolume(const BaseAttr& attr, int dayNumber, CRandom& random)
     return attr.averageVolume * season * random.Skewed(0.22);
 }
 
-// Makes the last made-up day end where today's quote says yesterday did, since today starts from this bar.
+// The last made-up day must end at the reference price of the first real one.
 void JoinToday(VELHistData& bar, const BaseAttr& attr, const Past& past)
 {
     bar.close = past.firstReference;
@@ -102,7 +102,7 @@ std::vector<int> TradeTimes(const BaseAttr& attr)
     return times;
 }
 
-// Fills a stretch with a walk that begins at `from` and ends at `to`.
+// Fills `stretch` with a random walk from `from` to `to`.
 void Bridge(std::span<double> stretch, double from, double to, double step, CRandom& random)
 {
     double walked = 0;
@@ -132,7 +132,7 @@ std::vector<double> PathThrough(const VELHistData& bar, int count, CRandom timin
     return path;
 }
 
-// Whole volumes that add up to `total`, heavy at the open and the close.
+// Shares out `total` as whole volumes, larger near the open and the close.
 std::vector<int> ShareOut(double total, const std::vector<int>& times, CRandom& random)
 {
     std::vector<double> sums;

@@ -15,7 +15,7 @@ constexpr int DAYS_OF_MINUTES = 60;
 constexpr int DAYS_OF_TICKS = 3;
 constexpr std::size_t MOST_CACHED_HISTORIES = 200;
 
-// Adds a bar, or merges it with the last one.
+// Adds a bar to the list. `joinsLast`: merges it with the last one instead.
 void Merge(std::vector<VELHistData>& bars, const VELHistData& bar, bool joinsLast)
 {
     if (!joinsLast)
@@ -168,7 +168,7 @@ CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past&
     return bars;
 }
 
-// Lowers the prices before each ex-dividend day by what was paid.
+// Day bars whose prices before each ex-dividend day are lower by what was paid, so that a chart shows no gap.
 CPastDays::BarList CPastDays::AdjustedDayBars(const CInstrument& instrument, const Past& past) const
 {
     const SharedAttr attr = instrument.ShareAttr();

@@ -3,18 +3,17 @@
 #include "platform/core/Guarded.h"
 #include "simulator/market/InstrumentTable.h"
 
-// The days before today: those that were traded here, and before them days that are made up when
-// first read, backwards from the first reference price. Any thread may ask.
+// The finished days of all symbols. Days before the market first ran are made up when first read. Any thread may ask.
 class CPastDays {
 public:
     CPastDays(const CInstrumentTable& table, std::uint64_t seed);
 
     SharedSeries<VELHistData> Bars(const CInstrument& instrument, BarLength length) const;
-    // The newest days, at least `count` of them, without the cost of the whole history.
+    // At least the newest `count` days. Cheaper than reading the whole history.
     std::vector<VELHistData> NewestDays(const CInstrument& instrument, int count) const;
     SharedSeries<VELHistData> IndexDays() const;  // days of the market index
 
-    // The day's snapshot; without attributes when there is no such day.
+    // The quotes and trades of one day; without `attr` when there is no such day.
     QuoteSnapshot Day(const CInstrument& instrument, int date) const;
 
     // The instrument whose ID UnderlyingIdOf gives.

@@ -9,7 +9,7 @@ namespace {
 
 using Values = decltype(TAData::values);
 
-// Base: the figure of which a value is a multiple. From Count on, values are rounded.
+// Base: what a value is a multiple of, such as the close. Values from Count on are rounded.
 enum Base {
     Plain,
     OfKey,
@@ -30,10 +30,12 @@ enum Base {
 // Value: how a figure is made up, as base * (level + swing * wave).
 struct Value {
     enum Kind {
-        Daily,  // follows the day's move; the values of a record share one wave, so that opposite swings keep their sum
-        Flowing,   // like Daily, and adds up over a period
-        Drifting,  // wanders over weeks, each value by itself
-        Arriving,  // like Drifting, and arrives at the level where the live figure starts
+        // follows the day's move. All values of a record share one wave, so that opposite swings leave their sum
+        // unchanged
+        Daily,
+        Flowing,   // follows the day's move; the values of a week or month add up
+        Drifting,  // wanders over weeks; each value has a wave of its own
+        Arriving,  // wanders over weeks, and ends at the level from which the live figure starts
     };
     Kind kind;
     Base base = Plain;
@@ -65,7 +67,7 @@ constexpr Value Arrive(Base base, double level, double swing)
 constexpr Value FLOW_THAT_FOLLOWS{Value::Flowing};
 constexpr Value LEVEL_THAT_FOLLOWS{Value::Daily};
 
-// Works out the values that follow from the others and from the day before.
+// Finish: works out the values of a day that follow from its other values and from the day before.
 using Finish = void (*)(Values& day, const Values& before);
 
 void ShortRatio(Values& day, const Values&)

@@ -5,7 +5,7 @@
 
 // Recipes make up the figures of a day that its prices do not tell, so that they fit the day's bar and each other.
 
-// The kinds of symbols that a series is meant for.
+// Audience: the kinds of symbols that have a series.
 namespace Audience {
 enum : unsigned {
     Companies = 1 << 0,
@@ -29,7 +29,7 @@ enum : unsigned {
 
 unsigned AudienceOf(const BaseAttr& attr);
 
-// The symbol whose figures are made up.
+// Subject: the symbol whose figures are made up.
 struct Subject {
     const BaseAttr& attr;
     const Profile& profile;
@@ -38,10 +38,10 @@ struct Subject {
     CString key;
 };
 
-// The number of values in a record; 0: there is no recipe, or none for this symbol.
+// The number of values in a record of this series; 0: the symbol has no such series.
 int RecipeKind(int dataType, const BaseAttr& attr);
 
-// Makes a record for each day.
+// Makes up the series: a record for each day.
 std::vector<TAData> Cook(int dataType, const Subject& subject, const SharedSeries<VELHistData>& days);
 
 // Adds a day to the record of its week or month. Amounts are summed up; all other values are those of the last day.

@@ -83,7 +83,7 @@ FieldSeries SpecialTrades(const QuoteSnapshot& today)
             SharedSeries(std::move(values))};
 }
 
-// A row for each trade.
+// Details of bill trades: a row for each trade.
 FieldSeries BillDetails(const QuoteSnapshot& today)
 {
     std::vector<double> values;
@@ -201,7 +201,7 @@ std::vector<MinuteColumn> MinuteColumnsOf(const CInstrumentTable& table, const C
     return columns;
 }
 
-// A row for each of the symbol's minutes.
+// The minute statistics: a row for each of the symbol's minutes.
 FieldSeries MinuteStatistics(const CInstrumentTable& table, const CInstrument& instrument)
 {
     const MinuteSeries minutes = instrument.Minutes(Lot::Board);

@@ -2,7 +2,7 @@
 
 #include "simulator/market/InstrumentTable.h"
 
-// Today's series by TickSeries: those that follow from the trades when somebody asks, else those
-// that the market has recorded. Any thread may ask. `today` is the instrument's snapshot.
+// A series of today by its number in TickSeries. Some are worked out from the trades now, others were recorded by the
+// market. Any thread may ask. `today`: the instrument's snapshot.
 FieldSeries SymbolSeries(const CInstrumentTable& table, const CInstrument& instrument, const QuoteSnapshot& today,
                          int series);

@@ -77,7 +77,7 @@ std::vector<Payment> PaymentsOf(const CPastDays& past, const CInstrument& instru
     return payments;
 }
 
-// The rows have date, description and kind.
+// Dividends: a row has the date, a description and the kind.
 std::vector<DBItem> ExRights(const CPastDays& past, const CInstrument& instrument)
 {
     std::vector<DBItem> items;
@@ -99,7 +99,8 @@ std::vector<DBItem> TradingDates(const CPastDays& past, const CInstrument& instr
     return {{.texts = {Join(dates, ",")}}};
 }
 
-// The rows have agency, rating, outlook and a number that is not shown. Two agencies have spoken on the latest day.
+// Ratings: a row has the agency, its rating, its outlook and a number that is not shown. Two agencies have rated the
+// stock on the latest day.
 std::vector<DBItem> Ratings(const CPastDays& past, const CInstrument& instrument)
 {
     constexpr std::pair<const char*, int> AGENCIES_AND_AGES[] = {{"維港評級", 12}, {"獅山信評", 12}, {"南丫研究", 70}};
@@ -118,7 +119,7 @@ std::vector<DBItem> Ratings(const CPastDays& past, const CInstrument& instrument
     return items;
 }
 
-// The last year by months, newest first.
+// A table of the last twelve months, newest first.
 CString Months(const CPastDays& past, const CInstrument& instrument)
 {
     constexpr int MONTH_COUNT = 12;
@@ -183,7 +184,7 @@ std::vector<DBItem> HongKongSectorMembers(const CInstrumentTable& table, cstr in
     return ids.empty() ? std::vector<DBItem>() : std::vector<DBItem>{{.texts = {Join(ids, ",")}}};
 }
 
-// SectorMembers are the same for a sector's index and for any of its stocks.
+// The members of a sector, for its index as well as for each of its stocks.
 std::vector<DBItem> SectorMembers(const CInstrumentTable& table, const CInstrument& instrument)
 {
     const auto own = instrument.ShareProfile();
@@ -201,7 +202,7 @@ std::vector<DBItem> SectorMembers(const CInstrumentTable& table, const CInstrume
     return {};
 }
 
-// The four levels that the last finished day gives, highest first.
+// Four price levels of support and resistance, worked out from the last finished day. The highest comes first.
 std::vector<DBItem> SupportAndResistance(const CPastDays& past, const CInstrument& instrument)
 {
     const std::vector<VELHistData> days = DaysBeforeToday(past, instrument, 1);
@@ -220,7 +221,8 @@ std::vector<DBItem> SupportAndResistance(const CPastDays& past, const CInstrumen
     return items;
 }
 
-// Follows the close across its average: buys on a cross with the long trend, and sells on the cross back.
+// CSignalRule: buys when the close crosses its average in the direction of the long trend, and sells when it crosses
+// back.
 class CSignalRule {
 public:
     enum Code { None = 0, Buy = 1, Sell = 999, SellShort = -1, Cover = -999 };
@@ -248,7 +250,7 @@ private:
     Code m_position = None;
 };
 
-// The rows have date, swing code, short-term code and a price for each.
+// Trading signals: a row has the date, the swing code, the short-term code, and a price for each of the two.
 std::vector<DBItem> TradingSignals(const CPastDays& past, const CInstrument& instrument)
 {
     const SharedAttr attr = instrument.ShareAttr();

@@ -2,9 +2,9 @@
 
 #include "simulator/history/PastDays.h"
 
-// A symbol's table by DBBlock, worked out when somebody asks. Any thread may.
+// A table about a symbol, by its number in DBBlock. It is worked out at each call. Any thread may ask.
 std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& past, const CInstrument& instrument,
                                 int block);
 
-// The last cash dividend; for shares without such days the figure of their quote, and 0 where there is none.
+// The last cash dividend. Without one in the history it is the figure in the quote, or 0.
 double DividendPerShare(const CPastDays& past, const CInstrument& instrument);

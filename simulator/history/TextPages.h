@@ -2,5 +2,5 @@
 
 #include "simulator/market/InstrumentTable.h"
 
-// The pages of a page symbol, and the short notes on a Hong Kong stock. Any thread may ask.
+// The texts of a text page, or the short notes on a Hong Kong stock. Any thread may ask.
 std::vector<FixPage> TextPagesOf(const CInstrumentTable& table, const CInstrument& instrument);

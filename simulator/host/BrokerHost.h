@@ -11,7 +11,7 @@ public:
     CBrokerHost(ServiceContext& context, ITradingMarket& market, const CPastDays& history);
     ~CBrokerHost() override;
 
-    // The moment of the journal's last event: the clock must not start before it.
+    // When the journal's last event happened. The market's clock must not start before that.
     static std::optional<CTime> LastJournalMoment(const ServiceContext& context);
 
     Broker::CBroker& Core() { return m_broker; }

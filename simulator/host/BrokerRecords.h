@@ -1,4 +1,4 @@
-// The embedded broker's accounts and news as the records that it pushes to a client.
+// Turns the embedded broker's accounts and news into the records that a client gets.
 #pragma once
 
 #include "protocol/broker/BrokerSession.h"

@@ -6,13 +6,14 @@
 #include <chrono>
 #include <set>
 
-// CDownloads: the bars, data series, tables and news texts that have reached the client. Over a slow line each of them
-// is missing when it is first asked for. Any thread may call.
+// CDownloads: which bars, data series, tables and news texts have reached the client. Over a slow line they are missing
+// at first. Any thread may call.
 class CDownloads {
 public:
     using Clock = std::chrono::steady_clock;
 
-    // True when the data are at hand; otherwise sends for them. `arrival` is the event that announces them.
+    // True when the data have reached the client; otherwise begins to download them. `arrival`: the event that
+    // announces them.
     bool IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay);
 
     bool Has(const NyDNotify& arrival) const;  // starts no download

@@ -7,5 +7,5 @@ struct LoginUser;
 
 std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services);
 
-// The grant of a login to the embedded services. Their trade login grants the same.
+// What a login to the embedded services grants a user. A login at the embedded broker grants the same.
 LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId);

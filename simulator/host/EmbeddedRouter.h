@@ -5,7 +5,8 @@
 
 class CEmbeddedServices;
 
-// Follows the embedded broker's one customer: his accounts under their numbers, and all together under one more.
+// Follows the accounts of the embedded broker's common customer: each under its own number, and all together under
+// JOINT_NUMBER.
 class CEmbeddedRouter final : public IOrderRouter, private Broker::IBrokerListener {
 public:
     CEmbeddedRouter(std::shared_ptr<CEmbeddedServices> services, Follower follower);

@@ -20,16 +20,16 @@ class ITradingMarket;
 
 struct EmbeddedOptions {
     std::filesystem::path folder;  // empty: $EMBEDDED_FOLDER, else "embedded" in the data folder
-    std::string settings;          // lines that hold over embedded.ini: "Speed = 0\nDo = step 60"
+    std::string settings;          // lines that replace those of embedded.ini, such as "Speed = 0\nDo = step 60"
 };
 
-// Starts and owns the embedded services. They run for as long as somebody holds them.
+// Starts and owns the embedded services. They run as long as somebody holds a pointer to this object.
 class CEmbeddedServices : public IServers, public std::enable_shared_from_this<CEmbeddedServices> {
 public:
     // Starts the services that Shared() and GetServers() return from now on. Keep the pointer: without it they end.
     static std::shared_ptr<CEmbeddedServices> Start(const EmbeddedOptions& options);
 
-    // The running services; starts them with the default options when there are none, without waiting for the market.
+    // The running services. If there are none, starts them with the default options, and does not wait for the market.
     static std::shared_ptr<CEmbeddedServices> Shared();
 
     // HasPassed: the constructor waits until the market has made up today's trades until now. Follows: the market does

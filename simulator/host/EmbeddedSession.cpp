@@ -19,7 +19,7 @@ int DateKindOf(Broker::AccountKind kind)
     return kind == Broker::AccountKind::Futures ? TDateKind::Derivatives : TDateKind::SubBrokerage;
 }
 
-// A login may name an account, as branch and number, in place of its owner.
+// The user who logs in. In place of his name he may type one of his accounts, as branch and number.
 CString UserOf(cstr loginName, cstr demoUser)
 {
     for (const Broker::AccountTerms& terms : Broker::accountTerms) {
@@ -210,7 +210,7 @@ void CEmbeddedSession::TellOfEarlierDays()
     }
 }
 
-// A user who logs in again keeps the key, so that requests under way stay valid.
+// A user who logs in again keeps his trade key, so that requests under way stay valid.
 Result<CString, Broker::Refusal> CEmbeddedSession::OpenSession(cstr uid)
 {
     const std::scoped_lock lock(m_services->Context().mutex);

@@ -7,7 +7,7 @@ class CEmbeddedServices;
 class CLine;
 struct LoginUser;
 
-// A client's logins at the broker in our own process, and what the broker pushes to it.
+// The connection of a client to the embedded broker: its logins, and what the broker pushes to it.
 class CEmbeddedSession : public IBrokerSession, private Broker::IBrokerListener {
 public:
     CEmbeddedSession(std::shared_ptr<CEmbeddedServices> services, CString applicationId);

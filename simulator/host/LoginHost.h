@@ -10,7 +10,7 @@ class CLoginHost {
 public:
     explicit CLoginHost(ServiceContext& context);
 
-    // A user's name and password travel over the line and are checked. Blocks for as long as the line takes.
+    // Checks a user's name and password. Blocks for as long as the simulated line takes.
     LoginVerdict LogIn(const Credentials& credentials, std::stop_token stop);
 
     // True once a user was refused until he has updated the program.

@@ -4,5 +4,5 @@ struct ServiceContext;
 class CMarket;
 class CMarketFeed;
 
-// The commands that make things happen: price, halt, news, alert, signal, event, message.
+// Adds the tester's commands that make things happen: price, halt, news, alert, signal, event, message.
 void AddMarketCommands(ServiceContext& context, CMarket& market, CMarketFeed& feed);

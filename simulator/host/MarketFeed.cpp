@@ -43,7 +43,7 @@ FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
             SharedSeries(std::vector(rows.values.begin(), rows.values.begin() + count * rows.fields.size()))};
 }
 
-// Waits for `time`. False: stopped.
+// Waits for `time`; false when it was stopped.
 bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
 {
     std::mutex mutex;
@@ -217,7 +217,7 @@ CommandAnswer CMarketFeed::SetLine(int status)
     return CommandAnswer::Ok();
 }
 
-// Tells the client what happened while the line was down or closed.
+// Tells the client what has changed since the line was lost.
 void CMarketFeed::AnnounceSince(const LastReceived& last)
 {
     if (last.listed != m_table.Listed())
@@ -390,7 +390,7 @@ std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
                     [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
 }
 
-// Over a line without delay everything is at hand.
+// Without a delay every table is at hand.
 bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
 {
     return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));

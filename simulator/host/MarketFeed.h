@@ -13,12 +13,12 @@
 // The embedded market as the quote module sees it, over a line that a tester can cut or slow down.
 class CMarketFeed : public IQuoteFeed {
 public:
-    using KeyCheck = std::function<bool(const CString& key)>;  // true: a login that is still on has this key
+    using KeyCheck = std::function<bool(const CString& key)>;  // true when a running login has this key
 
     CMarketFeed(ServiceContext& context, CMarket& market, KeyCheck isKeyValid);
 
-    // Deliver hands over the market's news, TellTime the time. Call them without the services' lock, so that the
-    // listener's callbacks may do anything.
+    // Deliver passes on what has happened in the market, TellTime the time. Call both without the services' lock, since
+    // the listener may do anything.
     void Deliver();
     void TellTime();
 
@@ -78,14 +78,14 @@ private:
 
     struct Parcel {
         Clock::time_point due;
-        int connection;  // parcels of an earlier connection never arrive
+        int connection;  // number of the connection; what was sent over an earlier one never arrives
         std::vector<Announcement> announcements;
     };
 
     // LastReceived: the quotes as they stood when the line went down or was closed. Readers get these until it is back.
     struct LastReceived {
         int seconds = 0;                     // second of the day
-        std::vector<QuoteSnapshot> symbols;  // the symbol of a handle stands at handle - 1
+        std::vector<QuoteSnapshot> symbols;  // the symbol with handle N is at index N - 1
         std::vector<CInstrument*> listed;
     };
 
@@ -122,7 +122,7 @@ private:
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;
-    std::atomic<int> m_connection = 0;  // counts each opening and closing
+    std::atomic<int> m_connection = 0;  // changes with each opening and closing
     std::atomic<bool> m_isDatabaseConnected = false;
     std::atomic<int> m_lineStatus = LineStatus::Connected;
     std::atomic<int> m_delayMs = 0;

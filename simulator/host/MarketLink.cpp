@@ -127,7 +127,7 @@ std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board bo
         };
         std::ranges::transform(quote.bids, view.bids.begin(), read);
         std::ranges::transform(quote.asks, view.asks.begin(), read);
-        // Futures and foreign stocks open a moment before their first quotes: orders wait for these.
+        // A session opens a moment before its first quotes. Until they come, orders have to wait.
         if (view.bids[0].quantity == 0 && view.asks[0].quantity == 0)
             view.phase = Phase::BeforeOpen;
     }

@@ -10,7 +10,7 @@ class CPastDays;
 
 namespace Broker {
 
-// The embedded market in the broker's terms. Used with the services' lock held.
+// Translates the embedded market for the broker. Used with the services' lock held.
 class CMarketLink : public IExchange {
 public:
     CMarketLink(const ITradingMarket& market, const CPastDays& history, const CClock& clock);
@@ -25,7 +25,7 @@ public:
     std::optional<Price> IndexCloseOn(int date) const override;
     Price RateOf(Currency currency) const override;
 
-    // Counts a tick of the symbol. Answers the product's code; null when the broker has never looked at it.
+    // Counts a tick of the symbol. Answers the product's code; null when the broker has never asked for this symbol.
     const std::string* NoteTick(SymbolHandle symbol, Lot lot);
 
 private:

@@ -118,7 +118,7 @@ TEST_CASE("a whole day keeps to the exchange's rules and hangs together")
     }
     CHECK(atLimitUp > 0);
     CHECK(market.Of("TSE.TW").quote.tradedValue == doctest::Approx(turnover).epsilon(1e-6));
-    CHECK(market.Of("2330.TW").quote.limitUp == 103000);  // 940 + 10 %, moved inward to the step of 5
+    CHECK(market.Of("2330.TW").quote.limitUp == 103000);  // 940 + 10 % = 1034, rounded down to the price step of 5
     CHECK(market.Of("2330.TW").quote.limitDown == 84600);
     CHECK(!market.Of("2330.TW").oddTrades.empty());
 

@@ -64,7 +64,7 @@ void CPacer::Run(std::stop_token stop)
     std::unique_lock sleeping(sleepMutex);
     auto next = RealClock::now();
     for (int round = 1;; ++round) {
-        // A machine that falls behind slows the market down; it does not hurry afterwards.
+        // After a delay the market does not hurry to catch up with real time.
         next = std::max(next + ROUND, RealClock::now());
         const bool isOver = alarm.wait_until(sleeping, stop, next, [&] { return stop.stop_requested(); });
         if (isOver || round % ROUNDS_PER_NOTE == 0)
@@ -99,7 +99,7 @@ void CPacer::RunDueBeats(std::stop_token stop)
     for (m_beatsDue += m_speed; m_beatsDue >= 1;) {
         m_market.RunBeat();
         m_beatsDue = stop.stop_requested() || RealClock::now() > deadline ? 0 : m_beatsDue - 1;
-        lock.unlock();  // orders and commands have their turn meanwhile
+        lock.unlock();  // lets orders and commands have their turn
         lock.lock();
     }
 }

@@ -8,8 +8,8 @@
 class CMarket;
 class CMarketFeed;
 
-// The services' thread: it moves the market in step with real time and delivers its events.
-// Also the commands that steer time: speed, pause, run, step, time.
+// CPacer: the services' thread, which moves the market in step with real time and delivers its events. Also has the
+// commands that steer time: speed, pause, run, step, time.
 class CPacer {
 public:
     // The command "time" never sets the clock to a moment before `earliest`.
@@ -39,7 +39,7 @@ private:
 
     // Guarded by the services' lock
     double m_speed;             // simulated seconds in a real second
-    double m_runningSpeed = 1;  // speed to which the command "run" returns
+    double m_runningSpeed = 1;  // the speed to which the command "run" returns
     double m_beatsDue = 0;
 
     std::latch m_holdsLock{1};

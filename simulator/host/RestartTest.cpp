@@ -32,7 +32,7 @@ struct Run {
         return *this;
     }
 
-    // The past days and today's trades of one symbol of each kind.
+    // Past days and today's trades, for one symbol of each kind.
     auto Picture() const
     {
         const CPastDays past(market.Instruments(), market.Seed());

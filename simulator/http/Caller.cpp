@@ -13,7 +13,8 @@
 
 namespace {
 
-// The user of the socket at `end` of a connection within this machine. Empty: the kernel knows no such socket.
+// The user who owns the socket at `end`, for a connection within this machine. Nothing when the kernel knows no such
+// socket.
 std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
 {
     struct {
@@ -71,7 +72,7 @@ bool IsFromOtherUser(int connection)
         || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
         return true;  // the caller has hung up
     if (caller.sin_family == AF_UNIX)
-        return false;  // nobody else finds a private socket
+        return false;  // a private socket can be found by nobody else
     static const bool isKernelSilent = IsKernelSilent();
     // UserOf answers nothing when the caller has hung up since. He then counts as another user: his request would still
     // be served.

@@ -51,7 +51,7 @@ private:
     std::size_t m_readBytes = 0;
 };
 
-// A thread for each request, so that idle pages cost none.
+// CThreadsOnDemand starts a thread for each request, so that idle pages cost none.
 class CThreadsOnDemand {
 public:
     explicit CThreadsOnDemand(std::size_t most)
@@ -80,7 +80,7 @@ CLoopbackServer::CLoopbackServer(Limits limits)
 {
     set_tcp_nodelay(true);
     set_payload_max_length(limits.mostBodyBytes);
-    set_socket_options([](socket_t) {});  // by default another program could listen on the same port
+    set_socket_options([](socket_t) {});  // by default httplib lets another program listen on the same port
     set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
         // Host must be ours: by another name for this address a foreign page could read the answers. Origin names the
         // site whose form is sent, or is "null" where the browser hides it. Sec-Fetch-Site is "none" only for the
@@ -159,7 +159,8 @@ void CLoopbackServer::Listen()
         if (connection < 0) {
             std::this_thread::sleep_for(1ms);  // accept4 fails when the process has no descriptor left: try again soon
         } else if (IsFromOtherUser(connection)) {
-            // cutAtOnce: a connection that ends in order keeps its port for a minute, and the client could find none.
+            // cutAtOnce frees the port of the connection at once. Otherwise it stays in use for a minute, and the
+            // client might find none.
             constexpr linger cutAtOnce{1, 0};
             setsockopt(connection, SOL_SOCKET, SO_LINGER, &cutAtOnce, sizeof cutAtOnce);
             close(connection);

@@ -13,11 +13,11 @@ class CLoopbackServer : public httplib::Server {
 public:
     struct Limits {
         std::size_t threads, longestPath, mostBodyBytes;
-        std::chrono::milliseconds longestRequest{10'000};  // time until its last byte has come
+        std::chrono::milliseconds longestRequest{10'000};  // time until the last byte of a request has come
     };
 
     explicit CLoopbackServer(Limits limits);
-    ~CLoopbackServer() override;  // waits for the handlers
+    ~CLoopbackServer() override;  // waits until all requests have been handled
 
     bool Start(const char* address);                    // listens at a free port
     const std::string& Host() const { return m_host; }  // "address:port"
@@ -27,7 +27,7 @@ public:
     // USB stick may not be able to hold a socket.
     Result<Path> StartPrivately();
 
-    // For handlers of requests
+    // For functions that handle requests
     std::stop_token Ending() const { return m_stop.get_token(); }
     static void CutConnection();
 
@@ -40,5 +40,5 @@ private:
     std::string m_host;
     int m_socketFile = -1;  // descriptor of the private socket, whose name has been deleted
     std::stop_source m_stop;
-    std::jthread m_listener;  // declared last: it ends, with all its workers, before the rest goes
+    std::jthread m_listener;  // declared last, so that the thread and its workers end before the other members go
 };

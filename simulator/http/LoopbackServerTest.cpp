@@ -42,8 +42,8 @@ TEST_CASE_FIXTURE(Echo, "a form is taken from the server's own pages, not from t
     };
     CHECK(statusFrom("http://" + Host(), "same-origin") == 200);
     CHECK(statusFrom("http://evil.example", "cross-site") == 400);
-    CHECK(statusFrom("null", "cross-site") == 400);  // a frame that hides its site
-    CHECK(statusFrom("null", "none") == 200);        // opened by the client itself
+    CHECK(statusFrom("null", "cross-site") == 400);  // a form from a frame that hides its site
+    CHECK(statusFrom("null", "none") == 200);        // a form from a page that the client itself has opened
 }
 
 TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by the server's own name")

@@ -22,8 +22,8 @@ CString CAuthority::Check(cstr user, cstr signature, cstr text, CTime now) const
     return now < signer->validFrom || now >= signer->validUntil ? "憑證已過期" : "";
 }
 
-// The file needs no password, as only the user can read it. A damaged one is not replaced: every certificate would be
-// void without anybody being told why.
+// Reads the authority's own key, or makes it. A damaged file is not replaced: all certificates would become invalid,
+// and nobody would know why.
 std::optional<CCredential> CAuthority::Own() const
 {
     const std::scoped_lock lock(m_mutex);

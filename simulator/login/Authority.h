@@ -6,7 +6,7 @@
 #include <atomic>
 #include <mutex>
 
-// The embedded broker as the authority for its customers' certificates. Any thread may call it.
+// CAuthority: issues and checks the certificates of the embedded broker's customers. Any thread may call it.
 class CAuthority {
 public:
     static constexpr int usualLifeDays = 365;
@@ -20,11 +20,11 @@ public:
     CString Issue(cstr request, cstr user, CTime now);
     void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 or less: the next certificate has expired already
 
-    // The broker's complaint; empty when the user's valid certificate has signed that text.
+    // Why the broker refuses the signature; empty when the user's valid certificate has signed `text`.
     CString Check(cstr user, cstr signature, cstr text, CTime now) const;
 
 private:
-    std::optional<CCredential> Own() const;  // The authority's own key, made at the first use
+    std::optional<CCredential> Own() const;  // the authority's own key, made at the first use
 
     const Path m_file;
     std::atomic<int> m_nextLifeDays = usualLifeDays;

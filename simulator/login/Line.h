@@ -7,7 +7,7 @@
 #include <map>
 #include <mutex>
 
-// The imagined line between the client and the login service and broker: a tester can cut it and slow it down.
+// CLine: the simulated line between the client and the login service and broker. A tester can cut it and slow it down.
 // Any thread may call it.
 class CLine {
 public:
@@ -18,13 +18,13 @@ public:
     State GetState() const;
     void SetState(State state);
     void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
-    void SetTimeOut(std::chrono::milliseconds timeOut);  // how long an answer is waited for
+    void SetTimeOut(std::chrono::milliseconds timeOut);  // how long a client waits for an answer
 
     // Waits as long as an answer takes. False when no answer comes: it is too slow, the line is not on, or `stop` was
     // asked for.
     bool AwaitAnswer(Traffic traffic, std::stop_token stop) const;
 
-    // An observer is not called any more when Unwatch returns.
+    // Once Unwatch has returned, the observer is not called any more.
     void Watch(const void* owner, Observer observer);
     void Unwatch(const void* owner);
 

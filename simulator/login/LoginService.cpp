@@ -108,7 +108,7 @@ void CLoginService::SetMaintenance(std::optional<CString> text)
         EndSessions(SessionEnd::Maintenance, *m_maintenance);
 }
 
-// Names that do not exist are locked too, so that the answers do not tell which ones do.
+// An unknown name is locked after too many tries, too, so that nobody can find out which names exist.
 LoginVerdict CLoginService::CheckPassword(const Credentials& credentials, Clock::time_point now)
 {
     Failures& failures = m_failures[credentials.user];

@@ -8,7 +8,7 @@
 #include <functional>
 #include <mutex>
 
-// The results that the service gives by itself; a tester can force any other number.
+// LoginCode: the results that the service gives by itself. A tester can make it give any other number.
 namespace LoginCode {
 constexpr int Accepted = 0;
 constexpr int WrongUserOrPassword = 1;
@@ -21,18 +21,18 @@ constexpr int NetworkError = 100;
 
 struct LoginVerdict {
     int code = LoginCode::Accepted;
-    CString text;  // tells more than the code; may be empty
+    CString text;  // explains the code to the user; may be empty
     LoginUser user;
     bool isLocked = false;
 };
 
-// Why a session ends without its user's wish.
+// SessionEnd: why the service ends a session.
 enum class SessionEnd { Duplicate, Maintenance };
 
 // Checks users and keeps their sessions. Any thread may call it.
 class CLoginService {
 public:
-    using Clock = std::chrono::steady_clock;  // the machine's clock, since the market's can stand still
+    using Clock = std::chrono::steady_clock;  // not the market's clock, which can stand still
     using EndHandler = std::function<void(SessionEnd why, cstr text)>;
 
     static constexpr int triesBeforeLock = 5;
@@ -43,12 +43,12 @@ public:
 
     LoginVerdict Check(const Credentials& credentials, Clock::time_point now = Clock::now());
 
-    // Checks the password of a user who is logged in. Counts no failure and uses up no forced result.
+    // Checks the password of a user who is logged in. A wrong one does not count towards his lock.
     bool IsPasswordRight(const Credentials& credentials) const;
     // rises with each change of a password; until then a checked password stays right
     int PasswordChangeCount() const { return m_passwordChangeCount; }
 
-    // Fails with the text to show. The caller must have checked the user.
+    // Sets a new password. An error holds the text to show. The caller must have checked the user.
     Result<> ChangePassword(cstr user, cstr newPassword);
     std::optional<Credentials> DemoHint() const;
     cstr DemoUser() const { return m_users.DemoUser(); }
@@ -67,7 +67,7 @@ public:
 
     // Faults that a tester forces
     void ForceResult(int code, int count);
-    int LogInElsewhere();  // answers the number of sessions ended
+    int LogInElsewhere();  // ends all sessions as duplicates, and answers their number
     void SetMaintenance(std::optional<CString> text);
 
 private:

@@ -5,11 +5,11 @@
 // 32 hexadecimal digits that nobody can guess.
 CString RandomKey();
 
-// Hashes slowly on purpose. The answer is hexadecimal.
+// Hashes a password, slowly on purpose. The result is hexadecimal.
 CString HashPassword(cstr password, cstr salt);
 
-// A key for the broker's site. It is valid as long as the trade key, and does not give that away.
+// The key for the broker's site that belongs to a trade key. The trade key cannot be worked out from it.
 CString WebKeyOf(cstr tradeKey);
 
-// Compares in the same time wherever the texts differ.
+// Compares two secrets. The time it takes does not tell where they differ.
 bool SecretsMatch(std::string_view a, std::string_view b);

@@ -45,14 +45,14 @@ private:
     struct Entry {
         LoginUser user;
         CString salt, hash;
-        bool hasDemoPassword = false;  // the password is the demo password of the settings
+        bool hasDemoPassword = false;  // true: the password is the demo password of the settings
     };
 
     using Entries = std::map<CString, Entry, LessNoCase>;
 
     void Load();
     Result<> Save(const Entries& entries) const;
-    std::optional<Entry> Find(cstr typedName) const;  // without regard to case
+    std::optional<Entry> Find(cstr typedName) const;  // ignores upper and lower case
 
     const Path m_file;
     const Credentials m_demo;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// In each round of records one trade is corrected and one cancelled.
+// In every 40 bill trades one corrects and one cancels an earlier one.
 constexpr int ROUND = 40;
 
 struct Amendment {

@@ -2,13 +2,13 @@
 
 #include "protocol/feed/Kinds.h"
 
-// Bill: the fields of a bill trade beside rate and amount. They follow from the record's place in the day.
+// Bill: the fields of a bill trade beside its rate and amount. They follow from its number in the day.
 struct Bill {
     // serial number of the trade; a correction or cancellation repeats it; the trade's index is one less
     int serial = 0;
     int category = 0;
     int tradeKind = 0;
-    int bucket = 0;  // index into BILL_RATE_MONTHS
+    int bucket = 0;  // index of the tenor in BILL_RATE_MONTHS
     int tenorDays = 0;
     int remark = BillRemarkKind::Ordinary;
     bool isFinal = true;  // counts towards the rates: is no cancellation, and no later record amends it

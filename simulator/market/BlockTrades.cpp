@@ -1,5 +1,5 @@
-// CStatistics: large trades in futures and options that are struck beside the book, at its prices.
-// They do not count towards a contract's volume.
+// CStatistics: block trades in futures and options. They are made outside the order book, and do not count towards a
+// contract's volume.
 
 #include "simulator/market/Statistics.h"
 

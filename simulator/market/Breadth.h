@@ -2,7 +2,7 @@
 
 #include "simulator/market/Instrument.h"
 
-// Activity: sums over the members of an index. Amounts count 10,000 dollars.
+// Activity: sums over the members of an index. Money is counted in units of 10,000 dollars.
 
 struct Activity {
     double volume = 0;
@@ -12,7 +12,7 @@ struct Activity {
     void Add(const Quote& quote);
 };
 
-// The orders that wait in books.
+// WaitingOrders: sums over the orders that wait in order books.
 struct WaitingOrders {
     double bidVolume = 0;
     double bidAmount = 0;
@@ -38,14 +38,14 @@ struct MarketBreadth {
 
 struct MemberBooks {
     WaitingOrders all;
-    WaitingOrders effective;  // only the levels next to the last price
-    WaitingOrders weighted;   // only the members that weigh more than the average one
+    WaitingOrders effective;  // only the price levels next to the last price
+    WaitingOrders weighted;   // only of members that weigh more than the average one
 };
 
 MarketBreadth BreadthOfMembers(const CInstrument& index);
 MemberBooks BooksOfMembers(const CInstrument& index);
 
-// For an index whose members are not listed here: figures that fit its own move and turnover.
+// Makes up figures for an index whose members are not listed here. They fit its own move and turnover.
 MarketBreadth ImagineBreadth(const CInstrument& index, int seconds);
 Activity ImagineActivity(const CInstrument& index);
 MemberBooks ImagineBooks(const CInstrument& index, int seconds);

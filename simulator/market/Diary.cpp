@@ -9,7 +9,7 @@
 
 namespace {
 
-// Limits, because each day that is kept or missed costs time at the start.
+// Each day that is kept or missed costs time at the start, so their number is limited.
 constexpr int MOST_DAYS_KEPT = 120;
 constexpr int MOST_DAYS_MISSED = 21;
 constexpr std::size_t MOST_BYTES = 16 << 20;
@@ -17,7 +17,7 @@ constexpr std::size_t MOST_BYTES = 16 << 20;
 constexpr std::array KEPT_FIGURES = {&Quote::open, &Quote::high,       &Quote::low,
                                      &Quote::last, &Quote::settlement, &Quote::totalVolume};
 
-// The seal is the last line of the file: a digest of all before it.
+// SealOf: the last line of the file, a checksum of all before it.
 CString SealOf(std::string_view text)
 {
     return fmt::format("{:016x}\n", CRandom(0, text).Next());

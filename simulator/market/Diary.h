@@ -13,11 +13,11 @@ public:
 
     void BeginOn(int date);  // forgets all stored days
 
-    // Forgets that day and all later ones. Answers the day that the market begins with.
+    // Forgets the day `date` and all later ones. Answers the day with which the market has to begin.
     int ResumeBefore(int date);
 
     bool Has(int date) const { return m_days.contains(date); }
-    Quote Closed(const CInstrument& instrument) const;  // the instrument's current quote as that day left it
+    Quote Closed(const CInstrument& instrument) const;  // the instrument's quote at the end of that day
 
     void Note(const CInstrument& instrument);
     Result<> Save();  // writes the file when something has changed

@@ -1,5 +1,5 @@
-// CStatistics: Hong Kong's closing auction and cooling-off period. The auction lies after the simulated day,
-// so both are shown all day, as they would be if they began now. And the shares of the market's turnover.
+// CStatistics: Hong Kong's closing auction and cooling-off period, and the shares of the market's turnover. The real
+// auction comes after the end of the simulated day, so both are shown all day, as if they began now.
 
 #include "simulator/market/Statistics.h"
 

@@ -118,7 +118,7 @@ void CStatistics::RecordIndexWithoutMembers(CInstrument& index, int seconds)
     if (!m_floor.IsTrading(index) || !index.Current().HasTraded())
         return;
     RecordBreadth(index, ImagineBreadth(index, seconds), BREADTH_SERIES, seconds);
-    // The leading indicator of a mainland index runs a little ahead of it.
+    // Indices of mainland China have a leading indicator, which runs a little ahead of the index.
     if (index.Attr().exchange == Exchange::Shanghai || index.Attr().exchange == Exchange::Shenzhen) {
         const Quote& quote = index.Current();
         m_floor.PublishRow(index, TickSeries::DetailTrades,

@@ -11,40 +11,40 @@
 
 class CInstrument;
 
-// Motion: moves a symbol through a day.
+// Motion: what moves a symbol's price and volume through the day.
 struct Motion {
     CRandom trades;  // drawn apart from `book`, so that a day that is caught up equals one that is lived
     CRandom book;
     std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume
     double walk = 0;             // logarithm of the symbol's own move so far
-    double story = 0;            // a move that the morning's news bring about
+    double story = 0;            // price move that the day's story brings, as a logarithm
     double offset = 0;           // distance by which a tester has moved the price
     double tradeSize = 1;
     int openInterestChange = 0;
-    int walkedUntil = 0;  // second of the day until which the price has walked
+    int walkedUntil = 0;  // second of the day up to which `walk` has been drawn
     int haltsAt = -1;     // second of the day at which a short halt begins
     bool isHalted = false;
 };
 
-// Past: the days before today.
+// Past: the symbol's days before today.
 struct Past {
-    int firstDate = 0;       // the first day that was traded here; earlier ones are made up
-    int firstReference = 0;  // level at which the made-up days must end
+    int firstDate = 0;       // date on which the symbol was first traded here; earlier days are made up
+    int firstReference = 0;  // price at which the made-up days have to end
     double usualTrades = 0;  // usual trades of a day; for an index, usualTrades and usualLots are those of its members
     double usualLots = 0;
     std::vector<VELHistData> finishedDays;
     std::vector<QuoteSnapshot> lastDays;  // the newest finished days with all their trades
 };
 
-// CInstrument: a symbol of the market. Readers on any thread take its own small lock and leave with a snapshot. The
-// market, its only writer, runs under the services' lock and so may read without this one.
+// CInstrument: a symbol of the market. Any thread may read it: each reader gets a snapshot, under the instrument's own
+// lock. Only the market writes, under the services' lock, so it may read without the instrument's lock.
 class CInstrument {
 public:
     using Row = std::initializer_list<std::pair<int, double>>;
 
     explicit CInstrument(Listing listing);
 
-    // For readers
+    // For readers on any thread
     SharedAttr ShareAttr() const;
     std::shared_ptr<const Profile> ShareProfile() const;
     QuoteSnapshot Snapshot() const;
@@ -52,7 +52,7 @@ public:
     FieldSeries Series(int series) const;
     Past GetPast() const;
 
-    // For the market
+    // For the market only
     const BaseAttr& Attr() const { return *m_attr; }
     const Profile& GetProfile() const { return *m_profile; }
     const Quote& Current(Lot lot = Lot::Board) const { return Of(lot).quote; }
@@ -61,7 +61,7 @@ public:
 
     void Relist(Listing listing);
     void ForgetPast();
-    void Retire();  // an expired contract keeps its last quote, without the book, and its day bars
+    void Retire();  // takes an expired contract out of trading; its last quote and day bars stay
     void OpenDay(const Quote& quote);
     void SetUsualDay(double trades, double lots);  // takes effect only on the first day
     void CloseDay();
@@ -73,7 +73,7 @@ public:
     std::atomic<bool> isListed = true;  // false once a contract has expired
     std::atomic<bool> isWatched = false;
 
-    // The market's own notes; no reader looks at them.
+    // For the market only: no reader sees these members.
     Motion motion;
     CInstrument* source = nullptr;
     std::vector<CInstrument*> members;
@@ -86,7 +86,7 @@ private:
     struct LotDay {
         Quote quote;
         GrowingSeries<Trade> trades;
-        mutable CMinuteBuilder minutes;  // built when they are first asked for
+        mutable CMinuteBuilder minutes;  // built when somebody first asks for them
     };
 
     struct Rows {

@@ -6,10 +6,12 @@
 #include <shared_mutex>
 #include <unordered_map>
 
-// Every symbol that has been listed since the start. Any thread may look up; instruments never go.
+// CInstrumentTable: every symbol that was listed since the start. Any thread may look up. No instrument is ever
+// deleted.
 class CInstrumentTable {
 public:
-    // Adds a symbol, or gives the listed one with this ID its new attributes. Its sources must be listed before.
+    // Adds a symbol, or gives the one with the same ID its new attributes. The symbols on which its price depends must
+    // be listed before.
     CInstrument& List(Listing listing);
 
     // Null when there is no such symbol.
@@ -27,7 +29,7 @@ private:
     void Link(CInstrument& instrument) const;
 
     mutable std::shared_mutex m_mutex;
-    std::vector<std::unique_ptr<CInstrument>> m_instruments;  // the instrument of a handle stands at handle - 1
-    std::unordered_map<CString, SymbolHandle> m_byId;         // IDs and codes are upper case
+    std::vector<std::unique_ptr<CInstrument>> m_instruments;  // the instrument with handle N is at index N - 1
+    std::unordered_map<CString, SymbolHandle> m_byId;         // the keys of m_byId and m_byTradeCode are in upper case
     std::unordered_map<CString, SymbolHandle> m_byTradeCode;
 };

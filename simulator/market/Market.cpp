@@ -72,7 +72,7 @@ void CMarket::Open(CTime now)
 {
     const int date = TradingDateAt(now);
     if (m_setClock && date <= TradingDateAt(*m_setClock))
-        // forgets earlier days: with a set clock there is always the same market, whatever has run here before
+        // With a set clock earlier days are forgotten, so that the market is always the same.
         m_diary.BeginOn(date);
     if (m_date == 0) {
         const int firstDate = m_diary.ResumeBefore(date);
@@ -248,7 +248,7 @@ void CMarket::StirBooks()
          --left)
         requote(DrawInstrument(m_bookDraws));
 
-    // A contract is quoted anew every two seconds, traded or not.
+    // Each contract gets a new quote every two seconds, whether it trades or not.
     constexpr int TURNS = 2 * BEATS_PER_SECOND;
     for (std::size_t i = (m_seconds * BEATS_PER_SECOND + m_beat) % TURNS; i < m_followers.size(); i += TURNS)
         requote(*m_followers[i]);
@@ -272,7 +272,7 @@ void CMarket::CatchUpTo(int seconds, Keep keep)
     }
 }
 
-// Passes through a day quickly: every few minutes each symbol trades once.
+// Passes quickly through the rest of a day: every few minutes each symbol trades once.
 void CMarket::SkimToClose()
 {
     while (!m_isDayClosed) {

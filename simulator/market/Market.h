@@ -13,8 +13,8 @@ public:
     virtual void OnSecond(CTime now) = 0;
 };
 
-// The course of the market's days. It moves the clock, in beats, and decides who trades next.
-// Except for the look-ups, calls need the services' lock.
+// CMarket: the course of the market's days. It moves the clock in beats, and decides who trades next. Calls need the
+// services' lock, except those that only look something up.
 class CMarket : public ITradingMarket {
 public:
     static constexpr int BEATS_PER_SECOND = 5;
@@ -38,7 +38,7 @@ public:
     // Moves the market forward, through closes and opens, without reporting each trade.
     void JumpTo(CTime moment);
 
-    // Tells the watchers of every symbol to read its day anew.
+    // Tells the client to read the day's trades anew, for each symbol that it watches.
     void AnnounceAllTrades();
     void AnnounceContracts();  // tells clients that the listed contracts and their groups have changed
 
@@ -63,7 +63,7 @@ private:
     // Keep: which statistics are recorded as time passes.
     enum class Keep { All, IndicesOnly };
 
-    // Time passes (Market.cpp)
+    // Functions that let time pass (Market.cpp)
     void PassSecond();
     void EnterSecond(int seconds, Keep keep = Keep::All);
     void RecordStatistics(Keep keep);
@@ -75,7 +75,7 @@ private:
     void SkimToClose();
     void ShowCaughtUp();
 
-    // Days begin and end (MarketDays.cpp)
+    // Functions that begin and end days (MarketDays.cpp)
     void RepeatDaysBefore(int date);
     void OpenDay(int date);
     void ListDay(int date, double indexLevel);
@@ -92,7 +92,7 @@ private:
     const double m_tradesPerSecond;
     const bool m_isAlwaysOpen;
     const int m_dayEnd;                     // second of the day
-    const std::optional<CTime> m_setClock;  // the moment that the settings name
+    const std::optional<CTime> m_setClock;  // the moment at which the settings start the clock; empty: none
 
     CMarketDiary m_diary;
     CInstrumentTable m_table;
@@ -105,13 +105,13 @@ private:
 
     std::atomic<int> m_date = 0;
     int m_seconds = 0;
-    int m_beat = 0;  // beat within the second
+    int m_beat = 0;  // number of the beat within the second
     bool m_isDayClosed = false;
     bool m_isDayTurning = false;  // true while a new day begins in the running market, which must hold nobody up
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
-    std::vector<CInstrument*> m_quoted;     // today's symbols that have quotes of their own
+    std::vector<CInstrument*> m_quoted;     // today's symbols with quotes of their own
     std::vector<CInstrument*> m_traded;     // the part of m_quoted that trades
     std::vector<double> m_activitySums;     // running sums of activity along m_traded
-    std::vector<CInstrument*> m_followers;  // contracts whose books follow the index
+    std::vector<CInstrument*> m_followers;  // contracts whose order books follow the index
 };

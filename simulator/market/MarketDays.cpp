@@ -13,7 +13,7 @@ namespace {
 constexpr double GAP_SHARE = 0.4;             // size of the gap at the open, as a part of the symbol's daily move
 constexpr double LIVELY_DAILY_MOVE = 0.022;   // a stock must move this much a day for HandOutStories to choose it
 constexpr double CONTINUOUS_SHARE = 0.92;     // part of a day's volume; the auctions have the rest
-constexpr double USUAL_OPEN_INTEREST = 0.95;  // part of a day's volume
+constexpr double USUAL_OPEN_INTEREST = 0.95;  // open interest to begin with, as a part of a usual day's volume
 constexpr int INSTRUMENTS_BETWEEN_TRIMS = 64;
 
 int CloseOf(const Quote& quote)
@@ -26,7 +26,7 @@ int NextReference(const CInstrument& instrument)
     return instrument.HasPast() ? CloseOf(instrument.Current()) : static_cast<int>(instrument.GetProfile().startPrice);
 }
 
-// How far the price may go from the reference, scaled; 0: no limits.
+// How far the price may move from its reference price, scaled. 0: no limits.
 double LimitDistance(const CInstrument& instrument, int reference, double indexLevel)
 {
     const BaseAttr& attr = instrument.Attr();
@@ -98,7 +98,7 @@ void CMarket::OpenDay(int date)
                               CRandom(m_seed, date, instrument->Attr().id, "book")};
         if (!instrument->HasPast() || !KeepsLastDay(instrument->Attr()))
             OpenInstrument(*instrument);
-        // The memory of the day before goes back to the system in portions: one large step would hold up other
+        // Gives the memory of the day before back to the system in small parts: a single large step would hold up other
         // programs.
         if (m_isDayTurning && ++opened % INSTRUMENTS_BETWEEN_TRIMS == 0)
             malloc_trim(0);
@@ -162,7 +162,7 @@ void CMarket::AnnounceContracts()
     m_outbox.Add(NyDNotify{.event = NyDEvent::GroupTypeChange, .detail = GroupDetail{GroupClass::Sectors}});
 }
 
-// Opens the symbols that have shown the day before until their own session begins.
+// Opens the symbols whose own session begins now. Until then they have shown the day before.
 void CMarket::OpenThoseDueBy(int seconds)
 {
     m_outbox.SealChanges();
@@ -229,8 +229,8 @@ void CMarket::SetInMotion()
         NoteUsualDay(*instrument, tradesPerDay / activity);
 }
 
-// Stories of the day: one of the lively stocks runs to its upper limit, one to its lower, and one is halted for a
-// while.
+// Picks lively stocks for the stories of the day: one rises to its limit, one falls to its limit, and one is halted for
+// a while.
 void CMarket::HandOutStories()
 {
     std::vector<CInstrument*> lively;

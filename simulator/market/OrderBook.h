@@ -3,13 +3,13 @@
 #include "protocol/feed/Quote.h"
 #include "simulator/market/Random.h"
 
-// The best prices on both sides. At a limit one of them is NO_VALUE.
+// Touch: the best bid and ask. When the price is at a limit, one of them is NO_VALUE.
 struct Touch {
     int bid = NO_VALUE;
     int ask = NO_VALUE;
 };
 
-// The two prices of the grid that enclose the fair price, inside the limits.
+// The two possible prices around the fair price, inside the price limits.
 Touch TouchAround(double fairPrice, const Quote& quote, const SpreadRule& rule);
 
 // Fills the book with five levels on each side, beginning at `touch`. A price that stays in the book keeps its volume.

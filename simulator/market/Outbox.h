@@ -12,8 +12,8 @@ struct ServerMessage {
 
 using Announcement = std::variant<NyDNotify, ServerMessage, SignalBlock>;
 
-// COutbox: news of the market since it was last asked. Changes of one symbol become one event. Used under the services'
-// lock.
+// COutbox: what has happened in the market since somebody last took it. All changes of one symbol become one event.
+// Used under the services' lock.
 class COutbox {
 public:
     void Add(Announcement announcement);
@@ -23,7 +23,7 @@ public:
     void NoteChange(CInstrument& instrument, SeriesSet series = {});  // announced as NyDEvent::SymbolChange
     void NoteTicks(CInstrument& instrument, SeriesSet series);        // announced as NyDEvent::SymbolTick
 
-    // Puts the changes noted so far before whatever is added next.
+    // Makes the changes noted so far come before whatever is added next.
     void SealChanges();
 
     std::vector<Announcement> Take();

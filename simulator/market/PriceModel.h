@@ -3,8 +3,8 @@
 #include "protocol/feed/OptionMath.h"
 #include "simulator/market/Instrument.h"
 
-// CPriceModel: values of symbols before the grid rounds them. One walk moves the market and one each sector; stocks
-// follow them with a beta and a walk of their own; contracts follow the index.
+// CPriceModel: the fair prices of symbols, before they are rounded to price steps. One random walk moves the market and
+// one each sector. Stocks follow both, and have a walk of their own; contracts follow the index.
 class CPriceModel {
 public:
     // After StartDay all prices stand at their references, until ApplyGap moves them to the open. Levels are index
@@ -20,13 +20,13 @@ public:
     // How active trading is against the usual for this hour: it comes in waves.
     double Excitement() const { return std::exp(m_excitement); }
 
-    // The implied volatility of the index, as a fraction a year. Fear of a fall drives it.
+    // The implied volatility of the index, as a fraction a year. It rises when the market falls.
     double ImpliedVolatility() const { return INDEX_VOLATILITY * Fear(); }
 
     // Moves the symbol's own random walk on to the present second.
     void Walk(CInstrument& instrument) const;
 
-    // The fair price, scaled like the symbol's prices, and not yet held inside the limits.
+    // The fair price, scaled like the symbol's prices. It may lie outside the price limits.
     double FairPrice(const CInstrument& instrument) const;
     OptionTerms TermsOf(const CInstrument& optionOrWarrant) const;
 
@@ -40,18 +40,18 @@ private:
     int m_seconds = 0;
     double m_market = 0;  // m_market and m_sectors: the moves since the last close, as logarithms
     std::vector<double> m_sectors;
-    double m_momentum = 0;  // makes prices run and turn instead of being mere noise
+    double m_momentum = 0;  // keeps the market moving in one direction for a while
     double m_basisNoise = 0;
     double m_excitement = 0;
     double m_indexReference = 0;
     double m_indexLevelWithoutMarket = 0;
 };
 
-// The terms of an option or warrant on `date`, its underlying at `underlying` points or dollars.
+// The terms of an option or warrant on `date`. `underlying`: price of its underlying in points or dollars.
 OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds);
 
-// Cost of holding the index until the expiry, as a factor.
+// What holding the index costs until the expiry, as a factor of its price.
 double CarryUntil(int expiry, int date);
 
-// The nearest price on the symbol's grid.
+// Rounds to the nearest price that the symbol can have.
 int NearestPrice(const BaseAttr& attr, double price);

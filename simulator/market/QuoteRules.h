@@ -2,12 +2,12 @@
 
 #include "protocol/feed/Quote.h"
 
-// The arithmetic of a quote, the same for today and for days that are made up.
+// How a quote is worked out, for today as for days that are made up.
 
 constexpr double PRICE_LIMIT = 0.10;
-constexpr double DOLLARS_PER_INDEX_UNIT = 10000;  // indices count turnover where others count lots
+constexpr double DOLLARS_PER_INDEX_UNIT = 10000;  // an index counts its turnover in such units where others count lots
 
-// Orders on each side, in proportion to trades.
+// Orders of each side, as multiples of what is traded.
 constexpr double ORDERED_PER_TRADED = 2.1;
 constexpr double ORDERS_PER_TRADE = 1.7;
 
@@ -15,7 +15,7 @@ bool HasBook(const BaseAttr& attr);
 bool HasPriceLimits(const BaseAttr& attr);
 double DollarsOf(const BaseAttr& attr, Lot lot, int price, int volume);
 
-// Sets the limits at that distance from the reference, moved inward to the grid; none for a distance of 0.
+// Sets the price limits at that distance from the reference price, rounded inward to a price step. 0: no limits.
 void SetLimits(Quote& quote, double distance, const SpreadRule& rule);
 
 // Adds a trade to the day's figures.

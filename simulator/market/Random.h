@@ -9,7 +9,7 @@ class CRandom {
 public:
     CRandom() = default;
 
-    // Keys are numbers and texts: CRandom(seed, date, "2330.TW").
+    // Begins a sequence from a seed and keys, which are numbers and texts: CRandom(seed, date, "2330.TW").
     template <class... Keys>
     explicit CRandom(std::uint64_t seed, const Keys&... keys)
         : m_state(seed)
@@ -25,12 +25,12 @@ public:
         return bits ^ bits >> 31;
     }
 
-    double Uniform() { return static_cast<double>(Next() >> 11) * 0x1p-53; }  // 0 to below 1
+    double Uniform() { return static_cast<double>(Next() >> 11) * 0x1p-53; }  // at least 0 and below 1
     double Between(double least, double most) { return least + Uniform() * (most - least); }
     int Below(int count) { return static_cast<int>(Next() % count); }
     bool Chance(double probability) { return Uniform() < probability; }
 
-    // Normally distributed with mean 0 and deviation 1. The sum of four even draws is bell enough for prices.
+    // Normally distributed with mean 0 and deviation 1. The sum of four uniform numbers is near enough for prices.
     double Normal()
     {
         const std::uint64_t bits = Next();
@@ -52,7 +52,8 @@ private:
     std::uint64_t m_state = 0;
 };
 
-// A gentle wave of deviation near 1 that takes a new turn at each whole `position`.
+// A random wave with mean 0 and a deviation near 1. It gets a new random value at each whole `position`, and is smooth
+// in between.
 inline double SmoothNoise(std::uint64_t seed, double position)
 {
     const auto knot = static_cast<std::int64_t>(std::floor(position));

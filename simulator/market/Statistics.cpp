@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double AFTER_HOURS_SHARE = 0.003;  // part of the day's volume
+constexpr double AFTER_HOURS_SHARE = 0.003;  // volume of after-hours trading, as a part of the day's volume
 constexpr int CAUGHT_UP_TRIAL_SECS = 20;
 
 }  // namespace
@@ -90,7 +90,7 @@ void CStatistics::Show()
     }
 }
 
-// True when the books are up to date: while nobody looks, trades leave them alone, and they are laid anew once a
+// True when the order books are up to date. While nobody looks, trades do not change them: they are made anew once a
 // minute.
 bool CStatistics::AreBooksFresh(int seconds) const
 {
@@ -103,7 +103,8 @@ void CStatistics::RecordBooks(int seconds)
         return;
     for (CInstrument* instrument : m_tradable) {
         const BaseAttr& attr = instrument->Attr();
-        const bool isDue = attr.strike == 0 || seconds % 60 == 0;  // options are too many to count each second
+        // the books of options are counted only once a minute, because there are so many
+        const bool isDue = attr.strike == 0 || seconds % 60 == 0;
         if (!isDue || instrument->Current().state == TradingState::Halted || !IsInSession(attr.sessions, seconds))
             continue;
         if (!m_floor.IsLive())
@@ -135,8 +136,8 @@ void CStatistics::RecordBook(CInstrument& instrument, int series, const WaitingO
                         {Field::BookAskAmount, std::round(book.askAmount)}});
 }
 
-// The orders of a side are those that were filled, those that wait in the book, and those that were
-// withdrawn or lie beyond the fifth level: about as many again as were filled.
+// Counts the orders of each side: those that were filled, those that wait in the book, and about as many again as were
+// filled, for those that were withdrawn or wait beyond the fifth level.
 void CStatistics::RecordOrders(CInstrument& instrument, int series, const Activity& traded,
                                const WaitingOrders& waiting, int seconds)
 {

@@ -4,7 +4,7 @@
 #include "simulator/market/InstrumentTable.h"
 #include "simulator/market/TradingFloor.h"
 
-// Everything that is worked out from other prices: indices, market statistics, basis, option values.
+// CStatistics: everything that follows from other prices, such as indices, market statistics, basis and option values.
 class CStatistics {
 public:
     static constexpr int INTERVAL_SECS = 5;
@@ -22,13 +22,13 @@ public:
     // Records only the trades of the indices, which are kept even for a day that is passed through quickly.
     void RecordIndexTrades(int seconds);
 
-    // Shows the newest values as fields of the quotes.
+    // Copies the newest values of the statistics into the quotes.
     void Show();
 
 private:
     struct OptionFigures;
 
-    // Series that several kinds of symbols have (Statistics.cpp)
+    // For several kinds of symbols (Statistics.cpp)
     bool AreBooksFresh(int seconds) const;
     void RecordBooks(int seconds);
     void RecordTrialMatches(int seconds);
@@ -38,7 +38,7 @@ private:
     static void CopyNewestRow(const CInstrument& instrument, int series, FieldValues& values);
     static double Level(const CInstrument& instrument);
 
-    // Indices (IndexStatistics.cpp)
+    // For indices (IndexStatistics.cpp)
     void RecordIndex(CInstrument& index, int seconds);
     MarketBreadth WithWarrants(const CInstrument& index, MarketBreadth stocks) const;
     void TradeIndex(CInstrument& index, const MarketBreadth& stocks, const MarketBreadth& withWarrants, int seconds);
@@ -52,14 +52,14 @@ private:
     void ShowMarket(CInstrument& index);
     void ShowDetail();
 
-    // Futures, options and warrants (ContractStatistics.cpp)
+    // For futures, options and warrants (ContractStatistics.cpp)
     void RecordContracts(int seconds);
     void RecordOption(CInstrument& option, int seconds);
     void ShowContracts();
     OptionFigures FiguresOf(const CInstrument& option) const;
     double PutCallPercent(int Quote::*figure) const;
 
-    // Block trades (BlockTrades.cpp)
+    // For block trades (BlockTrades.cpp)
     void RecordBlockTrades(int seconds);
     void RecordBlockTrade(CInstrument& contract, int seconds, CRandom& random);
     void RecordCombination(int seconds, CRandom& random);
@@ -68,7 +68,7 @@ private:
     void AddBlockBook(const CInstrument& contract, FieldValues& values) const;
     void ShowBlockTables();
 
-    // Hong Kong (HongKongRules.cpp)
+    // For Hong Kong (HongKongRules.cpp)
     void ShowHongKong();
 
     CPriceModel& m_model;
@@ -83,7 +83,7 @@ private:
     CInstrument* m_nearFutures = nullptr;
     CInstrument* m_blockTables = nullptr;
 
-    // Instruments by kind, without made-up symbols.
+    // Today's instruments by kind, without the made-up ones.
     std::vector<CInstrument*> m_indices;
     std::vector<CInstrument*> m_indicesWithoutMembers;
     std::vector<CInstrument*> m_tradable;

@@ -28,7 +28,8 @@ bool IsAuction(char state)
     return state == TradingState::OpeningAuction || state == TradingState::ClosingAuction;
 }
 
-// The nearer the fair price is to the ask, the likelier the next trade is a purchase.
+// Draws whether the next trade is a purchase or a sale. The nearer the fair price is to the ask, the likelier is a
+// purchase.
 char DrawSide(Touch touch, double fairPrice, CRandom& random)
 {
     const double draw = random.Uniform();
@@ -335,7 +336,7 @@ void CTradingFloor::SimulateMatch(CInstrument& instrument, Quote& quote)
                 {Field::Volume, volume}});
 }
 
-// Odd lots trade in one auction after the other: each trade is followed by a trial of the next.
+// Odd lots are traded in auctions. After each trade the book shows a trial match of the next auction.
 void CTradingFloor::SimulateOddMatch(CInstrument& instrument, Quote& quote, Touch touch)
 {
     CRandom& random = instrument.motion.book;

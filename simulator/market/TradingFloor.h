@@ -5,7 +5,8 @@
 #include "simulator/market/PriceModel.h"
 #include "simulator/market/TradingMarket.h"
 
-// Does to one symbol what the market has decided: a trade, a new book, a new state.
+// CTradingFloor: carries out for one symbol what the market has decided, such as a trade, a new order book or a new
+// state.
 class CTradingFloor {
 public:
     CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners);
@@ -27,17 +28,18 @@ public:
     // Makes the trades of the night session until now. They lead from the last close to this morning's price.
     void TradeUntilMorning(CInstrument& futures);
 
-    // Makes the trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
+    // Makes the trade that a tester asks for. The market goes on from its price, at which waiting orders can be filled.
     void TradeAt(CInstrument& instrument, int price, int volume);
 
-    // Lets the book follow the fair price, with orders coming and going.
+    // Moves the order book to the fair price, as orders that come and go would.
     void Requote(CInstrument& instrument);
     void LayBook(CInstrument& instrument, Lot lot);
 
     // Changes the trading state. At the open and the close this makes the auction's trade.
     void SetState(CInstrument& instrument, char state);
 
-    // Stores a quote, with the trade that led to it, for the symbol and its mirrors, and tells of it.
+    // Stores a new quote for the symbol and those that mirror it, and reports the change. `trade`: the trade that led
+    // to it.
     void Publish(CInstrument& instrument, Lot lot, const Quote& quote, const Trade* trade = nullptr);
     void PublishFurther(CInstrument& instrument, FieldValues values);
     void PublishRow(CInstrument& instrument, int series, CInstrument::Row row);

@@ -12,10 +12,11 @@ public:
     // do not matter.
     virtual void OnQuoteChanged(SymbolHandle symbol, Lot lot) = 0;
 
-    // Called when the clock shows a new second. A jump passes over seconds.
+    // Called for each new second of the market's clock. When the clock jumps, the seconds in between are left out.
     virtual void OnSecond() = 0;
 
-    // Called when every symbol is closed, with its final prices, also for a day that a jump leaves.
+    // Called at the end of each day, when all symbols are closed and have their final prices. Also for a day from which
+    // the clock jumps away.
     virtual void OnDayClosed(int date) = 0;
     virtual void OnDayOpened(int date) = 0;
 };
@@ -27,13 +28,14 @@ public:
 
     virtual int TradingDate() const = 0;
     virtual SymbolHandle Find(const CString& id) const = 0;
-    virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;  // "2330", "TXFA7", "TXO23000A7"
+    // a code such as "2330", "TXFA7" or "TXO23000A7"
+    virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;
     virtual SharedAttr Attr(SymbolHandle symbol) const = 0;
 
-    // The symbol's quote. An unknown symbol, and odd lots of one that has none, give a quote with trading date 0.
+    // The symbol's quote. Its trading date is 0 when there is no such symbol, or it has no odd lots.
     virtual Quote GetQuote(SymbolHandle symbol, Lot lot) const = 0;
 
-    // Call this with the services' lock held, or before their thread runs.
+    // Call AddListener with the services' lock held, or before the services' thread runs.
     virtual void AddListener(IMarketListener& listener) = 0;
     virtual void RemoveListener(IMarketListener& listener) = 0;
 };

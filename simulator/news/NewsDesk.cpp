@@ -22,7 +22,7 @@ constexpr const char* HONG_KONG_INDEX_ID = "HSI.HK";
 
 constexpr int DAYS_KEPT = 31;
 constexpr int INDEX_REPORT_SECS = 900;
-constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // seconds into each half hour
+constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // seconds after the begin of each half hour
 constexpr double MEAN_SECS_BETWEEN_STORIES = 200;
 constexpr double MEAN_SECS_BETWEEN_HONG_KONG_STORIES = 900;
 // of the past days only the busiest stocks are reported

@@ -32,7 +32,7 @@ private:
     };
 
     struct Archive {
-        int Add(Story story);  // answers its sequence number
+        int Add(Story story);  // answers the story's sequence number
 
         std::map<std::pair<CString, int>, std::vector<Story>> days;  // by provider and date
         int today = 0;

@@ -19,7 +19,7 @@ double GetLargeTradeLots(const BaseAttr& attr)
     return attr.exchange == Exchange::HongKong ? least * SHARES_OF_HONG_KONG_LIMIT / attr.tradingUnit : least;
 }
 
-// The trades that meet a condition, out of those since the last look.
+// Finds the new trades that meet a condition. `before`: the quote at the last look.
 std::vector<Trade> FindTrades(Condition condition, const BaseAttr& attr, const Quote& before, const QuoteSnapshot& now,
                               std::span<const Trade> trades)
 {

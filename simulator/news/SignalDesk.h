@@ -4,7 +4,7 @@
 #include "simulator/catalog/AlertLists.h"
 #include "simulator/market/Market.h"
 
-// Watches every trade of the stocks for the conditions of the alert lists, and sends a strategy alert for the
+// CSignalDesk watches all trades of the stocks for the conditions of the alert lists, and sends an alert for the
 // strongest of them. Any thread may read; writing needs the services' lock.
 class CSignalDesk : public IMarketReporter {
 public:
@@ -23,7 +23,7 @@ public:
 private:
     struct Watched {
         const CInstrument* stock;
-        Quote before;  // quote at the last look
+        Quote before;  // the quote when the stock was last looked at
         int tradesSeen = 0;
     };
 
@@ -34,5 +34,5 @@ private:
     CMarket& m_market;
     std::vector<Watched> m_watched;
     std::map<const AlertList*, std::vector<SignalEntry>> m_found;  // the signals that LookAt has found so far
-    Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // by list code
+    Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // by the code of the alert list
 };

@@ -3,7 +3,7 @@
 
 #include "protocol/feed/Symbols.h"
 
-// A symbol's day so far, or a whole one. Prices are scaled.
+// ReportedDay: the figures of a symbol's day, finished or not. Prices are scaled.
 struct ReportedDay {
     int reference = 0;
     int open = 0;
@@ -20,10 +20,10 @@ struct ReportedDay {
 
 struct Article {
     CString title;
-    CString text;  // HTML
+    CString text;  // the text as HTML
 };
 
-// `desk` stands before the title: "台股開盤".
+// `desk` is the beginning of the title, such as "台股開盤".
 Article IndexArticle(cstr desk, const BaseAttr& index, const ReportedDay& day);
 Article FuturesArticle(const BaseAttr& futures, const ReportedDay& day);
 Article StockArticle(cstr desk, const BaseAttr& stock, const ReportedDay& day);

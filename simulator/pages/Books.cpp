@@ -22,7 +22,7 @@ Books BooksOf(const Visit& visit, const std::string& account, Days days)
     return books;
 }
 
-// Puts the rows into a Data element. The reset time is the moment at which the trade date ends.
+// Puts the rows into a Data element. ResetTime is when the trade date ends.
 CString Data(const Books& books, cstr rows, Attributes more)
 {
     constexpr int century = 1'000'000;

@@ -1,4 +1,4 @@
-// The data from which pages answer about an account, and the kinds of rows that they make of it.
+// The data from which the pages about an account answer, and the functions that make their rows.
 #pragma once
 
 #include "simulator/pages/Markup.h"
@@ -8,7 +8,7 @@ namespace Pages {
 
 using Orders = std::vector<Broker::Order>;
 
-// Books: an account at one moment.
+// Books: an account at one moment, and the request that asks about it.
 struct Books {
     const Visit& visit;
     CValues row;  // values of the request
@@ -16,19 +16,19 @@ struct Books {
     Broker::Statement statement;
     Orders orders;  // the orders of the days that the page is about
     int firstDate = 0, lastDate = std::numeric_limits<int>::max();
-    Broker::AccountPast past;  // only with Days::All
+    Broker::AccountPast past;  // filled only for Days::All
 
     const Broker::AccountTerms& Terms() const;
     bool Covers(int date) const { return date >= firstDate && date <= lastDate; }
 };
 
-// The customer's bank, which is the broker's too.
+// The customer's bank. The broker itself uses the same one.
 constexpr const char* bankNumber = "807";
 constexpr const char* bankName = "模擬銀行";
 
 enum class Days { Today, All };
 
-// The books of an account, which must be one that the sender may use.
+// The books of an account. Throws PageError unless the sender may use it.
 Books BooksOf(const Visit& visit, const std::string& account, Days days);
 
 CString Data(const Books& books, cstr rows, Attributes more = {});
@@ -36,7 +36,7 @@ CString Data(const Books& books, cstr rows, Attributes more = {});
 using FillUser = std::function<void(const Broker::Order&, const Broker::OrderStep& fill, std::size_t index)>;
 void ForEachFill(const Orders& orders, const FillUser& use);
 
-// Securities
+// Rows about securities
 CString HoldingRows(const Books& books);
 CString CreditRow(const Books& books);
 CString PositionListRows(const Books& books);
@@ -50,7 +50,7 @@ CString StockQuotaRows(const Books& books);
 CString WarningRows(const Books& books);
 CString WarningGroupRows(const Books& books);
 
-// Futures and options
+// Rows about futures and options
 CString PositionRows(const Books& books);
 CString CarriedPositionRows(const Books& books);
 CString PositionSumRows(const Books& books);
@@ -58,7 +58,7 @@ CString ClosedPositionRows(const Books& books);
 CString CoveredCallRows(const Books& books);
 CString MarginRows(const Books& books);
 
-// Money
+// Rows about money
 CString BankMovementRows(const Books& books);
 CString BankAccountRows(const Books& books);
 CString WithdrawalRows(const Books& books);
@@ -68,7 +68,7 @@ CString MarginCallRows(const Books& books);
 CString StatementRows(const Books& books);
 CString StatementText(const Books& books);
 
-// Sub-brokerage
+// Rows about the sub-brokerage
 CString OverseasFillRows(const Books& books);
 CString OverseasHoldingRows(const Books& books);
 CString OverseasTransactionRows(const Books& books);
@@ -77,7 +77,7 @@ CString OverseasBankRow(const Books& books);
 CString OverseasPaymentRows(const Books& books);
 CString CurrencyRateRows(const Books& books);
 
-// Orders that the broker keeps for later
+// Rows about orders that the broker keeps for later
 CString ConditionalOrderRows(const Books& books);
 CString SlicedOrderRows(const Books& books);
 CString PastSlicedOrderRows(const Books& books);

@@ -7,7 +7,7 @@
 
 namespace Pages {
 
-// PageError turns a request down as a whole, before anything is done.
+// PageError: thrown to refuse a whole request before anything is done.
 struct PageError {
     CString code, text;
 
@@ -17,7 +17,7 @@ struct PageError {
     static PageError NotOffered() { return {"SIM404", "模擬券商未提供此功能"}; }
 };
 
-// The values of one row, by position. A missing or unreadable value throws PageError.
+// CValues: the values of one row of a request, by position. A missing or unreadable value throws PageError.
 class CValues {
 public:
     explicit CValues(std::vector<CString> values)
@@ -33,14 +33,14 @@ public:
     }
     Broker::Price Price(std::size_t position) const;  // 0 for an empty value
 
-    // The row without its second value.
+    // A copy without the second value, which some requests leave unused.
     CValues WithoutSpare() const;
 
 private:
     std::vector<CString> m_values;
 };
 
-// The rows of one account in a mixed batch; the first value of each is its account.
+// RowGroup: the rows of one account in a request for several accounts. The first value of each row is the account.
 struct RowGroup {
     CString accountId, marketLetters;
     std::vector<CValues> rows;
@@ -53,7 +53,7 @@ public:
 
     CString operator[](cstr name) const;
 
-    // True when a text has a zero byte. Kept in an order, it would end every later answer that lists the order.
+    // True when a field has a zero byte. In an order that byte would cut off every later answer that lists the order.
     bool HasZeroByte() const;
 
     CValues OneRow() const;                    // fields p0, p1 and so on are the values

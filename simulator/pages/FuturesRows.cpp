@@ -77,7 +77,8 @@ Turnover TurnoverOf(const Books& books, const Product& contract)
     return turnover;
 }
 
-// RefPrice is the average price at which the position was opened; the details are the fills that opened it.
+// A row about a closed position. RefPrice is the average price at which it was opened; the subrows are the fills that
+// opened it.
 CString ClosedPositionRow(const Leg& leg, const Closing& closing, Price price, Attributes more)
 {
     CString subrows;

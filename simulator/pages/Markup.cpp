@@ -12,7 +12,7 @@ bool IsDerivative(const OrderRequest& request)
     return ProductTypeOf(request.tradeType) >= 0;
 }
 
-// Attributes that name an order in each of its rows and details.
+// The attributes that identify an order. All of its rows and details have them.
 Attributes Identity(const Order& order)
 {
     return Attributes{{"TDate", order.tradeDate}, {"OID", IdText(order.oid)}, {"OrderNo", order.OrderNo()}}

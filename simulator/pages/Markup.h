@@ -1,4 +1,4 @@
-// The elements of the broker's answers, and how orders stand in them.
+// Writes the elements of the broker's answers, and the attributes of orders in them.
 #pragma once
 
 #include "platform/core/String.h"
@@ -42,10 +42,10 @@ CString FillNumber(std::size_t step);
 CString MoneyText(Broker::Money money, Broker::Currency currency);
 CString TimeText(int time);
 
-// Text of the attribute TT.
+// The trade type as the pages' attribute TT has it.
 CString TradeTypeText(const Broker::Product& product, Broker::TradeType tradeType = Broker::TradeType::WholeLots);
 
-// The pages have their own numbers for the trade types of stocks.
+// The numbers that the pages use for the trade types of stocks.
 constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::TradeType::WholeLots},
                                                                  {1, Broker::TradeType::OddAfterHours},
                                                                  {2, Broker::TradeType::FixedPrice},
@@ -57,16 +57,16 @@ constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};
 int ProductTypeOf(Broker::TradeType tradeType);
 
-// Terms of an order or a plan, without price and quantity.
+// Attributes for the terms of an order or a plan, without price and quantity.
 Attributes TermsAttributes(const Broker::OrderRequest& request, const std::array<Broker::Leg, 2>& legs);
 
-// Attributes for a row that was refused among several; none when it was accepted.
+// Attributes that tell why a row was refused; none when it was accepted.
 Attributes FaultAttributes(const Broker::Answer& answer);
 
 Attributes OrderAttributes(const Broker::Order& order);
 CString OrderDetails(const Broker::Order& order);
 
-// A fill is named by the index of its step.
+// Attributes of a fill. `step`: its index among the order's steps.
 Attributes FillAttributes(const Broker::Order& order, std::size_t step);
 
 }  // namespace Pages

@@ -218,7 +218,7 @@ CString StatementRows(const Books& books)
     return rows;
 }
 
-// A line for each movement, with the cash after it.
+// A text with a line for each movement, and the cash after it.
 CString StatementText(const Books& books)
 {
     CString text = books.account + " 對帳單\n";

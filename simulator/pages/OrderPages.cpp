@@ -1,4 +1,4 @@
-// The pages that place, change and cancel. All rows of a request are read before the first is carried out.
+// The pages that place, change and cancel orders. All rows of a request are read before the first is carried out.
 #include "protocol/signing/SignedText.h"
 #include "simulator/broker/Cashier.h"
 #include "simulator/broker/Plans.h"
@@ -22,7 +22,7 @@ Condition ConditionOf(cstr letter)
     return letter.size() == 1 ? Condition(letter[0]) : throw PageError::Malformed();
 }
 
-// StockTradeType reads the page's number for a trade type.
+// StockTradeType turns the page's number into a trade type.
 TradeType StockTradeType(int number)
 {
     const auto found = std::ranges::find(stockTradeTypes, number, &std::pair<int, TradeType>::first);

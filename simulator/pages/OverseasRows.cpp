@@ -57,7 +57,7 @@ CString OverseasHoldingRows(const Books& books)
     return rows;
 }
 
-// Fee1 is the broker's, Fee2 the stamp duty.
+// A row for each fill. Fee1 is the broker's fee, Fee2 the stamp duty.
 CString OverseasTransactionRows(const Books& books)
 {
     CString rows;

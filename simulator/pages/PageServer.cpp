@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::size_t longestPath = 80, mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
-constexpr std::size_t mostThreads = 256;  // a slow answer holds one thread, and an order must still find one free
+constexpr std::size_t mostThreads = 256;  // slow answers keep their threads, and an order must still find a free one
 constexpr int statusBadRequest = 400;
 
 std::optional<Pages::CForm> ReadForm(const httplib::Request& request, const httplib::ContentReader& read)
@@ -61,7 +61,7 @@ private:
             return;
         }
 
-        // Every other answer is enciphered, so that a client meets both kinds.
+        // Every second answer is encrypted, so that clients meet both kinds.
         Ts::Envelope answer{ToBig5Xml(*xml)};
         if (++m_answerCount % 2 == 0)
             Encipher(answer, m_sources.now());
@@ -76,7 +76,7 @@ private:
     const PageSources m_sources;
     Pages::CPages m_pages;
     std::atomic<unsigned> m_answerCount = 0;
-    // declared last: the server ends, with all its workers, before the rest goes
+    // declared last, so that the server and its workers end before the other members go
     CLoopbackServer m_server{{mostThreads, longestPath, mostRequestBytes}};
 };
 

@@ -24,9 +24,9 @@ struct PageSources {
 class CPageServer {
 public:
     static Result<std::unique_ptr<CPageServer>> Open(PageSources sources);
-    virtual ~CPageServer() = default;  // requests that are under way get no answer
+    virtual ~CPageServer() = default;  // cuts off requests that are under way
 
-    virtual CString BaseUrl() const = 0;  // ends in "/"
+    virtual CString BaseUrl() const = 0;  // the address of the pages; ends in "/"
 
     // Tells the server the time that a login has given to a client. The client stamps its requests by a clock that runs
     // on from there, whatever the market's clock does.

@@ -135,7 +135,7 @@ CString CPages::CertificateStatus(cstr user, const CForm& form) const
     return Element("Data", {}, Element("CA", {{"Type", "PKCS7"}, {"Valid", complaint.empty()}, {"Msg", complaint}}));
 }
 
-// A password comes in Big5, or in UTF-8 when Big5 cannot hold it.
+// Throws badPassword unless the password is right. It is sent in Big5, or in UTF-8 when Big5 cannot hold it.
 void CPages::CheckPassword(cstr user, const CForm& form)
 {
     const Ts::CEncryptEngine& engine = Ts::CEncryptEngine::Get();

@@ -11,7 +11,7 @@
 
 namespace Pages {
 
-// A request whose sender is known.
+// Visit: a request whose sender is known and logged in.
 struct Visit {
     Broker::CBroker& broker;
     const CForm& form;
@@ -22,19 +22,20 @@ struct Visit {
     // Throws PageError unless the sender may use the account.
     std::string Account(cstr id) const;
 
-    // Accounts for pages whose rows name none: all accounts of the sender, or the first.
+    // For pages whose rows name no account: all accounts of the sender, or his first one.
     std::vector<std::string> Accounts(Broker::AccountKind kind) const;
     std::string Account(Broker::AccountKind kind) const;
 };
 
-// The Data elements of the answer. Nothing: the connection breaks.
+// Page: makes the Data elements of an answer. Nothing: the connection breaks.
 using Page = std::optional<CString> (*)(const Visit&);
 
-// Null for an unknown name.
+// The page with that name; null when there is none.
 Page FindOrderPage(std::string_view name);
 Page FindQueryPage(std::string_view name);
 
-// Checks who asks and answers the page, as slowly and as badly as a tester has asked for. Any thread may call it.
+// CPages: checks the sender of a request and answers it, as slowly and as badly as a tester has asked for. Any thread
+// may call it.
 class CPages {
 public:
     explicit CPages(const PageSources& sources)
@@ -50,13 +51,13 @@ public:
 private:
     std::optional<CString> Content(cstr name, const CForm& form);
     bool IsFresh(cstr timestamp) const;
-    CString CheckSender(const CForm& form) const;  // answers the user
+    CString CheckSender(const CForm& form) const;  // answers the user who has sent the request
     void CheckPassword(cstr user, const CForm& form);
     void CheckSignature(cstr user, cstr signature, cstr text) const;
     CString CertificateStatus(cstr user, const CForm& form) const;
 
     const PageSources& m_sources;
-    // by how many seconds the clients' clocks are ahead of the machine's
+    // seconds by which the clocks of clients are ahead of the machine's
     Guarded<std::set<std::int64_t>> m_clockLeads{{0}};
 
     // By user: the digest of the trade key and password that were last found right. Checking a password anew is slow on

@@ -7,7 +7,7 @@ using namespace Broker;
 
 namespace {
 
-// The two kinds of plans number their states differently.
+// StateWords: conditional and sliced orders have different numbers for the same state.
 struct StateWords {
     PlanState state;
     int ofConditional, ofSliced;
@@ -153,7 +153,7 @@ CString PastSlicedOrderRows(const Books& books)
     return PlanRows(books, books.past.plans, PlanKind::Sliced, SlicedOrderRow);
 }
 
-// Date1 to Date3: first day, last day, allotment.
+// A row for this week's new shares. Date1 to Date3: first day, last day, allotment.
 CString OfferRow(const Books& books)
 {
     const std::optional<Offer> offer = books.visit.broker.OfferOn(books.statement.tradeDate);
@@ -168,7 +168,7 @@ CString OfferRow(const Books& books)
                             {"Date2", offer->lastDate}});
 }
 
-// The week's offer, unless it is taken, then the subscriptions.
+// This week's new shares, unless the customer has subscribed to them, and then his subscriptions.
 CString SubscriptionRows(const Books& books)
 {
     using enum SubscriptionStatus;

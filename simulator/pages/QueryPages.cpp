@@ -1,4 +1,4 @@
-// The pages that tell about an account. It is the first value of the row, unless a page says otherwise.
+// The pages that tell about an account. The first value of a request is the account, unless a page says otherwise.
 #include "platform/core/Calendar.h"
 #include "simulator/broker/Cashier.h"
 #include "simulator/pages/Books.h"
@@ -81,7 +81,7 @@ CString DepositedSecurityRows(const Books&)
     return {};
 }
 
-// State: 1 while orders are taken for the trade date of the clock's own day, 0 while they are pre-orders.
+// State: 1 while orders are still taken for today, 0 once they are pre-orders for a later day.
 CString CalendarRows(const Books& books)
 {
     const auto frozen = books.visit.broker.Freeze();
@@ -117,7 +117,7 @@ std::optional<CString> List(const Visit& visit)
     return Data(books, rows(books));
 }
 
-// The second and third values may name the first and the last trade date.
+// A page about the past. The request's second and third values may limit it to trade dates from and to.
 template <Rows rows>
 std::optional<CString> History(const Visit& visit)
 {
@@ -141,7 +141,7 @@ std::optional<CString> WholeDay(const Visit& visit)
     return sections;
 }
 
-// The request names no account, so the page tells about all that the sender has.
+// The request names no account, so the answer covers all accounts of the sender.
 template <Rows rows>
 std::optional<CString> ListOfAll(const Visit& visit)
 {
@@ -151,7 +151,7 @@ std::optional<CString> ListOfAll(const Visit& visit)
     return Data(BooksOf(visit, visit.Account(AccountKind::Securities), Days::Today), all);
 }
 
-// The values, where given, narrow the list: emerging stocks, trade date, order number, OID.
+// Orders that fit the request's values: emerging stocks, trade date, order number, OID. An empty value fits all.
 CString ChosenOrderRows(const Books& books)
 {
     enum { Emerging, TradeDate, OrderNo, OID };

@@ -7,7 +7,7 @@ using namespace Broker;
 
 namespace {
 
-// StockPosition: shares of a stock that are held in one way.
+// StockPosition: the shares of a stock that are paid in full, bought on margin or sold short.
 struct StockPosition {
     const Holding& holding;
     int type = 0;  // 0 paid in full, 1 on margin, 2 sold short, 16 sold first
@@ -22,7 +22,7 @@ struct StockPosition {
     // proceeds of a short sale, which the broker keeps
     Money Proceeds() const { return type == Holding::Short ? cost : 0; }
 
-    // Money and shares that the broker holds, and those that he is owed.
+    // Collateral is what the broker holds as security, Debt what the customer owes him.
     Money Collateral() const { return type == Holding::Margin ? Value() : Pledge() + Proceeds(); }
     Money Debt() const { return type == Holding::Short ? Value() : Loan(); }
 };
@@ -99,7 +99,7 @@ Attributes DayTotals(const Orders& orders, int tradeDate)
             {"SFee", sold.fee},      {"STax", sold.tax},   {"SNet", sold.net},    {"Gains", gains}};
 }
 
-// Attributes of a credit trade: what is borrowed or paid back, pledged or released.
+// Attributes of a trade on credit: the money lent or paid back, and the deposit taken or returned.
 Attributes CreditAttributes(const Order& order, const OrderStep& fill)
 {
     const Leg& leg = order.legs[0];
@@ -113,7 +113,7 @@ Attributes CreditAttributes(const Order& order, const OrderStep& fill)
             {"Interest", 0}};
 }
 
-// The gain of closing a position now, after charges. Here Price is the position's average.
+// What the customer would gain by closing a position now, after charges. Price is the position's average price.
 Attributes NetGainAttributes(const Books& books, const StockPosition& position)
 {
     const Product& product = position.holding.product;
@@ -151,7 +151,7 @@ struct QuotedStock {
     const char* Warning() const { return IsHalted() ? "暫停交易" : product.AllowsCredit() ? "" : "不得信用交易"; }
 };
 
-// The stock that the request's second value names, else all that are held.
+// The stock that the request's second value names; without one, all stocks that the account holds.
 std::vector<QuotedStock> StocksAskedFor(const Books& books)
 {
     std::vector<std::string> codes{books.row.Text(1)};
@@ -215,7 +215,7 @@ CString HoldingRows(const Books& books)
     return rows;
 }
 
-// The money borrowed for margin purchases, and pledged for short sales. This broker sets no limits on either.
+// The sums of money borrowed for margin purchases, and deposited for short sales. This broker limits neither.
 CString CreditRow(const Books& books)
 {
     Money loans = 0, pledges = 0;
@@ -312,7 +312,7 @@ CString UnrealisedGainRows(const Books& books)
     return rows;
 }
 
-// F1 to F3: amount, fee and tax.
+// A row for each fill of the day. F1 to F3: amount, fee and tax.
 CString TransactionRows(const Books& books)
 {
     CString rows;
@@ -357,7 +357,8 @@ CString SettlementRows(const Books& books)
     return rows;
 }
 
-// Bcost and Scost: what the shares were bought and sold for. The gain is after the charges of closing.
+// A row for each fill that closed a position. Bcost and Scost are what the shares were bought and sold for. The gain is
+// after charges.
 CString RealisedGainRows(const Books& books)
 {
     CString rows;

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// The lines "key = value" of embedded.ini. Each service reads its own keys, once, at its start.
-// A value that makes no sense gives the default and a complaint for the log.
+// CEmbeddedSettings: the lines "key = value" of embedded.ini. Each service reads its own keys once, at its start. For a
+// bad value it gets the default, and the log a complaint.
 class CEmbeddedSettings {
 public:
     // A later line replaces an earlier one with the same key. Lines that begin with "#" or ";" are comments.
@@ -17,7 +17,7 @@ public:
     std::string Text(const std::string& key, const std::string& byDefault);
     double Number(const std::string& key, double byDefault, double least, double most);
     int Integer(const std::string& key, int byDefault, int least, int most);
-    std::vector<std::string> All(const std::string& key);  // all values of a key that may be repeated
+    std::vector<std::string> All(const std::string& key);  // the values of all lines with this key
 
     // Can be called from any thread.
     void Complain(std::string_view complaint)
@@ -25,7 +25,7 @@ public:
         m_complaints.With([&](auto& complaints) { complaints.emplace_back(complaint); });
     }
 
-    // Broken lines, bad values, and the keys that nobody has asked for. No complaint holds a value.
+    // Complaints about broken lines, bad values, and keys that no service has read. They never quote a value.
     std::vector<std::string> Complaints() const;
 
 private:

@@ -12,19 +12,19 @@ struct ServiceContext;
 class CCloudShelf {
 public:
     struct Copy {
-        CString tag;  // "20250303-090010-0001", which also names its file
+        CString tag;  // such as "20250303-090010-0001"; also the name of the copy's file
         std::string content;
     };
 
     enum class Outcome { Stored, Changed, Failed };
 
-    // Adds the command "cloud fail".
+    // Adds the tester's command "cloud fail".
     explicit CCloudShelf(ServiceContext& context);
 
     bool TakeFault() { return m_faults > 0 && m_faults-- > 0; }
 
-    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // without a tag: the newest copy
-    std::vector<CString> History(cstr user, int fileType) const;            // newest first
+    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // an empty tag: the newest copy
+    std::vector<CString> History(cstr user, int fileType) const;            // tags of the copies, newest first
     // Stores the content only if `knownTag` is still the newest copy. An empty tag: there was none yet.
     Outcome Put(cstr user, int fileType, cstr knownTag, std::string_view content, CString& newTag);
 

@@ -40,7 +40,7 @@ std::time_t TimeOfFile(const Path& file)
     return stat(file.c_str(), &facts) == 0 ? facts.st_mtime : 0;
 }
 
-// True for words that can be names of files and folders, as keys and versions become.
+// True for a word that may name a file or folder. Keys and versions of components do.
 bool IsPlainWord(std::string_view word, std::size_t longest)
 {
     return !word.empty() && word.size() <= longest && word.front() != '.'

@@ -30,7 +30,7 @@ public:
 
     std::string PublicKey() const { return m_key ? m_key->ToPublicPem() : std::string(); }
 
-    // The lists for the login service, as ILoginServer has them. `host` is that of the content server.
+    // The lists of offers that the login service hands out. `host`: address of the content server.
     std::vector<UpdateGroup> Versions(cstr host) const;
     std::vector<UpdateGroup> Configurations(cstr host) const;
     std::vector<UpdateGroup> SystemMessages(cstr host, int afterSequence) const;

@@ -8,14 +8,14 @@ namespace {
 
 constexpr std::size_t BLOCK = 512;
 
-// Writes a header of the ustar format, whose numbers are octal texts.
+// Makes the header of a file in an archive of the ustar format. Its numbers are octal texts.
 std::string HeaderOf(const ArchivedFile& file)
 {
     std::string header(BLOCK, '\0');
     const auto put = [&](std::size_t at, std::string_view text) { text.copy(&header[at], text.size()); };
     put(0, file.name.Left(99));
     put(100, fmt::format("{:07o}", file.mode));
-    put(108, "0000000");  // owner and group: the user who unpacks the archive
+    put(108, "0000000");  // 0: the files belong to the user who unpacks the archive
     put(116, "0000000");
     put(124, fmt::format("{:011o}", file.content.size()));
     put(136, "00000000000");

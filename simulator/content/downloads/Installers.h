@@ -12,9 +12,9 @@ struct ArchivedFile {
 
 std::string MakeArchive(const std::vector<ArchivedFile>& files);
 
-// Makes the installer that leaves a component in "Components/KEY", with what uninstalls it.
+// Makes the installer of a component. It leaves the component in "Components/KEY", with a script that uninstalls it.
 std::string MakeComponentInstaller(cstr key, cstr version);
-// Makes a package for the system's own installer, which puts a text into the documentation.
+// Makes a package for the system's package manager. It only adds a text to the system's documentation.
 std::string MakePackage(cstr key, cstr version);
 // Makes the installer of the companion program for US stocks. Empty when that program does not lie beside this one.
 std::string MakeCompanionInstaller(cstr key, cstr version);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Sets an alert at 9001, which is also in the cloud.
+// Sets an alert at 9001, and waits until it is in the cloud, too.
 void SetSyncedAlert()
 {
     const Path person = GetConfig().GetPersonFolder();
@@ -25,7 +25,7 @@ void SetSyncedAlert()
     }));
 }
 
-// Changes the alert in the cloud to 9002.
+// Changes the alert in the cloud to 9002, as another computer of the user would.
 void ChangeAlertElsewhere()
 {
     std::string alerts = *ReadFile(GetConfig().GetPersonFolder() / "AlertList.xml");

@@ -24,7 +24,7 @@ void Say(const char* action, std::map<CString, CString> params, cstr token)
     REQUIRE(SendMessageToName(Companion::NameOfClient(APPID), message.ToText(CompanionMessage::Sender::Companion)));
 }
 
-// Stands in for the companion.
+// CListener stands in for the companion program, and keeps what the client tells it.
 struct CListener {
     CListener()
     {

@@ -35,7 +35,7 @@ std::vector<CString> BookmarksOf(const CTestClient& client)
     return captions;
 }
 
-// AnswerBoxes answers boxes that come one after the other.
+// AnswerBoxes answers message boxes that come one after the other.
 void AnswerBoxes(std::vector<int> answers)
 {
     WhenModal([=](CWnd& box) {

@@ -199,7 +199,7 @@ void CDialogWalk::PressBars(cstr name, const std::function<CWnd*()>& show)
     }
 }
 
-// Chooses from the menus of a right click into lists, charts and tables
+// Right-clicks lists, charts and tables, and chooses every entry of their menus
 void CDialogWalk::ChooseFromMenus(cstr name, const std::function<CWnd*()>& show)
 {
     const auto find = [&](const std::function<bool(const CWnd&)>& fits) -> CWnd* {
@@ -244,7 +244,7 @@ void CDialogWalk::OnModal(CWnd& window)
         Work(window);
 }
 
-// A question is answered with No the first time, so that whatever asks it has to be begun once more.
+// Answers a question with No the first time, so that whatever has asked is begun once more.
 void CDialogWalk::Answer(CWnd& message)
 {
     m_lastMessage = "";
@@ -427,7 +427,7 @@ void CDialogWalk::Press(CWnd& dialog, CWnd& control, Progress& progress)
     m_isUnfinished = isUnfinished;
 }
 
-// Confirms a dialog the first time, and gives it up after that.
+// Confirms a dialog the first time, and cancels it after that.
 void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
 {
     const CWnd* confirm = FindWizardButton(dialog, ID_WIZFINISH);

@@ -29,7 +29,7 @@ constexpr UINT notOnWalk[] = {FrameCommand::Exit,         FrameCommand::LogOutBu
                               ViewModeCommand::Hidden,    FrameCommand::StandardMenu,  FrameCommand::SimpleMenu,
                               FrameCommand::NewTradeFrame};
 
-// True while the button of a trade view is grey, which it is until the broker has answered.
+// True while a trade view waits for the broker: its button is grey until then.
 bool IsQueryRunning(const CWnd& parent)
 {
     return std::ranges::any_of(FindShown<CButton>(parent), [](const CButton* button) {
@@ -45,7 +45,8 @@ public:
             m_visited.insert(NameOf(item));
     }
 
-    // `show` brings the menus back. They are read anew each time: an entry may have enabled others.
+    // Chooses every menu entry. `show` brings the menus back. They are read anew each time, since an entry may have
+    // enabled others.
     void WalkMenus(const std::function<void()>& show = [] {})
     {
         show();
@@ -64,7 +65,7 @@ public:
             Walk("login", [&] { Client().Command(ManagerCommand::LogIn); });
     }
 
-    // The menu of the picture in the desktop's tray
+    // Chooses every entry in the menu of the program's icon in the desktop's tray
     void WalkTray()
     {
         constexpr UINT IDM_TRAY = 2000;
@@ -80,7 +81,7 @@ protected:
     }
 
 private:
-    // The entry's name without the number that pages get in a list of recent ones
+    // The name of a menu entry, without the number that pages get in the list of recent ones
     static CString NameOf(const MenuItem& item)
     {
         const CString text = StripMnemonics(item.text), name = WithoutDigits(text);
@@ -140,7 +141,7 @@ TEST_CASE_FIXTURE(CMenuWalk,
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         if (!dynamic_cast<CQuickTradeDlg4*>(CWnd::FromHandle(handle)))
             continue;
-        // buttons in the caption of the mini trade window
+        // These buttons are in the caption of the mini trade window, where the walk does not find them.
         for (const UINT button : {CQuickTradeDlg4::ID_SETTINGS, CQuickTradeDlg4::ID_HELP_TEXT})
             Walk(fmt::format("ladder {}", button), [&] { SendMessage(handle, WM_COMMAND, button); });
     }

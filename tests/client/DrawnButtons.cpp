@@ -14,7 +14,7 @@ bool IsOfButton(const TOOLINFO& tip)
 
 std::vector<TOOLINFO> FindDrawnButtons(const CWnd& window)
 {
-    constexpr int step = 6;  // pixels; every button is larger
+    constexpr int step = 6;  // pixels; smaller than any button
     const CRect area = window.GetClientRect();
     std::vector<TOOLINFO> buttons;
     for (CPoint point = area.TopLeft(); point.y < area.bottom; point.y += step) {

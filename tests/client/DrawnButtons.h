@@ -2,5 +2,5 @@
 
 #include "platform/controls/ToolTipCtrl.h"
 
-// The buttons that a window paints itself. Their tips have the number of the text or of the command.
+// Finds the buttons that a window paints itself. Each tip has the number of its text or of the button's command.
 std::vector<TOOLINFO> FindDrawnButtons(const CWnd& window);

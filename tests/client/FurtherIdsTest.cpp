@@ -322,6 +322,6 @@ TEST_CASE("IDs from a file that nobody vouches for log in only after their passw
     LogInAgain({LoginAs("demo")});
     CHECK(PumpUntil([] { return AccountIds().Contains(SECOND_STOCKS); }));
 
-    // Settings that can't be saved any more are not said to take effect.
+    // After the logout these settings can't be saved, and the client must not say that they take effect.
     Choose(ManagerCommand::MultiAccount, {{"帳戶類型", IDOK, {}, [](CWnd&) { Logout(); }}, {"目前尚未登入"}});
 }

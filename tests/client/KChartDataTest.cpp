@@ -1,4 +1,4 @@
-// What the K-line chart of the start page shows of the market.
+// Compares what the K-line chart of the start page shows with the market's own figures.
 #include "charts/kline/window/TAChartWnd.h"
 #include "market/HistData.h"
 #include "market/StockMgr.h"
@@ -29,7 +29,7 @@ struct Chart {
             REQUIRE(PumpUntil([&] { return IsQuoteDataFlowing() == (command == "line on"); }));
     }
 
-    // Counts the colours of the pixels inside an area.
+    // How many pixels of each colour an area of the chart has.
     std::map<COLORREF, int> CountColors(int area) const
     {
         const CBitmap picture = TakeClientPicture(window);
@@ -167,7 +167,7 @@ TEST_CASE_FIXTURE(Chart, "every indicator draws something on a symbol of its kin
         } else {
             if (const std::optional<UINT> command = FindMenuCommand(id)) {
                 client.Command(*command);
-            } else {  // an indicator without a command is only in pages that were saved with it
+            } else {  // no command sets this indicator: only pages that were saved with it have it
                 layout.subs[0].SetIndicatorID(id);
                 settings.ApplyFreqDefaults(FREQ_DAY, layout.subs[0]);
                 window.OnSettingsChanged();

@@ -1,4 +1,5 @@
-// A click belongs to the record that was pressed, in every list whose clicks order, change, cancel or delete.
+// A click means the row that was pressed, even if the list moves before the release. Tested for every list whose clicks
+// order, change, cancel or delete.
 #include "app/OrderEntryInterface.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"

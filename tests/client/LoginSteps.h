@@ -1,10 +1,10 @@
-// The dialogs of a trade login, as the user goes through them, and orders for the accounts that it lets trade.
+// The steps of a trade login, and orders for the accounts that can trade after it.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
 #include "tests/client/Steps.h"
 
-constexpr const char* STOCKS = "SIM0-0000001";  // demo's account
+constexpr const char* STOCKS = "SIM0-0000001";  // account of the user "demo"
 constexpr const char* SECOND_STOCKS = "SIM0-0000002";
 
 constexpr int IDC_LOGIN_ID = 1124, IDC_LOGIN_PASSWORD = 1123;
@@ -15,6 +15,6 @@ void LogInAgain(std::deque<Step> steps);
 
 void Force(cstr command);  // runs a command of the embedded services
 
-CString AccountIds();  // the accounts that can trade now, with a space between them
+CString AccountIds();  // IDs of the accounts that can trade now, with a space between them
 COrder Send(COrder order, int auth = 0);
 COrder Buy(cstr account, cstr symbol = "2317.TW", int priceType = NyT_PT::LimitUp);

@@ -33,7 +33,7 @@ std::vector<MenuItem> CollectMenuItems(CMainFrame& frame)
     for (CXTPToolBar* bar : bars) {
         for (const auto& control : *bar->GetControls()) {
             auto* popup = dynamic_cast<CXTPControlPopup*>(control.get());
-            // a button of the menu bar itself, such as the broker's web pages
+            // A button on the menu bar itself, such as that of the broker's web pages, is an entry, too.
             if (!popup && bar == bars.front() && !control->GetCaption().empty())
                 items.emplace_back(control->GetEnabled() ? MF_ENABLED : MF_GRAYED, control->GetID(),
                                    control->GetCaption());

@@ -55,7 +55,7 @@ struct Mini {
         return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
     }
 
-    static CQuickReportPane* FindReport(CWnd& window)  // the report that is shown
+    static CQuickReportPane* FindReport(CWnd& window)  // finds the report that is in view
     {
         auto* pane = window.IsWindowVisible() ? dynamic_cast<CQuickReportPane*>(&window) : nullptr;
         for (const HWND child : window.GetChildren())
@@ -370,7 +370,7 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "買進(B)"));
     TypeText("22000");
-    SendSymbolChange(pane, {"2317.TW"});  // the user looks at another symbol while entering an order
+    SendSymbolChange(pane, {"2317.TW"});  // another symbol on the page does not disturb an order that is being entered
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));
@@ -384,7 +384,7 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     const auto key = CStockMgr2::GetNewStockKey("2330.TW");
     const COrder order = BuildOrder(DealMgr()->GetActServiceTSID(), {"2330.TW", {}, NyT_DEAL::Securities},
                                     OrderCommand::Buy, NyT_BS::Buy, GetFieldPrice(*key, Field::LimitDown));
-    // In a pane that is too low for the form, the button comes into view with the quantity.
+    // The pane is too low for the whole form. Typing the quantity must bring the send button into view.
     host.MoveWindow({0, 0, 460, 220});
     pane.MoveWindow(host.GetClientRect());
     pane.GetView()->UpdateWindow();

@@ -27,7 +27,7 @@ std::vector<DUZPaneWnd*> FindMonitors(const CWnd& parent)
     return found;
 }
 
-// The monitor page's panes in their order: the ticker above, then the trades, then the alerts
+// MonitorPage: the monitor page with its three panes: ticker, trades and alerts
 struct MonitorPage {
     explicit MonitorPage(const CTestClient& client)
     {

@@ -1,4 +1,4 @@
-// For tests of the list of several orders, in the whole client.
+// Helpers for tests of the order lists, in the whole client.
 #pragma once
 
 #include "app/settings/Config.h"
@@ -37,7 +37,7 @@ inline COrder NewOrder(cstr id, int tradeType = NyT_TT::WholeLots, int units = 1
     return order;
 }
 
-// The client, and its lists of several orders.
+// Multi: the client with its order lists.
 struct Multi {
     Multi() { Start(); }
 
@@ -52,7 +52,7 @@ struct Multi {
 
     CViewTradeM& View(int groupKind = GroupKind::Securities) const
     {
-        PumpMessages();  // after a sending the reports come to the front
+        PumpMessages();  // after a sending the client turns to the reports, so this waits before it opens the list
         return dynamic_cast<CViewTradeM&>(
             *client->Frame().GetTradeDesk()->OpenTradeView(groupKind, TradeViewKind::OrderBucket));
     }
@@ -87,7 +87,7 @@ struct Multi {
         Click(*view.GetDlgItem(CViewTradeM::Grid), CellOf(view, field, kind).TopLeft() + CSize(8, 8));
     }
 
-    // Types without pressing Enter
+    // Types into a cell of the topmost row without pressing Enter
     static void TypeIntoRow(const CViewTradeM& view, OrderField field, cstr text, int kind = 0)
     {
         ClickCell(view, field, kind);

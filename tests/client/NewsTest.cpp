@@ -13,7 +13,7 @@ namespace {
 
 constexpr UINT ToggleNewsBar = 6253;
 
-// The lowest window of that class on the screen.
+// Finds the visible window of that class that lies lowest on the screen.
 template <class Window>
 Window* FindBelow(const CWnd& parent)
 {
@@ -44,7 +44,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "測試<script>快訊"); }));
     CHECK_FALSE(ShowsText(pane, "測試"));
 
-    // A provider that is not on offer filters nothing, and stays chosen.
+    // A chosen provider that is no longer on offer does not hide any news, and stays chosen.
     CNewsModeData settings = pane.GetSettings<CNewsModeData>();
     settings.m_providers = {"GONE"};
     pane.ApplyModeData(&settings);
@@ -60,7 +60,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     PressKey(VK_ESCAPE);
     CHECK(TopmostShownWindow() == &frame);
 
-    // The text of a headline may come late, and is shown then.
+    // Over a slow line the text of a news item comes later than its headline, and is shown then.
     CEmbeddedServices::Shared()->Do("delay data 1000");
     CEmbeddedServices::Shared()->Do("news 遲到");
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "遲到"); }));
@@ -68,7 +68,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
 
-    // A text that was lost with the line on its way is asked for again.
+    // A text that was lost with the line is asked for again.
     CEmbeddedServices::Shared()->Do("news 失散");
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "失散"); }));
     REQUIRE(ClickText(bar, "失散"));

@@ -29,7 +29,7 @@ namespace {
 constexpr const char* OTHER_SYMBOL = "2317.TW";
 constexpr int IDC_NAME = 1121;
 
-// PageShape: what a question about the page may change in it.
+// PageShape: the parts of a page that a question about it may change.
 struct PageShape {
     explicit PageShape(const CMultiPageData& pages)
         : tabs(pages.GetPageCount())
@@ -53,7 +53,8 @@ void Force(cstr command)
     REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
 }
 
-// Opens the dialog of a command, lets `happen` come below it, and gives up the dialog and all that opened meanwhile.
+// Opens the dialog of a command, calls `happen` while it is open, and closes it and everything that has opened
+// meanwhile.
 bool OpensDialog(const CTestClient& client, UINT command, const std::function<void()>& happen)
 {
     enum { NotYet, Happening, Closing } stage = NotYet;

@@ -240,8 +240,8 @@ TEST_CASE_FIXTURE(Desk,
         }
     }
 
-    // After a sending the form ignores a page that turns by itself, and follows a code that is entered behind another
-    // tab.
+    // After a sending the form ignores a page that turns by itself. It follows a code that the user enters while
+    // another tab is open.
     REQUIRE(ClickText(OrderBar(), "證券"));
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     Click(Control(FormControl::Send));

@@ -24,7 +24,7 @@ CKChartModeData& SettingsOf(const CvelDoc& page, int pane)
     return dynamic_cast<CKChartModeData&>(*page.GetActivePageData()->GetActivePaneData(pane)->GetActiveModeData());
 }
 
-// Moves the first of two entries to the end, in the dialog for their order
+// Moves the first of two entries to the end, in the dialog that sorts them
 void PutFirstLast(CWnd& dialog)
 {
     constexpr UINT down = 1102;
@@ -190,7 +190,7 @@ TEST_CASE("who refuses lines on a page that two windows have left and come back 
         WhenModal(refuse);
     };
     WhenModal(refuse);
-    for (const int expected : {1, 2}) {  // each further try asks once more
+    for (const int expected : {1, 2}) {  // the user is asked once more at each further try
         CHECK(CFrameMgr::Get()->GetFrames().SaveModifiedPages());
         CHECK(questions == expected);
     }

@@ -79,7 +79,7 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
         REQUIRE(Shown(client) == made);
         const CString url = DocOf(client).GetPageUrl().GetUrl();
 
-        // The symbol of an address is shown, but not saved.
+        // A symbol in the page's address is shown, but not saved with the page.
         client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
         CHECK(Shown(client).Contains("2603.TW"));
         client->Command(PageCommand::CrossLine);

@@ -1,4 +1,4 @@
-// Steps of a user on a page of four K-line charts, each with a share of its own.
+// Steps of a user on a page with four K-line charts, each of another share.
 #pragma once
 
 #include "panes/kline/KChartPaneWnd.h"
@@ -16,14 +16,14 @@ CKChartPaneWnd& Chart(const Client& client, int pane, int frame = 0);
 
 // Makes a page that is saved as "four", with a line on each of the first two shares.
 void MakePage(const Client& client);
-CString MakePageInTwoWindows(const Client& client);  // answers its address
+CString MakePageInTwoWindows(const Client& client);  // answers the page's address
 void FillPane(const Client& client, int pane, cstr symbol);
 void DeletePane(const Client& client, int pane);
 void DrawLine(CKChartPaneWnd& pane, double value);
 
-// "2330.TW 1, 2317.TW 1 ...": each pane's symbol, and how many lines it shows.
+// The symbol of each pane, and how many drawn lines it shows: "2330.TW 1, 2317.TW 1 ..."
 CString Shown(const Client& client, int frame = 0);
-CString Stored(cstr url);  // the symbols in the page's file
+CString Stored(cstr url);  // the symbols that the page's file holds
 CString SymbolOf(const CPaneData& tab);
 
 // Logs in, and waits for the user's page, which opens at the start.

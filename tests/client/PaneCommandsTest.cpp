@@ -1,4 +1,4 @@
-// What commands of panes do to the user's data, and where they lead.
+// Commands of panes: what they change in the user's data, and which pages they open.
 #include "app/commands/PaneCommands.h"
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"

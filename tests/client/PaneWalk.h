@@ -4,8 +4,8 @@
 
 #include <typeindex>
 
-// Chooses every command that windows offer, each once: the menus of a right click, buttons and keys. The lists come
-// from the menus as they open, and from the windows as they stand there.
+// CPaneWalk chooses every command that a window offers once, from menus of a right click, by buttons and by keys.
+// Commands are found in the windows and menus themselves, so new ones are included.
 class CPaneWalk : public CDialogWalk {
 public:
     using Finder = std::function<CWnd*()>;
@@ -15,7 +15,7 @@ public:
     // Chooses each command that was not chosen yet, in the window `top` and those below it, or else in the page. `open`
     // also brings back what a command has closed or changed.
     void WalkWindows(const std::function<void()>& open, const Finder& top = {});
-    void PressControls(cstr bar, const Finder& find);  // presses the buttons of a tool bar
+    void PressControls(cstr bar, const Finder& find);  // presses every button of a tool bar
 
 protected:
     void OnModal(CWnd& window) override;
@@ -29,7 +29,7 @@ private:
     void PressDrawnButtons(cstr kind, const Finder& find);
 
     UINT m_command = 0;         // the command that was chosen last
-    std::set<UINT> m_toRepeat;  // commands that open dialogs, which want several visits
+    std::set<UINT> m_toRepeat;  // commands that open dialogs and need several visits
     std::set<CString> m_kinds;
     std::set<CString> m_menus;
     std::set<std::pair<std::type_index, UINT>> m_commands;

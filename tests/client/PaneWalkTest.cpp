@@ -43,7 +43,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
     const Path file = DataFolder() / "walk.velp";
     const std::vector<UINT> wide,
         narrow{PageCommand::SplitThreeColumns, PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows};
-    for (const std::vector<UINT>& splits : {wide, narrow}) {  // narrow panes have arrows to scroll by
+    for (const std::vector<UINT>& splits : {wide, narrow}) {  // in narrow panes there are also arrows for scrolling
         OpenPage(trendPage);
         Client().Command(FrameCommand::CopyToNewPage);
         for (const UINT split : splits)

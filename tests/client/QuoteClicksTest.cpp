@@ -21,9 +21,12 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
         int field, direction;
         char side;
     } cases[] = {
-        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
-        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // a click on the limit keeps the side
-        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
+        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},
+        {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
+        // a click on a price limit keeps the side of the form
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},
+        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},
+        {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
     };
     for (const auto& c : cases) {
         INFO(c.field, " ", c.direction);
@@ -67,7 +70,7 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at
     const auto pressedAt = std::chrono::steady_clock::now();
     CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, aimedAt + 20));
     REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
-    for (const int wait : {0, 5000}) {  // ms from the last painting to the press
+    for (const int wait : {0, 5000}) {  // milliseconds from the last painting to the press
         const CSeenPicture seen(pressedAt, pressedAt + std::chrono::milliseconds(wait));
         REQUIRE(ClickQuote(tsmc, Field::Bid));
         CHECK(Entered().price == aimedAt);
@@ -115,7 +118,7 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     const CSeenPicture seen(pressedAt, pressedAt);
     GridNotify again{.row = 0, .column = 0};
     calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
-    CHECK(call.PriceFromDouble(Entered().price) == price);  // the click takes the price under the pointer
+    CHECK(call.PriceFromDouble(Entered().price) == price);  // the form gets the price that was shown under the pointer
 }
 
 TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the order bar, and the table keeps the keys")
@@ -216,13 +219,13 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
         CHECK(Entered().cond == NyT_COND::ImmediateOrCancel);
         CHECK(Entered().vol == 3000);
     }
-    ClickQuote(tsmc, Field::Bid);  // a click with another side begins a new order
+    ClickQuote(tsmc, Field::Bid);  // a click that changes the side begins a new order
     CHECK(Entered().orderType == NyT_OT::Cash);
     CHECK(Entered().vol == 1000);
 
     Choose(FormControl::TradeType, NyT_TT::FixedPrice);
     ClickQuote(tsmc, Field::LimitDown);
-    CHECK(Entered().price > 0);  // a price from a click makes it a limit order
+    CHECK(Entered().price > 0);  // an order with a clicked price is a limit order
 
     for (const char* product : {"FITXN*1.TF", "7801.TE", "AAPL.US", "0005.HK"}) {
         INFO(product);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The first pane of a window type that is in view; null: none.
+// Finds the first visible pane of a window type; null when there is none.
 CPaneWnd* FindPane(CWnd& window, int mode)
 {
     if (auto* pane = dynamic_cast<CPaneWnd*>(&window); pane && pane->GetMode() == mode && pane->IsWindowVisible())

@@ -36,12 +36,12 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     WhenModal([](CWnd& sheet) {
         WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
         sheet.SendMessage(WM_COMMAND, CModePropertySheet::ID_USE_DEFAULT);
-        CHECK(ShowsText(sheet, "0000001"));  // default settings leave the customers alone
+        CHECK(ShowsText(sheet, "0000001"));  // the default settings keep the list of customers
         sheet.SendMessage(WM_COMMAND, IDCANCEL);
     });
     client.Command(PaneCommand::Settings);
 
-    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // opens in another work-space
+    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // this page opens in another work-space
     CHECK(frame.GetCurWorkspace() == 0);
     client.Command(ShowReports);
     Logout();
@@ -58,7 +58,7 @@ TEST_CASE("sales users who share their settings follow each his own customers")
     REQUIRE(WriteFileAtomically(data / "embedded/users", entry));
     REQUIRE(WriteFileAtomically(
         GetConfig().GetUserDataFolder() / "MatchReport/Accounts0.xml",
-        "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // the sheet's former place for the customers is Accounts0.xml
+        "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // Accounts0.xml is where older versions have kept the customers
     const CTestClient client;
     LogInAs("sales");
     client.Command(FrameCommand::ToggleReportBar);

@@ -495,7 +495,7 @@ TEST_CASE("damaged settings files are all reported, however many, and the client
         CHECK(FileExists(folder / (CString(name) + ".damaged").c_str()));
 }
 
-// A folder in the place of the file keeps it from being written, as a full disk does.
+// A folder with the file's name makes writing fail, as a full disk does.
 TEST_CASE("whoever leaves is told which settings could not be written, and has the time to read it")
 {
     const CFreshDataFolder data;

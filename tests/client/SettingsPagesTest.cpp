@@ -11,7 +11,7 @@ constexpr UINT IDS_LIST = 5001;          // 商品組合
 constexpr UINT IDS_LOCK_SYMBOL = 23202;  // 鎖定商品
 constexpr UINT IDS_SYMBOL = 40362;       // 商品
 
-// A value that the user could choose in place of the present one.
+// Another value that the user could choose for this field.
 std::optional<SettingValue> FindOtherValue(const SettingField& field, const SettingValue& value)
 {
     using enum SettingField::Kind;

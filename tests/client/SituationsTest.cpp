@@ -1,5 +1,5 @@
-// What a client shows only now and then: when it is too old, when the broker can't be found, when he has something to
-// say.
+// What a client shows only in rare situations: when it is too old, when the broker can't be reached, when the broker
+// has an announcement.
 #include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
@@ -39,7 +39,7 @@ void Force(cstr command)
     REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
 }
 
-// Sets up the services that the next client of this folder starts
+// Writes settings for the services that the next client of this folder starts
 void SetUp(cstr lines)
 {
     const Path folder = DataFolder() / "embedded";

@@ -19,7 +19,7 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
         return [table, text] { return CString(ReadFile(table).value_or({})).Contains(text); };
     };
     CHECK(CString(ReadFile(workbook).value_or({})).Contains("PT1S"));
-    // an unknown symbol keeps its line: the cells below would show another one
+    // An unknown symbol keeps its line: otherwise the cells below would show other symbols than before.
     CHECK(shows("\r\nGONE.TW,--,--\r\n")());
     REQUIRE(CEmbeddedServices::Shared()->Do("price 2317.TW 188") == "ok");
     CHECK(PumpUntil(shows("鴻海,188")));  // 2317 is the broker's code, as older links have it

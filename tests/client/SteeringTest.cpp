@@ -30,7 +30,7 @@ struct Client {
     CString Title() { return frame.GetWorkspaces().GetActiveDoc()->GetTitle(); }
     CString Address() { return frame.GetWorkspaces().GetActiveDoc()->GetUrlToComeBack(); }
 
-    // Opens the menu bar's menu and clicks through its entries.
+    // Opens a menu of the menu bar, and clicks through the entries in `path`.
     void Choose(std::vector<CString> path)
     {
         WhenModal([path](CWnd&) {
@@ -45,7 +45,7 @@ struct Client {
         PumpMessages();
     }
 
-    // Panes of these window types side by side, without groups. The first is the active one.
+    // Opens a page with panes of these window types side by side. The first pane is the active one.
     std::vector<CPaneFrame*> OpenOwnPage(const std::vector<int>& modes)
     {
         frame.GetWorkspaces().NewPage({});

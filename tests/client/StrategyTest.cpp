@@ -1,4 +1,4 @@
-// Option strategies, from the gallery to the broker and into tracking.
+// Option strategies: choosing one, sending its orders and tracking it.
 #include "app/FrameMgrInterface.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
@@ -67,7 +67,7 @@ struct Strategies {
         return said;
     }
 
-    // Reverses all legs, including those that the account is not known to hold.
+    // Reverses all legs of a tracked strategy, even those that the account does not seem to hold.
     static void ReverseAll(CViewStrategyTrack& track)
     {
         const CMessageObserver boxes(WM_KICKIDLE, [&](const MSG&) {
@@ -445,7 +445,7 @@ TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that tho
     REQUIRE(other.GetReport().GetRowCount() == 1);
     Send(other);
     CHECK(deal.GetReport().GetRowCount() == 0);
-    CHECK(CountOrdersAtBroker() == 3);  // the refused order counts, too
+    CHECK(CountOrdersAtBroker() == 3);  // includes the refused order
 }
 
 TEST_CASE_FIXTURE(Strategies, "a press in one window does not send legs that it has just changed in another")
@@ -478,7 +478,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     ChooseAccount(Open<Deal>(DealTab), 0);
     Deal& first = QuickSelect(bullCallSpread);
     for (const auto& leg : *first.GetReport().GetRecords())
-        static_cast<CDealRow&>(*leg).SetLimit(1);  // the sale is filled, the purchase rests
+        static_cast<CDealRow&>(*leg).SetLimit(1);  // at this limit the sale is filled, while the purchase waits
     Send(first);
     ChooseAccount(Open<Deal>(DealTab), 1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);

@@ -53,7 +53,8 @@ CTestClient::CTestClient(cstr edition)
     if (!m_app.InitInstance() || !PumpUntil(IsSessionLive))
         throw std::runtime_error("the client did not start");
     Frame().ShowWindow(SW_RESTORE);
-    constexpr int tradeBarsHeight = 280;  // the page has the same room in both editions
+    // makes the frame higher, so that a page has as much room as without the trade bars
+    constexpr int tradeBarsHeight = 280;
     Frame().MoveWindow(0, 0, 1600, 900 + (IsTradeLoginEdition() ? tradeBarsHeight : 0));
     Frame().SetForegroundWindow();
     PumpMessages();

@@ -9,12 +9,12 @@ class CEmbeddedServices;
 // True when the login is over, and all that follows it by itself.
 bool IsSessionLive();
 
-void LogInAs(cstr user);  // logs in in place of the present user
+void LogInAs(cstr user);  // logs the present user out, and this one in
 
-int CountOrdersAtBroker();  // counts the orders of all accounts, refused ones too
+int CountOrdersAtBroker();  // orders of all accounts, including refused ones
 
-// The whole client on a paused embedded market, in the current data folder, with the demo user logged in.
-// Destroying it ends the client as the user does; another one in the same folder is a restart.
+// CTestClient: the whole client on a paused embedded market, in the current data folder, with the demo user logged in.
+// Its end ends the client as a user would. A second object in the same folder is a restart.
 class CTestClient {
 public:
     explicit CTestClient(cstr edition = "broker");

@@ -8,10 +8,10 @@
 class CTickModeData;
 class CvelDoc;
 
-// Walks through the client as one who opens everything once. What opens must paint something within the time limit of a
-// stop, and is closed again; a message box that nobody expects is a failure, and so are a character that no font has
-// and an error in the log. $PELM_PICTURES gets a picture of each. $PELM_EDITION and $PELM_FONT choose the edition and
-// the size of letters.
+// CTour opens things in the client once, as a curious user would. What opens must paint something in time, and is
+// closed again. A message box that nobody expects fails the test. So do a character that no font has and an error in
+// the log. $PELM_PICTURES gets a picture of each. $PELM_EDITION and $PELM_FONT choose the edition and the size of
+// letters.
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
@@ -24,32 +24,32 @@ public:
     const CTestClient& Client() const { return m_client; }
     CMainFrame& Frame() const { return m_client.Frame(); }
     CvelDoc& Doc() const;
-    CString GetPageUrl() const;  // empty where no page is shown
-    void ChooseStyle() const;    // the style of $PELM_STYLE, else black
+    CString GetPageUrl() const;  // empty when the client shows something else than a page
+    void ChooseStyle() const;    // chooses the colour style in $PELM_STYLE, or black
     void BuyShares() const;      // gives the reports and the holdings a row
 
     // ForEachTickView calls `visit` with the settings of each tick view, for a symbol that has this view. Answers the
     // views that no symbol has.
     static std::set<int> ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit);
 
-    // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
+    // Runs `open`, then checks each dialog and window that came up. `places` are windows that must be filled, too.
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);
-    // The panes of the shown page, or the window of whatever else is shown there.
+    // The panes of the page that is shown; if it is no page, its only window.
     std::vector<CWnd*> FindPanes() const;
-    void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // visits the page's panes, too
+    void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // opens a page and visits its panes
 
     // Try is a visit that fails when `act` has no effect: no dialog, window or page came, and the client looks as
     // before.
     void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
-    // The entries of the menu that a right click opens; empty: it opens none.
+    // The entries of the menu that a right click opens; empty when it opens none.
     CString ReadMenu(const CWnd& window, CPoint rightClicked);
-    // Opens a menu again and again, until each of its entries and of those of its sub-menus was chosen once.
-    // `prepare` answers the window that the menu belongs to, after it has brought back what an entry closed.
+    // Opens a menu again and again, until every entry in it and in its sub-menus was chosen once. `prepare` answers the
+    // window that has the menu. It first brings back what an entry has closed.
     void ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
                          const std::function<void(CWnd& subject)>& openMenu);
 
 protected:
-    static bool IsMessageBox(const CWnd& window);  // true: nothing but a text and the standard buttons
+    static bool IsMessageBox(const CWnd& window);  // true for a dialog with nothing but a text and the standard buttons
     // Called when a dialog or message box has come up in a nested loop. The function has to close it.
     virtual void OnModal(CWnd& window);
     // Called when a window that is not modal has come up. The function has to close it.
@@ -70,7 +70,7 @@ private:
     CFreshDataFolder m_folder;
     CTestClient m_client;
     CString m_stop;
-    int m_answers = 0;  // dialogs, windows and pages that came up so far
+    int m_answers = 0;  // number of dialogs, windows and pages that came up so far
     HWND m_subject = 0;
     // the client before a command, to see its effect; none: the command needs no effect
     std::optional<CTraces> m_before;
@@ -82,7 +82,7 @@ private:
     int m_pictures = 0;
 };
 
-// Finds every window of this class below `parent` that can be seen.
+// Finds all visible windows of this class below `parent`.
 template <class Window>
 std::vector<Window*> FindShown(const CWnd& parent)
 {

@@ -55,7 +55,7 @@ CString AllTexts(CWnd& window)
     return all.substr(0, 300);
 }
 
-// True while the button of a trade view is grey, which it is until the broker has answered.
+// True while a trade view waits for the broker: its button is grey until then.
 bool IsQueryRunning(CWnd& frame)
 {
     return std::ranges::any_of(FindShown<CButton>(frame), [](const CButton* button) {
@@ -181,7 +181,8 @@ CTour::CTour()
     StandByForDialogs();
 }
 
-// A last box uses up the waiting call, which would otherwise take the first dialog of the next test.
+// StandByForDialogs still waits for a dialog. A last message box ends this, or it would take the first dialog of the
+// next test.
 CTour::~CTour()
 {
     m_isOver = true;
@@ -339,7 +340,7 @@ void CTour::StandByForDialogs()
             return OnMenu(*menu);
         CWnd* const modal = CWnd::GetInnermostModal();
         if (!modal && &topmost == &Frame())
-            return;  // nothing has come up: the answer is still awaited
+            return;  // no dialog has come up yet: the command is still being carried out
         ++m_answers;
         OnModal(modal ? *modal : topmost);
     });
@@ -467,7 +468,7 @@ void CTour::Close(CWnd& window)
         window.SendMessage(WM_COMMAND, IDCANCEL);
     else
         window.SendMessage(WM_CLOSE);
-    // A dialog that stays open would keep the tour waiting for ever.
+    // A dialog that does not close would keep the tour waiting for ever.
     PostCall(handle, [handle, stop = m_stop] {
         CWnd* const still = CWnd::FromHandle(handle);
         if (!still || still != CWnd::GetInnermostModal())

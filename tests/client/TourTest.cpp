@@ -1,5 +1,5 @@
-// Everything that a user can open, opened once. The lists come from registries, resources and menus, so that what is
-// new is on the way by itself.
+// Opens everything that a user can open, once. The lists come from registries, resources and menus, so new things are
+// included.
 #include "tests/client/Tour.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
@@ -75,7 +75,8 @@ TEST_CASE_FIXTURE(CTour, "tour of pages: every built-in page and page view is fi
 
 TEST_CASE_FIXTURE(CTour, "tour of menus: every menu entry does something" * doctest::skip())
 {
-    // A page of the user's own with a chart in front has the most commands. It is saved by itself when it is left.
+    // A page of the user's own with a chart in front has the most commands. The client saves such a page when it is
+    // left.
     OpenPage(technicalPage);
     const Path file = DataFolder() / "tour.velp";
     Client().Command(FrameCommand::CopyToNewPage);

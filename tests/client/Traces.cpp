@@ -41,7 +41,7 @@ bool CTraces::HaveChanged() const
            || CountHandedToDesktop() != m_handedToDesktop;
 }
 
-// Leaves out logs, which only tell the maker, and the embedded services, which are not the user's.
+// Lists the files below the data folder. Logs and the embedded services are left out: a user does not notice them.
 CTraces::Files CTraces::ListFiles()
 {
     Files files;

@@ -4,11 +4,11 @@
 #include "platform/drawing/Bitmap.h"
 #include "platform/windows/Wnd.h"
 
-// All by which a user can tell, now or tomorrow, that a command did something: what he sees, what can be pasted, what
-// is stored. When nothing has changed, nothing happened.
+// CTraces: everything by which a user can notice that a command did something: what he sees, what he can paste, and
+// what is stored. If none of this has changed, the command had no effect.
 class CTraces {
 public:
-    explicit CTraces(const CWnd& subject);  // looks at the whole top-level window that holds `subject`
+    explicit CTraces(const CWnd& subject);  // also looks at the top-level window around `subject`
 
     bool HaveChanged() const;
 

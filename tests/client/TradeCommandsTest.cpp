@@ -1,4 +1,4 @@
-// What the commands of the trade side do to the broker's books and to the user's files.
+// Commands about trading: what they do to the broker's books and to the user's files.
 #include "app/commands/TradeCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"

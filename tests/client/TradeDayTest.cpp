@@ -197,7 +197,7 @@ CString TextOf(const Facts& facts)
 struct Day {
     void Open(cstr page) { REQUIRE(client->Frame().ExecuteCommandString(page, 0)); }
 
-    // Sends an order, and answers it as the broker has it now.
+    // Sends an order, and answers how it stands at the broker now.
     static COrder Send(COrder order, int auth = AUTH_OPTION::New)
     {
         OrderArray orders{&order};
@@ -238,7 +238,7 @@ struct Day {
         }
     }
 
-    // Checks all views that can be seen in a window.
+    // Checks all reports and holdings that are visible in a window.
     void CheckViews(CWnd& window)
     {
         if (!window.IsWindowVisible())
@@ -328,7 +328,7 @@ TEST_CASE_FIXTURE(Day, "after a day of all that can happen, every view agrees wi
     spread.bs2 = Buy;
     Send(spread);
     Do("line off");
-    Do(fmt::format("price {} {}", tsmc, low));  // fills the order that waits at this price
+    Do(fmt::format("price {} {}", tsmc, low));  // at this price the waiting order is filled
     Do("line on");
     REQUIRE(PumpUntil(IsSessionLive));
     CheckAll();

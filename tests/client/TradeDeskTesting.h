@@ -1,4 +1,4 @@
-// For tests of the trade side of the main frame, in the whole client.
+// Helpers for tests of orders and reports in the main frame, in the whole client.
 #pragma once
 
 #include "modules/trade/logic/StockMgr2.h"
@@ -21,7 +21,7 @@ Pane* FindPane(CWnd& window)
     return pane;
 }
 
-// The whole client, and somebody who trades in it.
+// Desk: the whole client, with steps of a user who trades in it.
 struct Desk {
     using Bar = CTradePaneManager::Bar;
     static constexpr const char* tsmc = "2330.TW";
@@ -64,7 +64,7 @@ struct Desk {
         return pane;
     }
 
-    // Puts an emerging stock on the list, which can be set to one account
+    // Puts an order of this account for an emerging stock on the order list
     void PutOnList(cstr accountId) const
     {
         COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 1000, .prodId = "7801.TE", .accountId = accountId};

@@ -300,7 +300,7 @@ TEST_CASE_FIXTURE(Desk, "an order file takes the place of the orders that are li
         accounts.push_back(row->GetOrder().accountId);
     CHECK(accounts == std::vector<CString>{"SIM0-0000004", "SIM0-0000003"});
 
-    REQUIRE(list.ExportOrders(file));  // the file has orders of both accounts
+    REQUIRE(list.ExportOrders(file));  // writes orders of both accounts
     ListFirstAccount();
     REQUIRE(list.ImportOrders(file));
     CHECK(list.GetRows().size() == 2);

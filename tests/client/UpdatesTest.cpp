@@ -72,7 +72,7 @@ TEST_CASE("an update goes on after a cut, is checked, and runs when the program 
         CHECK(page->GetDlgItemText(IDC_RECEIVED) == "1000");
         CHECK(AnyFileBelow(data / "Download", ".vel!"));
 
-        GetMgrVels().VersionCheck();  // the version check must not lose what was downloaded
+        GetMgrVels().VersionCheck();  // a check for new versions must not lose what was downloaded
         PumpMessages();
         CHECK(page->GetDlgItemText(IDC_RECEIVED) == "1000");
         REQUIRE(EndsInMessage(press(IDC_DOWNLOAD), "是否立即安裝", IDYES));

@@ -222,7 +222,7 @@ TEST_CASE("what the user changes in a dialog about his own things is stored")
            {},
            [](CWnd& sheet) {
                FindShownControl(sheet, 26089)->SetFocus();
-               PressKey(VK_DOWN);  // past the separator
+               PressKey(VK_DOWN);  // moves past the separator
                Press({1101, 1101, 1103, 1101, 1102})(sheet);
            }}},
          storedButtons,

@@ -36,7 +36,7 @@ CString ChangePageAsDemo(const Client& client, bool byAccount = true)
     return DocOf(client).GetTitle();
 }
 
-// Makes one of each thing that a user can make, marked with a number
+// Makes one of each thing that a user can make. `mark` is a number that tells them apart
 void MakeAll(int mark)
 {
     const CString text = std::to_string(mark);
@@ -197,7 +197,7 @@ TEST_CASE("each user finds what he made as he left it, whoever chooses to keep s
     } steps[] = {{"demo"},        {"demo2"}, {"demo2", Own}, {"demo"},         {"demo2"},     {"demo", Own},
                  {"demo", Share}, {"demo2"}, {"demo"},       {"demo2", Share}, {"demo", Own}, {"demo2", Own},
                  {"demo2"},       {"demo"},  {"demo2", Own}, {"demo", Share},  {"demo2"},     {"demo"}};
-    std::map<CString, CString> settings, personal;  // settings by folder, personal files by user
+    std::map<CString, CString> settings, personal;  // expected marks: settings by folder, personal files by user
     std::set<CString> byAccount;
     for (int mark = 1; const auto& [user, choice] : steps) {
         INFO(mark, " ", user);
@@ -288,7 +288,8 @@ TEST_CASE("lists and alerts that lay with the settings come along to their owner
                            {.name = "second", .symbol = "2330.TW", .value = 9002, .user = "demo2"}});
     SaveAlertList(own, {{.name = "third", .symbol = "2330.TW", .value = 9003}});
     SaveAlertList(left, {{.name = "fourth", .symbol = "2330.TW", .value = 9004}});
-    GetUserReg().Save("Settings", "FolderSwitch", "several>>0>several");  // "several" has just chosen to share
+    // as if "several" had just chosen to share his settings
+    GetUserReg().Save("Settings", "FolderSwitch", "several>>0>several");
     GetUserReg().Save("Settings\\ByAccount", "several", 0);
 
     const Client client(std::in_place);

@@ -33,7 +33,7 @@ namespace {
 // Root cannot use the engine's sandbox. The variable is set before any test, because the engine is probed only once.
 const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
 
-// A page that shows in its title what its script was told.
+// A page whose title shows what its script was told.
 const Content::Page askingPage{"/test/asking", Content::Access::Login, [](const Content::Request&) {
                                    return Content::Document("asking", {}, R"(
         function OnQuote(id, quote) {
@@ -53,7 +53,7 @@ const Content::Page formPage{
 
 std::atomic<int> s_orders = 0;
 
-// orderPage is the broker's order form. With "ended" it asks about another form, as if its program were gone.
+// orderPage is the broker's order form. With "ended" in the address it behaves as if its program had ended.
 const Content::Page orderPage{"/test/order", Content::Access::Login, [](const Content::Request& request) {
                                   s_orders += request.method == "POST";
                                   Content::Request form = request;

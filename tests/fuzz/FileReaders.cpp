@@ -33,7 +33,7 @@ Path UserFile(const char* name)
     return GetConfig().GetUserDataFolder() / name;
 }
 
-// Makes a reader for a file in the folder of the present user.
+// Makes a reader for a file that lies in the folder of the present user.
 Reader UserFileReader(const char* name, void (*load)(), std::string sample)
 {
     return {name,

@@ -1,5 +1,5 @@
-// The first byte of an input chooses the reader; the rest is what that reads.
-#define DOCTEST_CONFIG_IMPLEMENT  // the helpers of the client's tests check with doctest's macros
+// The first byte of an input chooses a reader, which gets the rest.
+#define DOCTEST_CONFIG_IMPLEMENT  // helpers of the client's tests use doctest's checks
 #include "platform/windows/MessageLoop.h"
 #include "tests/client/TestClient.h"
 #include "tests/fuzz/Readers.h"
@@ -42,10 +42,11 @@ void Require(bool holds, std::string_view what)
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)
 {
-    // Folder and client live until the process ends: many readers ask the running client.
+    // These two are never deleted: many readers need the running client until the process ends.
     new CFreshDataFolder;
     new CTestClient;
-    // registered last, so that it runs before anything that the client still uses is destroyed
+    // Ends the process before anything that the client still uses is destroyed: the function that is registered last
+    // runs first.
     std::atexit([] { std::_Exit(EXIT_SUCCESS); });
     if (const char* folder = std::getenv("PELM_SAMPLES")) {
         WriteSamples(folder);

@@ -26,7 +26,7 @@ void TryPage(cstr bytes)
     const std::string_view mark("\0", 1);
     CPageUrl url;
     url.Parse(GetSubstringAfter(bytes, mark));
-    GetAppIni().checkSanity = false;  // the checksum would stop nearly every input
+    GetAppIni().checkSanity = false;  // the checksum would refuse nearly every input
     const Result<LoadedPage> page = ParsePageFile(GetSubstringBefore(bytes, mark));
     if (!page)
         return;

@@ -1,11 +1,12 @@
-// Everything that reads what comes from outside: files, packages, answers of servers and brokers, and what pages say.
+// Readers for everything that comes from outside: files, packages, answers of servers and brokers, and calls from web
+// pages.
 #pragma once
 
 #include "platform/core/Files.h"
 
 struct Reader {
     CString name;
-    std::function<void(cstr bytes)> read;  // aborts when the outcome cannot be right
+    std::function<void(cstr bytes)> read;  // aborts the process when it finds a fault
     std::string sample;
 };
 
@@ -18,5 +19,5 @@ std::vector<Reader> ScriptReaders();
 
 void Require(bool holds, std::string_view what);
 
-// Makes a reader that puts the bytes into a file of an otherwise empty folder.
+// Makes a reader that writes the bytes into a file, alone in its folder, and lets `load` read it.
 Reader FileReader(const char* name, void (*load)(const Path& folder), std::string sample = {});

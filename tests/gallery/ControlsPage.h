@@ -3,7 +3,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 
-// One of each control, in its states, and buttons that open the standard dialogs.
+// A page with each control in all its states, and buttons that open the standard dialogs.
 class CControlsPage : public CDialog {
 public:
     static constexpr CSize size{736, 760};

@@ -6,7 +6,8 @@
 #include "tests/gallery/ControlsPage.h"
 #include "tests/gallery/TradesReport.h"
 
-// The trades in the middle; menus, tool bars, the controls and the holdings around them. Deletes itself.
+// CGalleryFrame shows the controls of the platform: a table of trades in the middle; menus, tool bars, controls and
+// holdings around it. Deletes itself.
 class CGalleryFrame : public CFrameWnd {
 public:
     void Open();

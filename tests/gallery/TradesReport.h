@@ -2,7 +2,7 @@
 
 #include "platform/report/ReportControl.h"
 
-// 100,000 made-up trades in virtual mode.
+// A table of 100,000 made-up trades, whose rows are made when they are painted.
 class CTradesReport : public CXTPReportControl {
 public:
     CTradesReport();

@@ -6,7 +6,7 @@
 
 namespace {
 
-// All values that the view shows.
+// All indicator values in the visible part of the chart.
 std::vector<double> ShownValues(CTestChart& chart)
 {
     std::vector<double> values;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr CSize CELL{632, 108};
 
-// Charts in rows of three.
+// CSheet: a window with many charts, three in a row.
 class CSheet : public CTestWindow {
 public:
     static constexpr int COLUMNS = 3;
@@ -48,7 +48,7 @@ CString TextsIn(const std::vector<PaintedText>& texts, const CRect& rect)
     return Join(inside, "|");
 }
 
-// True when the picture changes below the title as the indicator loses its values.
+// True when the indicator draws something below its title: the picture changes once its values are gone.
 bool DrawsSeries(CTestChart& chart)
 {
     CBitmapDC with(CELL), without(CELL);

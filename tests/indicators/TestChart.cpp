@@ -17,7 +17,7 @@ bool IsOfOptions(int dataType)
 CString GetSymbolFor(int id)
 {
     if (const int type = GetTADataType(id); type >= DataType::OpeningOrders && type <= DataType::AverageOrders)
-        return "TSE.TW";  // a stock has no order totals
+        return "TSE.TW";  // only indices have these order totals
     switch (FindIndicatorCategory(id).value_or(IndicatorCategory::Technical)) {
     case IndicatorCategory::Market: return "TSE.TW";
     case IndicatorCategory::Derivatives: return IsOfOptions(GetTADataType(id)) ? "TXO22200C5.TF" : "FITXN*1.TF";
@@ -43,7 +43,7 @@ CStoppedMarket::~CStoppedMarket()
 
 CTAIndexArgument GetUsualArgument(int id)
 {
-    constexpr int distribution = 48;  // no menu offers this indicator, so it has no parameters to start with
+    constexpr int distribution = 48;  // number of an indicator that no menu offers, so it has no default parameters
     const std::map<int, TAParams> others{
         {distribution, {5, 20}},
         {IndicatorId::KD, {9, 3, 3, 2}},

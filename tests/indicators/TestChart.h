@@ -6,7 +6,7 @@
 #include "modules/records/StockKey.h"
 #include "ui/style/ColorSet.h"
 
-// The embedded market with its clock stopped, for as long as this object lives.
+// CStoppedMarket: the embedded market with its clock stopped, as long as this object lives.
 class CStoppedMarket {
 public:
     CStoppedMarket();
@@ -16,10 +16,10 @@ private:
     std::shared_ptr<void> m_services;
 };
 
-// The parameters that a user would get, with all optional lines on.
+// The default parameters of an indicator, with all optional lines switched on.
 CTAIndexArgument GetUsualArgument(int id);
 
-// One indicator over a symbol's day bars: a sub-chart, or an overlay on candles.
+// CTestChart: one indicator over a symbol's day bars, either below the candles or drawn over them.
 class CTestChart final : public ITAChart {
 public:
     static constexpr int VIEW = 70;
@@ -28,7 +28,8 @@ public:
     // Without `symbol` the chart takes one that suits the indicator.
     explicit CTestChart(CTAIndexArgument argument, cstr symbol = {});
 
-    // The view ends `barsBack` bars before the newest; before it lie `before` bars, or as many as the indicator wants.
+    // Loads bars so that the view ends `barsBack` bars before the newest one. Before the view there are `before` bars,
+    // or as many as the indicator needs.
     void Load(int barsBack = 0, std::optional<int> before = {});
     void Calculate() { m_indicator->Calculate(m_key, m_input, m_lastSlot); }
     void CalculateLast(int newBars) { m_indicator->CalculateLast(m_key, m_input, m_lastSlot, newBars); }
@@ -37,7 +38,7 @@ public:
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);
-    void PutIntoOneDay();  // turns the day bars into minutes of one day
+    void PutIntoOneDay();  // makes the day bars look like minutes of one day
 
     void Paint(CDC& dc, const CRect& rect);
     static CRect GetArea(const CRect& rect) { return {rect.left, rect.top, rect.right - 64, rect.bottom}; }
@@ -45,7 +46,7 @@ public:
     CTASubBase& Indicator() { return *m_indicator; }
     const CStockKey& Key() const { return m_key; }
     CColorSet& Colors() { return m_colors; }
-    std::vector<double> ValuesAt(int bar) const;  // a value for each series
+    std::vector<double> ValuesAt(int bar) const;  // the value of each of the indicator's series
     int GetLastBar() const { return m_window.before + m_window.shown - 1; }
     std::vector<InspectorRow> GetLegend(TALegendOptions options = {}) const;
 

@@ -211,7 +211,8 @@ TEST_CASE_FIXTURE(Desk, "an order needs no port of the machine, which strangers 
     if (geteuid() != 0)
         return;  // only root can make a network for the test
     std::jthread([&] {
-        REQUIRE(unshare(CLONE_NEWNET) == 0);  // only this thread gets a network whose loopback device is off
+        // gives only this thread a network of its own, without a working loopback device
+        REQUIRE(unshare(CLONE_NEWNET) == 0);
         Accepted(Market::Securities, Place, Stock("S"));
     }).join();
 }

@@ -1,4 +1,4 @@
-// Every command of the plug-in goes to the embedded broker and back.
+// Sends every command of the plug-in to the embedded broker, and checks the answer.
 #include "modules/trade/plugin/PluginQuery.h"
 #include "tests/plugin/PagesDesk.h"
 

@@ -1,4 +1,4 @@
-// The embedded broker with its clock stopped, and a user who asks its pages through the plug-in.
+// For tests: the embedded broker with its clock stopped, and a user who calls its pages through the plug-in.
 #pragma once
 
 #include "platform/core/Encoding.h"
@@ -48,8 +48,8 @@ struct Desk : PausedBroker, CPluginCaller {
         return row;
     }
 
-    // Ends the services and reads their journal anew. Each order has a line: its CID, then its steps with quantity and
-    // price.
+    // The orders in the journal, one a line: the CID, then its steps with quantity and price. The services are ended
+    // first, so that all is written.
     CString Journal()
     {
         services.reset();
@@ -69,7 +69,7 @@ struct Desk : PausedBroker, CPluginCaller {
         return text;
     }
 
-    // The result XML of a query for the account of that market.
+    // The result XML of a query. It is about the user's account for that market.
     CString Page(int marketType, int command) const
     {
         return FromBig5(Ask(marketType, command, {{marketType == Market::Futures ? futures : stocks}}).xml);

@@ -14,7 +14,7 @@ struct Reply {
     }
 };
 
-// Loads the plug-in and asks it for one account, as the trade layer does.
+// CPluginCaller loads the plug-in and sends requests for one account, as the client's trade module does.
 class CPluginCaller {
 public:
     CPluginCaller(cstr serverUrl, Ts::AccountEntry entry, int timeOutSecs = 30);

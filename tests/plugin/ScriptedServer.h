@@ -5,10 +5,11 @@
 
 #include <thread>
 
-// A server on the loopback address that answers every request with the same bytes, HTTP or not.
+// CScriptedServer: a server on the loopback address that answers every request with the same bytes, valid HTTP or not.
 class CScriptedServer {
 public:
-    enum class Then { Close, StaySilent, Repeat };  // Repeat: the last kilobytes, for as long as the client reads
+    // Repeat: sends its last kilobytes again and again, as long as the client reads
+    enum class Then { Close, StaySilent, Repeat };
 
     struct Request {
         CString path;
@@ -18,7 +19,8 @@ public:
     CScriptedServer();
     ~CScriptedServer();
 
-    static std::string Http(std::string_view body, std::string_view headers = {});  // status 200
+    // makes an HTTP reply with the status 200
+    static std::string Http(std::string_view body, std::string_view headers = {});
 
     CString Url() const { return fmt::format("http://127.0.0.1:{}/ts/", m_port); }
     void Say(std::string bytes, Then then = Then::Close) { m_script.Exchange({std::move(bytes), then}); }

@@ -1,4 +1,4 @@
-// The plug-in against an https server, with and without a proxy in between.
+// Tests the plug-in with an https server, with and without a proxy in between.
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
 #include "tests/plugin/PluginCaller.h"
@@ -46,7 +46,7 @@ struct Certificate {
     const std::unique_ptr<X509, decltype(&X509_free)> certificate{X509_new(), X509_free};
 };
 
-// Accepts every order over https.
+// CSecureBroker: an https server that accepts every order.
 class CSecureBroker : public Certificate {
 public:
     explicit CSecureBroker(const char* certifiedAddress)
@@ -72,7 +72,7 @@ private:
     std::jthread m_thread;
 };
 
-// Answers each CONNECT with one status, and after a 200 passes the bytes on to the port.
+// CTunnel: a proxy that answers each CONNECT with `status`. After a 200 it passes the bytes on to `targetPort`.
 class CTunnel {
 public:
     CTunnel(int targetPort, int status)
@@ -97,7 +97,7 @@ public:
     }
 
     CString server;
-    Guarded<CString> heard;  // all bytes that came from clients
+    Guarded<CString> heard;  // everything that clients have sent
 
 private:
     static sockaddr_in AddressOf(int port) { return {AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}}; }

@@ -6,16 +6,16 @@
 #include <map>
 #include <set>
 
-// CDiary: what was to be sent and what the client said of it, written down before it can go wrong. The file outlasts a
-// kill.
+// CDiary: a file with the orders that were to be sent, and what the client has said of each. Each line is written
+// before the process can be killed, and outlasts that.
 class CDiary {
 public:
     explicit CDiary(Path file);
 
     void NoteOrder(cstr cid);                     // call this before the order leaves
     void NoteOutcome(cstr cid, SendState state);  // may be called again: the last outcome holds
-    void NoteRow(cstr key);                       // the row is safely in the bucket
-    void NoteTouch(cstr key);                     // the touch order may fire from now on
+    void NoteRow(cstr key);                       // notes a row that is safely stored in the order list
+    void NoteTouch(cstr key);                     // notes a touch order that may fire from now on
     void NoteCount(cstr name);
 
     int GetOrderCount() const { return static_cast<int>(m_outcomes.size()); }
@@ -29,7 +29,7 @@ private:
     void Read(cstr line);
 
     const Path m_file;
-    std::map<CString, std::optional<SendState>> m_outcomes;  // outcomes by CID
+    std::map<CString, std::optional<SendState>> m_outcomes;  // by CID; nothing: no outcome yet
     std::set<CString> m_rows, m_touches;
     std::map<CString, int> m_counts;
 };

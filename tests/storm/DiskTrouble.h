@@ -1,5 +1,5 @@
-// Stands between the program and the system's calls for files, so that the program can die inside a write.
+// Replaces the system's functions for files, so that a test can kill the program in the middle of a write.
 #pragma once
 
-// Kills the program at that call from now on, with a write half done; 0: never.
+// Kills the program at the given call of a file function, counted from now. A write is left half done. 0: never.
 void DieAtDiskCall(int callsFromNow);

@@ -1,4 +1,4 @@
-// A program that runs itself as a client, so that it can kill that again and again.
+// For test programs that start themselves again as a client, in order to kill this client many times.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -7,8 +7,9 @@
 
 enum { Fine = 0, Faulty = 3 };
 
-// Starts this program as a client, with its arguments up to the second, then the seed and "client".
+// Starts this program again as a client. Its arguments are those in `argv` up to the second, the seed, and "client".
 pid_t StartClient(char** argv, const std::string& seed);
 
-// Answers the client's exit code; -1 when it was killed, also by itself.
+// Waits for the client, and kills it at the deadline. Answers its exit code; -1 when it was killed, or has killed
+// itself.
 int WaitOrKill(pid_t child, std::chrono::steady_clock::time_point deadline);

@@ -1,4 +1,4 @@
-// order_storm FOLDER ORDERS [SEED]: runs itself as a client, and kills that again and again.
+// order_storm FOLDER ORDERS [SEED]: starts itself as a client that trades, and kills this client again and again.
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
 

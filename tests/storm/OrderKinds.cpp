@@ -35,7 +35,7 @@ COrder Lots(Random& random)
     return Limit(id, NyT_TT::WholeLots, 1000, PriceOf(id, fills ? NyT_PT::LimitUp : NyT_PT::LimitDown));
 }
 
-// Makes an odd-lot order, of other stocks than NumberedOrder.
+// Makes an order for odd shares. Its stocks are not those of NumberedOrder, which must stay unique.
 COrder Odd(Random& random)
 {
     const CString id = Pick(random, 2) ? "1216.TW" : "2308.TW";

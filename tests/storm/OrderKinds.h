@@ -6,12 +6,12 @@
 
 using Random = std::mt19937;
 
-int Pick(Random& random, int count);  // a number from 0 to below `count`
+int Pick(Random& random, int count);  // a random number from 0 to `count` - 1
 
-// Makes an order of any kind that the broker takes, mostly far from the market.
+// Makes a random order that the broker accepts. Its price is mostly far from the market.
 COrder AnyOrder(Random& random);
 
-// Makes an order for odd shares: no two numbers give the same stock and quantity.
+// Makes an order for odd shares. Each number gives another stock or quantity.
 COrder NumberedOrder(int number);
 constexpr int mostNumberedOrders = 8 * 999;
 

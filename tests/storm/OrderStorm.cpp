@@ -470,7 +470,7 @@ void COrderStorm::CheckBooks()
     }
 }
 
-// Checks that each row is either at the broker or still in the bucket, never both.
+// Checks that each row of the order list is either at the broker or still in the list, never both.
 void COrderStorm::CheckBucket()
 {
     CBucketSender::Get()->LookUpUnanswered(Tab().key);
@@ -521,7 +521,7 @@ void COrderStorm::CheckReports()
     }
 }
 
-// Checks that neither the password nor the key that each order carries is left in a file.
+// Checks that no file holds the password, or the key that each order carries.
 void COrderStorm::CheckSecrets()
 {
     const std::string secrets[] = {"demo1234", *CEmbeddedServices::Shared()->Trading().Core().TradeKeyOf("demo")};

@@ -9,13 +9,14 @@
 
 class CBucketTabItem;
 
-// A user who goes on trading whatever happens to the line. What he finds wrong goes to the standard error stream.
+// COrderStorm: a user who goes on trading whatever happens to the line. Faults that he finds go to the standard error
+// stream.
 class COrderStorm : public CWnd {
 public:
     COrderStorm(const Path& folder, unsigned seed);
     ~COrderStorm() override;
 
-    // Runs until that many orders have been sent in all runs.
+    // Trades until `orders` orders have been sent, those of earlier runs included.
     void Run(int orders);
     bool HasFaults() const { return m_faults > 0; }
 
@@ -38,7 +39,7 @@ private:
     void CalmLine();
     void CalmDown();
 
-    // What the user does
+    // What the user does meanwhile
     void LogInAgain();
     void SendSomethingMeanwhile();
     void SendSome();
@@ -54,7 +55,7 @@ private:
     std::vector<COrder> LiveOrders(cstr accountId) const;
     const CBucketTabItem& Tab() const;
 
-    // What must hold when all is calm
+    // What must be true once the line is good again
     void Check();
     void CheckBooks();
     void CheckBucket();
@@ -68,7 +69,7 @@ private:
     std::set<CString> m_unanswered;
     // orders whose look-up has ended before SendTradeOrders has returned, which waits for others of the same sending
     std::set<CString> m_settledEarly;
-    std::map<CString, Changes> m_changes;  // changes by OID
+    std::map<CString, Changes> m_changes;  // changes of orders, by OID
     int m_underWay = 0;
     HWND m_answeredLogin{};
     std::vector<COrder> m_notFound;

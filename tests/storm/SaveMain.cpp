@@ -1,4 +1,5 @@
-// save_storm FOLDER KILLS [SEED]: runs itself as a client that saves, and is killed meanwhile.
+// save_storm FOLDER KILLS [SEED]: starts itself as a client that saves all the time, and kills this client again and
+// again.
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
 

@@ -379,7 +379,7 @@ void CSaveStorm::Check()
     }
 }
 
-// Notes a line by a single write: it is there whole or not at all.
+// Writes a line into the diary with a single call, so that it is there as a whole or not at all.
 void CSaveStorm::Note(cstr line)
 {
     static const int file = open(m_diary.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);

@@ -3,8 +3,8 @@
 #include "tests/client/TestClient.h"
 #include "tests/storm/OrderKinds.h"
 
-// A user who saves numbered states of all that is kept for him, until the program is killed. The next start must find
-// the last or the one before, whole. What he finds wrong goes to the standard error stream.
+// CSaveStorm: a user who saves all kinds of things until the program is killed. Each saved state has a number: the next
+// start must find the last state or the one before, undamaged. Faults go to the standard error stream.
 class CSaveStorm {
 public:
     CSaveStorm(const Path& folder, unsigned seed);

@@ -1,4 +1,4 @@
-// What Qt needs to run under ThreadSanitizer, which sees none of Qt's own locks.
+// Lets tests with Qt run under ThreadSanitizer, which does not see Qt's own locks.
 #if defined(__has_feature)
 #if __has_feature(thread_sanitizer)
 
@@ -8,7 +8,8 @@
 
 class QThread;
 
-// Qt starts programs by this function. The sanitizer's own one ends the test, as it takes the new process for a fork.
+// Replaces ThreadSanitizer's clone(), by which Qt starts programs. The sanitizer would take the new process for a fork,
+// and end the test.
 extern "C" __attribute__((visibility("default"))) int clone(int (*run)(void*), void* stack, int flags, void* argument,
                                                             ...) noexcept
 {
@@ -22,8 +23,8 @@ extern "C" __attribute__((visibility("default"))) int clone(int (*run)(void*), v
     return real(run, stack, flags, argument, parent, storage, child);
 }
 
-// Claims that each thread is one of the pool's, so that pictures are converted where they are used. If other threads
-// did that, each pixel that is painted later would be looked into as a race, and a page would take minutes.
+// Tells Qt that each thread belongs to its pool. So pictures are converted on the thread that uses them. Otherwise the
+// sanitizer would examine each pixel for races, and a page would take minutes.
 class __attribute__((visibility("default"))) QThreadPool {
 public:
     bool contains(const QThread* thread) const;

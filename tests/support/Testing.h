@@ -1,4 +1,4 @@
-// What every test includes.
+// Every test file includes this header.
 #pragma once
 
 #include "tests/support/folder/FreshDataFolder.h"

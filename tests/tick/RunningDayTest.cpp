@@ -51,7 +51,7 @@ void CheckPanel(CWnd& panel, const QuoteSnapshot& day)
     CHECK(GetValueOf(panel, "總量").text == std::to_string(day.trades.back().totalVolume));
 }
 
-// Checks the list page by page, from the close back to the open.
+// Checks the list of trades page by page, from the close back to the open.
 void CheckTradeList(CWnd& list, const QuoteSnapshot& day)
 {
     const int page = static_cast<int>(GetShownRows(list).size()) - 1;

@@ -17,7 +17,8 @@ public:
 
     void AddBar();
     void ScrollTo(int firstBar);
-    CPoint At(int bar, double value) const { return {BarToX(0, bar), ValueToY(0, value)}; }  // a point among the prices
+    // the pixel of a value in the upper area
+    CPoint At(int bar, double value) const { return {BarToX(0, bar), ValueToY(0, value)}; }
 
     PaneKind GetPaneKind() const override { return m_kind; }
     int GetPeriod() const override { return m_period; }
@@ -59,7 +60,7 @@ private:
     int m_first = 0;
 };
 
-// CBareChartPane: a CBareChart in a pane in a window, showing 2330.TW, with the focus.
+// CBareChartPane: a pane with a CBareChart of 2330.TW, in a window of its own. It has the focus.
 class CBareChartPane : public CPaneWnd {
 public:
     CBareChartPane();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Stands in for the host's own chart, which has neither tools nor a tab.
+// CChartWithTools replaces the chart of CTestKChart, which has neither tools nor a tab.
 class CChartWithTools : public CTAChartWnd {
 public:
     explicit CChartWithTools(CTestKChart& host)

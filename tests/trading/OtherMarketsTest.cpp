@@ -1,4 +1,4 @@
-// Orders for foreign and emerging stocks, from the deal manager to the broker and back.
+// Orders for foreign and emerging stocks, on their way from the deal manager to the broker and back.
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "tests/trading/Trading.h"

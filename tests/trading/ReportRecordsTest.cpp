@@ -1,4 +1,4 @@
-// The stored reports, read at the places where their readers look.
+// Stored reports are texts: each field must stand at the position where its readers look.
 #include "modules/quotes/Directory.h"
 #include "modules/router/Router.h"
 #include "modules/trade/logic/OrderUtil.h"

@@ -9,14 +9,14 @@ constexpr const char* tsmc = "2330.TW";
 constexpr const char* nearFuture = "FITXN*1.TF";
 constexpr int codeTag = 1, quantityTag = 22, formerQuantityTag = 23;
 
-// Trading: a client in a fresh folder.
+// Trading: a client without windows, in a fresh data folder.
 struct Trading : CFreshDataFolder, CTradingClient {
     explicit Trading(cstr user = "demo", cstr settings = {})
         : CTradingClient(GetPath(), user, settings)
     {
     }
 
-    // Reads the broker's own books, past all modules.
+    // Reads the books of the embedded broker directly, not through the client's modules.
     Json::Value Books(const char* account = stocks)
     {
         Json::Value all;

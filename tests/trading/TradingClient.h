@@ -21,7 +21,7 @@ class CTradingClient : public CWnd, private ITradeMsgEvent {
 public:
     static constexpr const char* stocks = "SIM0-0000001";
     static constexpr const char* futures = "SIM0-1000001";
-    using Fields = std::map<int, CString>;  // body of a pushed report, by tag
+    using Fields = std::map<int, CString>;  // the fields of a pushed report, by tag
 
     struct Prompts : IOrderPrompts {
         void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
@@ -41,9 +41,9 @@ public:
 
     ITSResultLogin TradeLogin(cstr user, cstr password = "demo1234");
     void TradeLogout();
-    std::string Do(cstr command);  // fails the test unless it is answered with "ok"
+    std::string Do(cstr command);  // runs a command of the embedded services; fails the test unless the answer is "ok"
 
-    // Makes a limit order for the account that fits the symbol.
+    // Makes a limit order. Its account is the one that can trade the symbol.
     static COrder NewOrder(cstr id, char side, double price, int quantity);
     static double PriceOf(cstr id, int priceType);
     int Send(COrder& order, int auth = AUTH_OPTION::New) { return Send({&order}, auth); }

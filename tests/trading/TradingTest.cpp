@@ -35,7 +35,7 @@ void LetAnswerSetOut()
 
 }  // namespace
 
-// The next case starts this one in a process of its own.
+// Not run by itself: the next test case starts this one in a process of its own, and kills it.
 TEST_CASE("a session that is killed" * doctest::skip())
 {
     const Path folder = std::getenv("TRADING_FOLDER");
@@ -60,7 +60,8 @@ TEST_CASE("a client that logged in, watched a minute, bought and sold is killed,
                 only = "-tc=a session that is killed";
     char* const arguments[] = {program.data(), noSkip.data(), only.data(), nullptr};
     setenv("TRADING_FOLDER", folder.GetPath().c_str(), 1);
-    setenv("TMPDIR", folder.GetPath().c_str(), 1);  // the killed program can't tidy up its temporary files
+    // the killed program cannot delete its temporary files, so they lie in the test's folder
+    setenv("TMPDIR", folder.GetPath().c_str(), 1);
     pid_t child = 0;
     int end = 0;
     const int failure = posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ);
@@ -525,7 +526,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     failures.orders.clear();
     Do("order lose");
     CHECK(!Send(order, AUTH_OPTION::Cancel));
-    Do(fmt::format("price 2330.TW {} 100", order.price));  // the order is filled before the look-up
+    Do(fmt::format("price 2330.TW {} 100", order.price));  // fills the order before its look-up
     CHECK(std::exchange(failures.orders, {}).size() == 1);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
     CHECK(failures.orders[0].resultText == COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE));

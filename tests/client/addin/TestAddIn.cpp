@@ -1,4 +1,4 @@
-// An add-in that writes down what the program does with it.
+// An add-in for tests. It writes down what the program does with it.
 #include "app/PluginInterface.h"
 #include "protocol/feed/Fields.h"
 
@@ -79,7 +79,7 @@ EXPORTED double KeloPluginCmd(int command, const char* user)
     return command == 1 ? 1.5 : *user ? 1 : 0;
 }
 
-// The quote API module is loaded in the same way, and writes down its calls, too.
+// The same library also serves as the quote API module, and writes down its calls.
 EXPORTED int NyDQuoteInit(const char* programFolder)
 {
     s_log += *programFolder ? "api " : "";

@@ -1,4 +1,4 @@
-// Stands apart from main(), so that benchmarks can have a fresh folder too.
+// Not in the file with main(), so that benchmarks can use it, too.
 #include "tests/support/folder/FreshDataFolder.h"
 
 CFreshDataFolder::CFreshDataFolder()

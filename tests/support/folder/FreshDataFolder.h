@@ -2,8 +2,8 @@
 
 #include "platform/core/Files.h"
 
-// An empty folder that is the program's data folder as long as this object lives.
-// Every test program runs inside one; a case that stores something makes its own.
+// CFreshDataFolder: an empty folder that is the program's data folder as long as this object lives. Every test program
+// runs inside one. A test case that stores something makes its own.
 class CFreshDataFolder {
 public:
     CFreshDataFolder();

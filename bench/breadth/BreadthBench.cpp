@@ -1,4 +1,4 @@
-// The four panes of the whole market on one page, at 20,000 trades a second.
+// A page with four panes about the whole market, at 20,000 trades a second.
 
 #include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"

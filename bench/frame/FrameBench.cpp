@@ -8,7 +8,7 @@
 
 namespace {
 
-// A step of a drag of the window's corner, laid out and painted. The aim: 30 frames a second (33 ms).
+// One step while the user drags the window's corner: layout and painting. The aim: 30 frames a second (33 ms).
 void Resize(benchmark::State& state)
 {
     const CFreshDataFolder folder;
@@ -33,7 +33,8 @@ void SwitchWorkspace(benchmark::State& state)
 }
 BENCHMARK(SwitchWorkspace)->Iterations(100)->Unit(benchmark::kMillisecond);
 
-// From Enter in the brokerage login until the accounts are fetched and the order bar is live. The aim: below 1 s.
+// The time from Enter in the brokerage login until the accounts are there and the order bar can send. The aim: below 1
+// s.
 void TradeLogin(benchmark::State& state)
 {
     const CFreshDataFolder folder;

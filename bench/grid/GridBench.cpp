@@ -90,7 +90,7 @@ void FrameUnderChanges(benchmark::State& state)
 }
 BENCHMARK(FrameUnderChanges)->Arg(300)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
 
-// The aim: below 15 ms.
+// Scrolls the table by a page. The aim: below 15 ms.
 void ScrollByPage(benchmark::State& state)
 {
     Scene scene;

@@ -1,4 +1,4 @@
-// The whole client with its trade book open on the holdings, while fills come in and are told.
+// The whole client, with the trade book open at the holdings, while orders are filled and reported.
 #include "app/commands/TradeCommands.h"
 #include "bench/support/Measures.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -24,7 +24,7 @@ struct Day : CFreshDataFolder, CTestClient {
                 .quantity = 1000};
     }
 
-    // A purchase and a sale in turn, so that the money lasts.
+    // Buys and sells in turn, so that the account does not run out of money.
     void Trade() { broker.Place(key, std::vector{++trades % 2 == 1 ? buy : sell}); }
 
     Broker::CBroker& broker = CEmbeddedServices::Shared()->Trading().Core();
@@ -34,7 +34,7 @@ struct Day : CFreshDataFolder, CTestClient {
     int trades = 0;
 };
 
-// From the broker's taking the order to the fill's painted pop-up. The aim: below 50 ms.
+// The time from when the broker takes an order until the pop-up about its fill is painted. The aim: below 50 ms.
 void TellAFill(benchmark::State& state)
 {
     Day day;
@@ -48,7 +48,8 @@ void TellAFill(benchmark::State& state)
     }
 }
 
-// How long a key would wait, with pop-ups (0) and with the message centre (1). The aim: below 50 ms.
+// How long a key would wait during a hundred fills a second. The argument: 0 reports them in pop-ups, 1 in the message
+// centre. The aim: below 50 ms.
 void HundredFillsASecond(benchmark::State& state)
 {
     Day day;

@@ -1,4 +1,4 @@
-// The Hong Kong page, until all its views are painted. The aim for both: below 100 ms.
+// The time until all views of the Hong Kong page are painted. The aim for each benchmark: below 100 ms.
 
 #include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"
@@ -12,7 +12,7 @@ constexpr CSize PAGE{1900, 1000};
 constexpr const char* LATE_IN_THE_DAY = "Clock = 20240612-130000\n";
 constexpr const char* STOCKS[] = {"0005.HK", "0016.HK", "0388.HK", "00700.HK", "1810.HK"};
 
-// The argument is the tab of charts in front.
+// The argument is the number of the tab with charts that is in front.
 void OpenAndSwitch(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);

@@ -1,4 +1,4 @@
-// The formulas over a million bars, and a live tick on a chart full of indicators.
+// The formulas of indicators over a million bars, and a live tick on a chart full of indicators.
 
 #include "charts/formulas/Averages.h"
 #include "charts/formulas/Momentum.h"
@@ -46,7 +46,7 @@ BENCHMARK_CAPTURE(Formula, KD, CalcKD, {9, 3, 3});
 BENCHMARK_CAPTURE(Formula, MACD, CalcMACD, {12, 26, 9});
 BENCHMARK_CAPTURE(Formula, Bands, CalcBBands, {20, 200, 200, 1});
 
-// 15,000 bars, the last 200 in view, with 20 indicators.
+// CFullChart: 20 indicators over 15,000 bars, of which the last 200 are in view.
 class CFullChart final : public ITAChart {
 public:
     static constexpr int COUNT = 15000, VIEW = 200;

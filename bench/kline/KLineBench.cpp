@@ -69,7 +69,7 @@ void CrossLine(benchmark::State& state)
     }
 }
 
-// KindBench: another kind of chart in the place of the candles.
+// KindBench: the benchmark's chart with another kind of main chart than candles.
 struct KindBench : Bench {
     KindBench(benchmark::State& state, int mainType)
         : Bench(state)

@@ -52,7 +52,7 @@ private:
     std::shared_ptr<CEmbeddedServices> m_services;
 };
 
-// Holds records of symbols from all over the market, and lets them digest their events.
+// CRecordsWnd holds records of symbols from all over the market, and has each of them handle its events.
 class CRecordsWnd : public CWnd {
 public:
     CRecordsWnd()
@@ -71,7 +71,8 @@ public:
 
     ~CRecordsWnd() override { FinitKeloSymbolAlertData(); }
 
-    // Sets an alert on each of the first records; all trigger in the first seconds and go on being tested.
+    // Sets alerts on the first `count` records. All are triggered in the first seconds, and still tested at each event
+    // after that.
     void SetAlerts(int count)
     {
         std::vector<AlertDefinition> alerts;

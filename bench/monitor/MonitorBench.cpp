@@ -1,4 +1,4 @@
-// The monitor pane under load, in real time: all of 2,000 symbols, 20,000 trades a second.
+// The monitor pane in real time: 2,000 symbols with 20,000 trades a second in all.
 
 #include "bench/support/Measures.h"
 #include "panes/monitor/DUZPaneWnd.h"
@@ -44,7 +44,7 @@ DUZPaneWnd* FindMonitor(const CWnd& parent)
     return nullptr;
 }
 
-// The aims: below half a core for this thread; no gap between two paints above 50 ms.
+// The aims: less than half a core for this thread, and never more than 50 ms between two paints.
 void Watch(benchmark::State& state)
 {
     const Desk desk;

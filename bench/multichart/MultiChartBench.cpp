@@ -1,4 +1,4 @@
-// Five by five small charts with volumes and a benchmark, on a market of 20,000 trades a second.
+// A pane of 25 small charts with volumes and a benchmark, at 20,000 trades a second.
 
 #include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"
@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// The aim: below half a core on the windows' thread.
+// The aim: less than half a core for the thread of the windows.
 void Watch(benchmark::State& state)
 {
     CTestMarket market{"Clock = 20240612-130000\nTradesPerSecond = 20000"};

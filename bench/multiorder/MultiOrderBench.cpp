@@ -21,7 +21,7 @@ struct AlwaysYes : IOrderPrompts {
     void ShowProblem(cstr, CWnd*) override {}
 };
 
-// Notes the longest time in which the main thread served no message.
+// CPulse measures the longest time in which the main thread handled no message.
 struct CPulse : CWnd {
     CPulse()
     {
@@ -41,7 +41,8 @@ struct CPulse : CWnd {
     Clock::duration longest{};
 };
 
-// From the send of a full grid until its last row has left. The aim: below 2 s, with a window that stays alive.
+// The time from the click that sends a full list of orders until the last row has left it. The aim: below 2 s, while
+// the window still reacts.
 void SendFullGrid(benchmark::State& state)
 {
     const CFreshDataFolder folder;

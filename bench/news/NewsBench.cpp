@@ -1,4 +1,4 @@
-// Filtering 100,000 headlines, taking in one more, and what a ticker costs.
+// What it costs to filter 100,000 headlines, to add one more, and to move a ticker.
 
 #include "bench/support/Measures.h"
 #include "news/store/NewsCage.h"
@@ -58,7 +58,7 @@ void TakeInOne(benchmark::State& state)
 }
 BENCHMARK(TakeInOne)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Steps of a ticker, without the copying to a screen: a hidden ticker has no timer.
+// Moves a ticker step by step. Copying to the screen is left out, since a hidden ticker has no timer.
 void Ticker(benchmark::State& state)
 {
     constexpr double STEPS_PER_SECOND = 1000.0 / 30;

@@ -1,4 +1,4 @@
-// An option table that fills the screen with every computed column, on a market of 5,000 trades a second.
+// An option table that fills the screen with all computed columns, at 5,000 trades a second.
 
 #include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"
@@ -55,7 +55,7 @@ void Watch(benchmark::State& state)
     Report(state, "paint_gap", gaps);
 }
 
-// The aim: below 50 ms with its painting.
+// Chooses another entry in a combo box, and paints the table. The aim: below 50 ms.
 void Choose(benchmark::State& state, UINT comboId)
 {
     Desk desk;

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Three tick charts and three K charts, from reading the page to its first picture; the page before is closed.
+// Opens a page with three tick charts and three K-line charts, until all are painted. Closing the page before is
+// included.
 void OpenPageOfSixPanes(benchmark::State& state)
 {
     CTestMarket market;
@@ -21,7 +22,7 @@ void OpenPageOfSixPanes(benchmark::State& state)
     CvelDocTemplate documents;
     documents.SetMainFrame(frame);
     CvelDoc& document = *documents.ActivateWorkspace(0);
-    // The state after a login: the window is up, and the start page has loaded the fonts.
+    // Opens the start page first, as after a login, so that the window is there and the fonts are loaded.
     if (!document.Open("page://[PELM.RCFILE]\\大盤綜合看盤"))
         state.SkipWithError("the start page did not open");
     PumpMessages();
@@ -40,7 +41,7 @@ BENCHMARK(OpenPageOfSixPanes)
     ->UseRealTime()
     ->Iterations(1);
 
-// Nearly as many tabs as a set may have, and drawings on each until the file has 1 MB.
+// Parses a page file with nearly as many tabs as it may have, and with drawings on each until it has 1 MB.
 void ParsePageFileOfOneMegabyte(benchmark::State& state)
 {
     CTestMarket market;

@@ -1,4 +1,4 @@
-// Painting and posting under load. With $DISPLAY set the windows are real ones.
+// Painting and posted messages under load. If $DISPLAY is set, the windows are real ones.
 #include "platform/drawing/Theme.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/WinApp.h"
@@ -41,7 +41,7 @@ public:
         StartPlatform(std::getenv("DISPLAY") ? Display::Desktop : Display::Offscreen);
         CreateEx(0, nullptr, "", WS_POPUP | WS_VISIBLE, {0, 0, COLUMNS * CELL.cx, ROWS * CELL.cy}, nullptr);
         std::ranges::fill(m_texts, "1234.50");
-        RunFor(500ms);  // fonts load and the window appears
+        RunFor(500ms);  // until the fonts are loaded and the window is on the screen
         m_longestGap = {};
         m_lastPaint = Clock::now();
     }

@@ -1,4 +1,5 @@
-// The journal lies in the temporary folder. With TMPDIR=/dev/shm the orders show their time without the disk's.
+// The plug-in and the embedded broker. The journal lies in the temporary folder: with TMPDIR=/dev/shm the time of
+// orders is measured without the disk.
 #include "platform/core/Encoding.h"
 #include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedServices.h"

@@ -1,4 +1,4 @@
-// Touch orders from the trade to the broker's journal, and ten ladders on a very fast market.
+// Touch orders, from the trade that triggers them to the broker's journal, and ten ladders on a very fast market.
 #include "bench/support/Measures.h"
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -13,7 +13,7 @@ namespace {
 
 struct Desk : CFreshDataFolder, CQuickTradeDesk {};
 
-// Runs the program's own loop, which sleeps when there is nothing to do.
+// Runs the program's own message loop, which sleeps when there is nothing to do.
 void RunFor(std::chrono::milliseconds time)
 {
     CWnd loop;

@@ -1,4 +1,4 @@
-// Quote tables under load, in real time: three in view on a full screen, 2,000 rows subscribed, 20,000 trades a second.
+// Three quote tables that fill the screen, in real time. 2,000 rows are subscribed, with 20,000 trades a second in all.
 
 #include "app/settings/SysParam.h"
 #include "bench/support/Measures.h"
@@ -18,7 +18,8 @@ constexpr int SECONDS = 10;
 constexpr int TOTAL_VOLUME_COLUMN = 6;
 constexpr CSize SCREEN{1920, 1000};
 
-// The first table is sorted by volume: it subscribes every row and shows the busiest.
+// Desk: the market and its quote tables. The first one is sorted by volume, so it subscribes all rows and shows the
+// busiest.
 struct Desk {
     CTestMarket market{"Clock = 20240612-100000\nSymbols = 2000\nTradesPerSecond = 20000"};
     CTestWindow host{SCREEN};
@@ -54,9 +55,9 @@ struct Desk {
     }
 };
 
-// The aims: below one core in all; no gap between two paints above 50 ms; painted within 50 ms of its event.
-// The market reports in bursts, five a second. So the table is asked for a paint at every frame, which shows how long
-// it can be held up, and delays count from the first event of a burst.
+// The aims: less than one core in all; never more than 50 ms between two paints; each event painted within 50 ms. The
+// market reports five bursts a second. So the table is asked for a paint at every frame, which shows how long it can be
+// held up, and delays count from the first event of a burst.
 void Watch(benchmark::State& state)
 {
     Desk desk;
@@ -81,7 +82,8 @@ void Watch(benchmark::State& state)
     Report(state, "event_to_paint", delays);
 }
 
-// Twenty notches a second, down the list and up again. The aim: each is painted before the next comes.
+// Turns the mouse wheel by twenty notches a second, down the list and up again. The aim: each is painted before the
+// next comes.
 void TurnTheWheel(benchmark::State& state)
 {
     Desk desk;

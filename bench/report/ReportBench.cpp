@@ -3,7 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
-// A page down in 100,000 virtual rows that fill a screen, painted. The aim: below 10 ms.
+// Scrolls by a page in a table of 100,000 rows that fills the screen, and paints it. The aim: below 10 ms.
 static void ScrollReportByPage(benchmark::State& state)
 {
     CTestWindow host({1920, 1000});

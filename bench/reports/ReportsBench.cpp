@@ -54,7 +54,7 @@ struct Day : Checks, CFreshDataFolder, CTradingClient {
         return pane;
     }
 
-    // A purchase and a sale in turn, so that the money lasts.
+    // Buys and sells in turn, so that the account does not run out of money.
     void Trade()
     {
         const bool buys = ++trades % 2 == 1;

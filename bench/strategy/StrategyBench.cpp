@@ -1,4 +1,4 @@
-// Strategies over the whole option chain of the embedded market. The aim for each: below 200 ms.
+// Option strategies that are worked out over all options of the embedded market. The aim for each: below 200 ms.
 
 #include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"
@@ -30,7 +30,7 @@ void SuggestAndAnalyse(benchmark::State& state)
             Evaluate(rules.Suggest(OptionMonth::Next, MarketCategory::RangeBound, VolatilityView::Falling).pack));
 }
 
-// Four legs at every strike.
+// Compares condors, which have four legs, at every strike price.
 void CompareCondors(benchmark::State& state)
 {
     const Market market;

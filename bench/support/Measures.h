@@ -1,4 +1,4 @@
-// For benchmarks that watch the running market in real time.
+// Measurements for benchmarks that watch the running market in real time.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -9,12 +9,13 @@ using Clock = std::chrono::steady_clock;
 
 double MillisecondsSince(Clock::time_point then);
 
-// Reports the samples as the counters NAME_median_ms and NAME_max_ms.
+// Reports the median and the maximum of the samples, as the counters NAME_median_ms and NAME_max_ms.
 void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs);
 
 // Reports how long a key would wait while `trade` is called a hundred times a second: as long as the message loop is
 // busy without a break.
 void ReportWaits(benchmark::State& state, const std::function<void()>& trade);
 
-// Runs `work` and reports the cores that this thread and the whole program took, and the market's trades a second.
+// Runs `work`. Reports how many cores this thread and the whole program used, and how many trades a second the market
+// made.
 void ReportLoad(benchmark::State& state, const std::function<void()>& work);

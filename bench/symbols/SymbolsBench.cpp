@@ -1,5 +1,5 @@
-// A key typed into the symbol box must cost less than 10 ms over 30,000 symbols;
-// an event must cost 50 windows that do not show its symbol less than 0.02 ms in all.
+// The aims: a key typed into the symbol box takes less than 10 ms with 30,000 symbols. An event takes less than 0.02 ms
+// in all for 50 windows that do not show its symbol.
 #include "market/StockList.h"
 #include "market/SymbolSearchTask.h"
 #include "market/testing/TestMarket.h"
@@ -30,7 +30,7 @@ void SearchFirstKey(benchmark::State& state)
     }
 }
 
-// Asks a list and a record whether an event is theirs, as a table and a chart do.
+// CBystander: a window that checks at each event whether it is about its own symbols, as tables and charts do.
 class CBystander : public CWnd {
 public:
     CBystander()

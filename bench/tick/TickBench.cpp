@@ -1,4 +1,4 @@
-// Tick panes under load: four of them beside three quote tables, 20,000 trades a second.
+// Four tick panes beside three quote tables, at 20,000 trades a second.
 
 #include "bench/support/Measures.h"
 #include "market/testing/TestMarket.h"

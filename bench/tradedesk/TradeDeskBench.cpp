@@ -15,7 +15,7 @@ double SecondsSince(Clock::time_point start)
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-// From Enter in the login of a fresh start to an order bar that can send. The aim: below 1 s.
+// The time from Enter in the first login until the order bar can send. The aim: below 1 s.
 void LoginToOrderBar(benchmark::State& state)
 {
     for (auto _ : state) {
@@ -35,8 +35,8 @@ void LoginToOrderBar(benchmark::State& state)
 }
 BENCHMARK(LoginToOrderBar)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// From the send, without a confirmation, to the broker's answer, which comes after his journal has the order.
-// The aim: a median below 5 ms.
+// The time from sending an order, without a confirmation, to the broker's answer, which comes once the order is in his
+// journal. The aim: a median below 5 ms.
 void SendToJournal(benchmark::State& state)
 {
     const CFreshDataFolder folder;
@@ -45,7 +45,7 @@ void SendToJournal(benchmark::State& state)
         "2330.TW", NyT_BS::Buy, COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = "2330.TW"}));
     COrder entered =
         client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar()->GetActiveTradeDlgInterface()->GetOrder();
-    entered.tradeType = NyT_TT::OddInSession;  // shares instead of lots, so that the money lasts
+    entered.tradeType = NyT_TT::OddInSession;  // single shares instead of lots, so that the money lasts
     entered.vol = 1;
     std::vector<double> times;
     for (auto _ : state) {

@@ -8,7 +8,7 @@ using namespace Broker;
 
 namespace {
 
-// A broker on a paused market, with its journal in the temporary folder.
+// Desk: a broker on a paused market. Its journal lies in the temporary folder.
 struct Desk {
     explicit Desk(std::int64_t waitingOrders)
     {
@@ -34,7 +34,7 @@ struct Desk {
                        .quantity = 1};
 };
 
-// From the call to the answer, the write to the disk included.
+// The time from placing an order to the answer, including the write to the disk.
 void PlaceAnOrder(benchmark::State& state)
 {
     Desk desk(state.range(0));

@@ -1,5 +1,5 @@
-// From asking for a page until it has loaded. As root, set QTWEBENGINE_DISABLE_SANDBOX=1, or the text engine is
-// measured.
+// The time until a web page has loaded. For root QTWEBENGINE_DISABLE_SANDBOX=1 must be set: otherwise the web engine
+// does not run, and the simple text engine is measured.
 #include "platform/core/Files.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"

@@ -13,7 +13,7 @@ struct Event {
         DayBegan = 2,     // fields: tradeDate, amount (the equity at the end of the day before)
         Accepted = 3,     // fields: request, tradeDate, state, legs, limit, fee (reserved)
         Refused = 4,      // fields: request, tradeDate, code, text
-        Released = 5,  // a pre-order enters the session; fields, if the market sets its price: price, limit, legs, fee
+        Released = 5,  // a pre-order enters the session; if the market sets its price, fields: price, limit, legs, fee
         Rejected = 6,  // a pre-order is refused when its session begins; fields: code, text
         Filled = 7,    // fields: quantity, price, legPrices, legTies, relief, fee, tax
         Reduced = 8,   // fields: quantity (taken back), fee (reserved; 0 in older journals: unchanged)

@@ -96,9 +96,8 @@ private:
 
     unsigned char& At(int x, int y) { return m_rows[y * (width + 1) + 1 + x]; }
 
-    std::vector<unsigned char> m_rows =
-        // each row of a PNG begins with the number of its filter, here 0
-        std::vector<unsigned char>((width + 1) * height);
+    // Each row of a PNG begins with the number of its filter, here 0.
+    std::vector<unsigned char> m_rows = std::vector<unsigned char>((width + 1) * height);
 };
 
 int YOf(double value, double least, double most)

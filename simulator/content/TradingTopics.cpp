@@ -130,7 +130,7 @@ Html HolderKinds(const CCompany& company)
     return Chart({}, held, SpanOf(records)) + Table({"持有者", "持股(張)", "持股比", "20日增減"}, rows);
 }
 
-// Shows the largest companies by their weight, which the funds of this market follow.
+// The holdings of a fund: the largest companies by weight, since the funds here follow the whole market.
 Html FundHoldings(const CCompany& fund)
 {
     constexpr int shown = 15;

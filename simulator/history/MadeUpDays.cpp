@@ -209,9 +209,8 @@ QuoteSnapshot MakeUpTrades(std::uint64_t seed, const SharedAttr& attr, const VEL
 {
     CRandom random(seed, attr->id, bar.date, "trades");
     const std::vector<int> times = TradeTimes(*attr);
-    const CRandom timing(seed, bar.date,
-                         // indices and futures reach their extremes at the same time
-                         attr->type == SymbolType::Stock ? attr->handle : 0);
+    // timing is the same for all indices and futures, so that they reach their extremes together.
+    const CRandom timing(seed, bar.date, attr->type == SymbolType::Stock ? attr->handle : 0);
     const std::vector<double> path = PathThrough(bar, static_cast<int>(times.size()), timing, random);
     const std::vector<int> volumes = ShareOut(bar.volume, times, random);
     const bool hasBook = HasBook(*attr) && attr->type != SymbolType::Rate;

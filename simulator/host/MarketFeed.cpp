@@ -244,7 +244,7 @@ void CMarketFeed::SetListener(IFeedListener* listener)
     m_listener = listener;
 }
 
-// The options name a substitute for each exchange whose data the client gets late.
+// Reads from the options which exchanges' data the client gets late: those that have a substitute.
 void CMarketFeed::SetLineOptions(const LineOptions& options)
 {
     std::uint64_t late = 0;

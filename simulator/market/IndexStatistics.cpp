@@ -63,8 +63,7 @@ void CStatistics::RecordIndexTrades(int seconds)
     }
 }
 
-// Adds a record to each series of an index. While nobody watches, most series of other indices than the two markets'
-// get one only each minute.
+// Adds a record to each series of an index. While nobody watches, only the indices of the two markets get every record.
 void CStatistics::RecordIndex(CInstrument& index, int seconds)
 {
     const MarketBreadth stocks = BreadthOfMembers(index);

@@ -14,7 +14,8 @@ bool HasView(cstr url)
     return parsed.Parse(url) && FindRootWindowKind(parsed);
 }
 
-// The addresses to which menus, maps and symbols lead, each for one symbol. A report kind is no page.
+// The addresses to which menus, maps and symbols lead, each for one symbol. Those of report kinds are left out: they
+// are no pages.
 std::set<CString> CollectConfiguredUrls()
 {
     std::set<CString> urls;

@@ -30,7 +30,7 @@ private:
     struct Progress {
         std::set<CString> pressed;
         std::vector<HWND> switched;       // check boxes of this page that the walk has switched on
-        std::map<CString, int> turns;     // how often a button was pressed that leads to more than one visit can do
+        std::map<CString, int> turns;     // how often a button was pressed that needs more than one visit
         std::map<CString, CString> grey;  // buttons that were disabled so far
     };
 

@@ -46,9 +46,8 @@ constexpr struct {
 // Messages that rightly refuse what the walk does as this user
 constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
-constexpr const char* lastWords[] = {"匯入", "刪", "移除", "清除",
-                                     // buttons with these words are pressed last: the others make what they need
-                                     "登出", "關閉", "取消"};
+// Buttons with these words are pressed last: the others make what they need.
+constexpr const char* lastWords[] = {"匯入", "刪", "移除", "清除", "登出", "關閉", "取消"};
 
 // Names a control by its page and number, since its text may change.
 CString NameOf(const CWnd& control)

@@ -51,8 +51,7 @@ TEST_CASE("a further ID logs in with its own password, and the trade side follow
     Choose(ManagerCommand::FirstLoginId + 1, {{"狀態:", IDOK, {{IDC_PASSWORD, "demo1234"}}}, {"登入成功"}});
     CHECK(AccountIds().starts_with(SECOND_STOCKS));
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
-    // The order bar follows a moment later: the main frame is first told of the earlier login, once no question is open
-    // any more.
+    // The order bar gets the new account a moment later, once no question is open any more.
     CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
 }
 

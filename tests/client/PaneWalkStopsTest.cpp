@@ -123,7 +123,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
         CWnd* const root = findTop();
         if (!root)
             return nullptr;
-        // Other views than pages may have variants, which their address tells. A page is known by its panes.
+        // Views that are no pages can differ by their address, so the address belongs to their kind. Pages differ only
+        // by their panes.
         const bool hasVariants = dynamic_cast<CChildViewWnd*>(root) && typeid(*root) != typeid(CPageViewWnd);
         const CString variant = hasVariants ? GetSubstringBefore(GetPageUrl(), "?") : CString();
         const auto fitsHere = [&](const CWnd& window) { return fits(variant + KindOf(window, *root), window); };
@@ -148,7 +149,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
             return &other == window;
         });
         m_kinds.insert(kind);
-        bool isGone = false;  // true: the window does not come back, as an earlier command had opened it
+        bool isGone = false;  // true: the window is gone for good, as only an earlier command could open it
         VisitWindow(kind, [&]() -> CWnd* {
             const auto find = [&] { return findFirst([&](cstr other, const CWnd&) { return other == kind; }); };
             CWnd* found = isGone || GetPageUrl() != url ? nullptr : find();
@@ -300,7 +301,7 @@ bool CPaneWalk::Wants(const MenuItem& entry, CWnd& owner)
     return isWanted;
 }
 
-// True when the class that handles this command has not had it yet. From where it is chosen makes no difference.
+// True when this command is new to the class that handles it. From which window it was chosen makes no difference.
 bool CPaneWalk::IsNew(UINT command, CWnd& owner)
 {
     CmdHandlerInfo handler;

@@ -21,12 +21,9 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
         int field, direction;
         char side;
     } cases[] = {
-        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},
-        {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
-        // a click on a price limit keeps the side of the form
-        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},
-        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},
-        {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
+        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // a click on a price limit keeps the side
+        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
     };
     for (const auto& c : cases) {
         INFO(c.field, " ", c.direction);

@@ -174,7 +174,8 @@ CTour::CTour()
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
         if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)
-            Client().Command(TradeCommand::ToggleReportBar);  // on a low screen the report bar is closed at the start
+            // on a low screen the client starts without the report bar
+            Client().Command(TradeCommand::ToggleReportBar);
     }
     ChooseStyle();
     ReadLog(false);
@@ -303,7 +304,7 @@ void CTour::ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
         chosen = m_chosen.size();
         CWnd* const subject = prepare();
         if (!subject)
-            return;  // the window cannot be brought back, as an earlier entry had opened it
+            return;  // the window is gone for good, as only an earlier entry could open it
         m_isChoosing = true;
         Try(name, *subject, [&] { openMenu(*subject); });
         m_isChoosing = false;

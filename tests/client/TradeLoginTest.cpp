@@ -104,7 +104,7 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
         return orders;
     };
     entered();
-    // in the frame, the trade work-space, a page, the order folder and the mini trade window
+    // order bars are in the frame, the trade work-space, a page, the order folder and the mini trade window
     REQUIRE(bars.size() == 5);
     for (CTradeBar* bar : bars)
         REQUIRE(bar->ShowOrder({.bs = NyT_BS::Sell, .price = 180, .vol = 1000, .prodId = "2317.TW"}));

@@ -338,8 +338,8 @@ TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
     REQUIRE(Shows("快捷頁碼"));
     CHECK(Shows("網頁"));
     Open("http://[PELM.HTMLSERVER]/help");
-    CHECK(
-        PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));  // only the other pages have the search field
+    // Only the other pages have the search field.
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));
     client.Command(PageCommand::Back);
     Choose("搜尋功能或頁碼");
     TypeText("期貨報價");

@@ -67,7 +67,7 @@ private:
     std::shared_ptr<Prompts> m_prompts;
     std::optional<CTestClient> m_client;
     std::set<CString> m_unanswered;
-    // orders whose look-up has ended before SendTradeOrders has returned, which waits for others of the same sending
+    // orders that were looked up before the call that sent them has returned
     std::set<CString> m_settledEarly;
     std::map<CString, Changes> m_changes;  // changes of orders, by OID
     int m_underWay = 0;

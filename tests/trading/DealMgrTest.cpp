@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(Trading, "of a pair too, whatever its kind")
         const double expected = DealMgr()->EstimateAmount(order);
         const double before = Books(futures)["cash"].asDouble();
         REQUIRE(Send(order));
-        // The broker keeps the premium that a sale brings, as a part of its margin.
+        // received: the premium that a sale brings. The broker keeps it as a part of the margin.
         double received = 0;
         if (c.dealType == NyT_DEAL::OptionCombination)
             received = ((c.side == Sell ? first : -first) + (c.side2 == Sell ? second : -second))

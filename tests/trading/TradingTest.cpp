@@ -516,7 +516,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     COrder cancel = Orders().at(0), other = FarBelow();
     Do("order drop");
     CHECK(!Send(cancel, AUTH_OPTION::Cancel));
-    Do("order lose");  // this order's look-up comes after that of the cancel
+    Do("order lose");  // loses `other`, which is looked up after the cancel
     CHECK(!Send(other));
     CHECK(std::exchange(failures.orders, {}).size() == 2);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));

@@ -8,7 +8,7 @@
 
 namespace {
 
-// One step while the user drags the window's corner: layout and painting. The aim: 30 frames a second (33 ms).
+// A step while the user drags the window's corner: layout and painting. The aim: 30 frames a second (33 ms).
 void Resize(benchmark::State& state)
 {
     const CFreshDataFolder folder;

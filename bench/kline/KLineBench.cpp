@@ -141,5 +141,5 @@ BENCHMARK_CAPTURE(KindTick, dual_axis, MainChart::DualAxis)->Arg(3)->Unit(benchm
 BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
-// Each frequency once: the second time the market would have the history at hand.
+// Iterations: each frequency comes once, because the market would have its history at hand the second time.
 BENCHMARK(ChangeFrequency)->Arg(3)->Iterations(CFrequencyUtility::ALL.size())->Unit(benchmark::kMillisecond);

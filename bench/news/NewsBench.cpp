@@ -1,4 +1,4 @@
-// What it costs to filter 100,000 headlines, to add one more, and to move a ticker.
+// The cost of filtering 100,000 headlines, of adding one more, and of moving a ticker.
 
 #include "bench/support/Measures.h"
 #include "news/store/NewsCage.h"

@@ -127,7 +127,7 @@ void PostedMessages(benchmark::State& state)
                 PostMessage(hwnd, WM_COUNTED);
     });
 
-    // Each round of the message loop serves one input: the time between two of them is the longest that an input waits.
+    // longestWait: the longest time between two inputs. The message loop serves one input in each round.
     Clock::duration longestWait{};
     Clock::time_point lastServed = Clock::now();
     StartTimer({grid.m_hWnd, WM_KEYDOWN}, 1ms, [&] {

@@ -27,7 +27,7 @@ struct Product {
     int lotSize = 1;     // shares in a lot
     int multiplier = 1;  // Money for each point, or for each dollar of the price
     Price strike = 0;
-    int lastTradingDate = 0;  // only for futures and options
+    int lastTradingDate = 0;  // last trading day of a future or option; 0 for all others
     Currency currency = Currency::TWD;
 
     bool IsSecurity() const { return kind <= ProductKind::Warrant || kind >= ProductKind::EmergingStock; }

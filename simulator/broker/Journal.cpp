@@ -147,8 +147,8 @@ CJournal::CJournal(const std::filesystem::path& file)
     m_database.reset(database);
     if (opened != SQLITE_OK)
         throw JournalError(sqlite3_errstr(opened));
-    // Only the user may read the file, as the folder may be open to others. SQLite gives its further files the same
-    // permissions.
+    // Nobody but the user may read the file, even if the folder is open to others. SQLite gives its further files the
+    // same permissions.
     std::error_code ignored;
     std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
                                  ignored);

@@ -54,7 +54,7 @@ struct OrderRequest {
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
-    std::string marketMaker;  // only for emerging stocks
+    std::string marketMaker;  // code of the market maker; for emerging stocks only
     int payType = 0;          // for emerging stocks; for foreign stocks an OrderCodes::Settlement
 
     bool HasTwoLegs() const;
@@ -106,7 +106,7 @@ struct Opening {
 struct Closing {
     Quantity quantity = 0;
     Money cost = 0, gain = 0;
-    std::vector<Opening> openings;  // what was closed, oldest first
+    std::vector<Opening> openings;  // the openings that were closed, oldest first
 };
 
 // OrderStep: a line of an order's history.
@@ -115,11 +115,11 @@ struct OrderStep {
     Moment when;
     Quantity quantity = 0;  // quantity that was ordered, filled or cancelled
     Price price = 0;
-    std::array<Price, 2> legPrices{};  // only for fills
+    std::array<Price, 2> legPrices{};  // prices of the two legs; set by fills only
     std::array<Closing, 2> closings{};
     Money amount = 0, fee = 0, tax = 0;
     Money net = 0;                                 // money that the step moves; positive: to the customer
-    PriceType formerPriceType = PriceType::Limit;  // only for changes of the price
+    PriceType formerPriceType = PriceType::Limit;  // price type before this step, if the step changes the price
 };
 
 struct Order {

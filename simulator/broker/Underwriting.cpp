@@ -8,7 +8,7 @@
 namespace Broker {
 namespace {
 
-// each week the next of these companies offers new shares
+// companies that offer new shares, one each week in turn
 constexpr const char* issuers[] = {"2002", "2882", "2412", "2317"};
 constexpr Rate shareOfMarketPrice = 95 * ratePerPercent;
 constexpr int daysPerWeek = 7, mondayToFriday = 4;

@@ -71,7 +71,7 @@ void SetCompanyFigures(Listing& stock, double price);
 // sets the figures that change with the price
 void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);
 
-// The number of an index's members, even when they are not listed here.
+// How many members an index has. For some indices only the number is known, as the members are not listed here.
 int MemberCountOf(const Profile& profile);
 
 // 10 to the power of the symbol's decimals.

@@ -96,7 +96,7 @@ private:
 
     unsigned char& At(int x, int y) { return m_rows[y * (width + 1) + 1 + x]; }
 
-    // Each row of a PNG begins with the number of its filter, here 0.
+    // m_rows: the picture as a PNG file has it. The first byte of a row is the number of its filter, here 0.
     std::vector<unsigned char> m_rows = std::vector<unsigned char>((width + 1) * height);
 };
 

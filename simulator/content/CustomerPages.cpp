@@ -176,7 +176,7 @@ Reply Wealth(const Request& request, cstr customer)
         for (const Broker::Holding& holding : statement.holdings) {
             const Broker::Currency currency = holding.product.currency;
             add(currency == Broker::Currency::TWD ? Home : Abroad, holding.value, currency);
-            // minus what the broker has lent, plus what he keeps
+            // negative for money that the broker has lent, positive for money that he keeps
             add(Credit, holding.equity - holding.value, currency);
         }
     }

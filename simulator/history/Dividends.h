@@ -12,7 +12,8 @@ constexpr double DAILY_YIELD = (CASH_YIELD + SHARE_DIVIDEND / 3) / 246;
 
 enum class Dividend { None, Cash, CashAndShares };
 
-Dividend DividendOn(const BaseAttr& attr, int date);  // what the company pays if `date` is its ex-dividend day
+// the dividend that the company pays if `date` is its ex-dividend day
+Dividend DividendOn(const BaseAttr& attr, int date);
 
 // The reference price of an ex-dividend day, as a factor of the close before it.
 double PriceFactorOf(Dividend dividend);

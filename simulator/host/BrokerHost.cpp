@@ -32,7 +32,7 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionB", &Tariff::marginOptionB},
     };
     for (const char* key : {"WebOrderBar", "Message"})
-        // each login reads these keys; without this call they would be reported as unknown
+        // The keys are read by each login. Without this call the settings would report them as unknown.
         std::ignore = settings.All(key);
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* localHost = "127.0.0.1";
 constexpr const char* groupName = "模擬";
-constexpr const char* secondGroupName = "模擬備援";  // both groups lead to the same market
+constexpr const char* secondGroupName = "模擬備援";  // a second group of servers, with the same market
 
 LoginGrant GrantForEveryone(CEmbeddedServices& services)
 {

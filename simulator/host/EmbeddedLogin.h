@@ -7,5 +7,6 @@ struct LoginUser;
 
 std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services);
 
-// What a login to the embedded services grants a user. A login at the embedded broker grants the same.
+// The rights and settings that a user gets by a login to the embedded services. A login at the embedded broker brings
+// the same.
 LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId);

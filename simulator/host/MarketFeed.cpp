@@ -396,7 +396,7 @@ bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
     return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));
 }
 
-// One download brings the bars of all lengths, so the length does not matter.
+// LacksHistory ignores the length: a download brings the bars of all lengths.
 bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength, const CString& key) const
 {
     return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType, key));

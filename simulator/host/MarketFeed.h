@@ -91,8 +91,8 @@ private:
 
     void FollowLine(bool isUp);
     bool IsLate(int exchange) const { return (m_lateExchanges >> exchange & 1) != 0; }
-    // What readers get in place of the symbol's live data, and the second of the day up to which it goes. Nothing: they
-    // get live data.
+    // The older quotes that readers get in place of the symbol's live data, and the second of the day up to which they
+    // go. Nothing: live data.
     std::optional<std::pair<QuoteSnapshot, int>> HeldBack(SymbolHandle symbol) const;
     std::optional<std::pair<QuoteSnapshot, int>> LateDayOf(SymbolHandle symbol) const;
     void AddCommands();

@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by
     CHECK(StatusOf() == 200);
     CHECK(StatusOf({{"Host", "evil.example"}}) == 400);
     if (geteuid() != 0)
-        return;  // only root can act as another user
+        return;  // root is needed to act as another user
     const pid_t stranger = fork();
     if (stranger == 0)
         _exit(setuid(nobody) == 0 ? StatusOf() != 0 : 2);

@@ -38,8 +38,8 @@ struct MarketBreadth {
 
 struct MemberBooks {
     WaitingOrders all;
-    WaitingOrders effective;  // only the price levels next to the last price
-    WaitingOrders weighted;   // only of members that weigh more than the average one
+    WaitingOrders effective;  // orders at the price levels next to the last price
+    WaitingOrders weighted;   // orders for members that weigh more than the average one
 };
 
 MarketBreadth BreadthOfMembers(const CInstrument& index);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Each day that is kept or missed costs time at the start, so their number is limited.
+// The number of days is limited, because each day that is kept or missed costs time at the start.
 constexpr int MOST_DAYS_KEPT = 120;
 constexpr int MOST_DAYS_MISSED = 21;
 constexpr std::size_t MOST_BYTES = 16 << 20;

@@ -248,7 +248,7 @@ void CMarket::StirBooks()
          --left)
         requote(DrawInstrument(m_bookDraws));
 
-    // Each contract gets a new quote every two seconds, whether it trades or not.
+    // TURNS: in so many beats, two seconds, every contract gets a new quote, whether it trades or not.
     constexpr int TURNS = 2 * BEATS_PER_SECOND;
     for (std::size_t i = (m_seconds * BEATS_PER_SECOND + m_beat) % TURNS; i < m_followers.size(); i += TURNS)
         requote(*m_followers[i]);

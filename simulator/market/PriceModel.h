@@ -50,7 +50,7 @@ private:
 // The terms of an option or warrant on `date`. `underlying`: price of its underlying in points or dollars.
 OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds);
 
-// What holding the index costs until the expiry, as a factor of its price.
+// The cost of holding the index until the expiry, as a factor of its price.
 double CarryUntil(int expiry, int date);
 
 // Rounds to the nearest price that the symbol can have.

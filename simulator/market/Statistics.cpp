@@ -115,7 +115,7 @@ void CStatistics::RecordBooks(int seconds)
     }
 }
 
-// Lays the books of the opening auction for a morning that nobody has watched.
+// Makes the order books of the opening auction, for a morning that nobody has watched.
 void CStatistics::RecordTrialMatches(int seconds)
 {
     if (m_floor.IsLive() || seconds >= STOCKS_OPEN || seconds % CAUGHT_UP_TRIAL_SECS != 0)

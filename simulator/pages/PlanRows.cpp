@@ -168,7 +168,7 @@ CString OfferRow(const Books& books)
                             {"Date2", offer->lastDate}});
 }
 
-// This week's new shares, unless the customer has subscribed to them, and then his subscriptions.
+// Rows for the customer's subscriptions. This week's new shares come first, if he has not subscribed to them.
 CString SubscriptionRows(const Books& books)
 {
     using enum SubscriptionStatus;

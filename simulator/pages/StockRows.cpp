@@ -70,8 +70,8 @@ Money ClosingTax(const Books& books, const StockPosition& position)
     return books.visit.broker.GetTariff().Tax(closing, position.holding.price, position.quantity, 0);
 }
 
-// What the client must add when it works out a balance from the day's trades: shares that moved between whole lots and
-// odd ones, and credit trades that did not cancel out.
+// The difference between a balance and what the client works out from the day's trades: shares that moved between whole
+// lots and odd ones, and credit trades that did not cancel out.
 Quantity AdjustmentOf(const Holding& holding, int group)
 {
     const HoldingGroup& own = holding.groups[group];
@@ -113,7 +113,7 @@ Attributes CreditAttributes(const Order& order, const OrderStep& fill)
             {"Interest", 0}};
 }
 
-// What the customer would gain by closing a position now, after charges. Price is the position's average price.
+// The customer's gain, after charges, if he closed the position now. Price is the position's average price.
 Attributes NetGainAttributes(const Books& books, const StockPosition& position)
 {
     const Product& product = position.holding.product;

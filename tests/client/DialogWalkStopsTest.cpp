@@ -30,8 +30,8 @@ using namespace std::chrono_literals;
 constexpr int mostTurns = 12;
 constexpr auto endLimit = 5s;
 
-// What the walk types beside a label that contains `label`, in any dialog or only in the one with `title`. Empty:
-// nothing.
+// Texts that the walk types into fields. The label beside the field contains `label`; with a `title` this counts in
+// that dialog only. An empty text: nothing is typed.
 constexpr struct {
     const char *label, *text, *title = "";
 } entries[] = {
@@ -68,7 +68,8 @@ bool IsForPressing(const CWnd& control)
     const auto* text = dynamic_cast<const CStatic*>(&control);
     if (!text || (text->GetStyle() & SS_TYPEMASK) == SS_LINK)
         return text != nullptr;
-    CmdHandlerInfo handler;  // only a text whose click is handled counts as a button; others may just have a tip
+    // handler: a text counts as a button if a click on it is handled; others may just have a tip
+    CmdHandlerInfo handler;
     return (text->GetStyle() & SS_NOTIFY) != 0
            && control.GetParent()->OnCmdMsg(control.GetDlgCtrlID(), STN_CLICKED, nullptr, &handler);
 }
@@ -266,7 +267,7 @@ void CDialogWalk::Work(CWnd& dialog)
     const HWND handle = dialog.m_hWnd;
     const CString kind = fmt::format("{} {}", typeid(dialog).name(), WithoutDigits(dialog.GetWindowText()));
     Progress& progress = m_progress[kind];
-    const CString answer = kind + m_opener;  // each command that opens such a dialog confirms it once
+    const CString answer = kind + m_opener;  // dialogs are confirmed once for each command that opens them
     LookAt(dialog, kind);
     if (auto* files = dynamic_cast<CFileDialog*>(&dialog)) {
         ChooseFile(*files);

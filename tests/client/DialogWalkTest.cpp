@@ -141,7 +141,7 @@ TEST_CASE_FIXTURE(CMenuWalk,
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         if (!dynamic_cast<CQuickTradeDlg4*>(CWnd::FromHandle(handle)))
             continue;
-        // These buttons are in the caption of the mini trade window, where the walk does not find them.
+        // The walk does not find buttons in the caption of the mini trade window by itself.
         for (const UINT button : {CQuickTradeDlg4::ID_SETTINGS, CQuickTradeDlg4::ID_HELP_TEXT})
             Walk(fmt::format("ladder {}", button), [&] { SendMessage(handle, WM_COMMAND, button); });
     }

@@ -179,7 +179,7 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 
     LogInAgain({LoginAs("demo")});
     REQUIRE(PumpUntil(IsSessionLive));
-    REQUIRE(AccountIds().starts_with(STOCKS));  // both IDs are logged in together
+    REQUIRE(AccountIds().starts_with(STOCKS));  // the accounts of both IDs, those of "demo" first
     setTouchOrder();
     logOutAfterAll();
 }

@@ -20,7 +20,7 @@ TEST_CASE("an installer's words leave these values, and never overwrite servers 
 {
     const struct {
         std::vector<const char*> arguments;
-        std::vector<std::array<const char*, 3>> values;  // each has a section, a name and a value
+        std::vector<std::array<const char*, 3>> values;  // section, name and value of each setting
     } cases[] = {
         {{"/Commit", "a,b,c,d"},
          {{"Machine\\Vels", "Primary", "a"}, {"Machine\\Vels", "Backup", "b"}, {"Machine\\Vels", "Attribute2", "d"}}},

@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes
         CHECK(View().GetRows().size() == 2);
     }
 
-    // this order now stands twice in the list, and once in the file
+    // the order now stands twice in the list, and once in the file
     HandOver({NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});
     WhenModal([](CWnd& box) {
         CHECK(ShowsText(box, "台積電"));

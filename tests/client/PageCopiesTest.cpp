@@ -364,7 +364,7 @@ TEST_CASE("a built-in page that is open twice keeps or loses its lines as the us
     GetSysParam().AutoSavePage = false;
     DrawLine(Chart(client, 0), 900);
     client->Command(PageCommand::Save);
-    DrawLine(Chart(client, 0, 1), 910);  // this line is not saved yet
+    DrawLine(Chart(client, 0, 1), 910);  // draws a line that is not saved yet
     const auto countAfter = [&](int answer) {
         WhenModal([answer](CWnd& question) {
             WhenModal([answer](CWnd& onLines) { onLines.PostMessage(WM_COMMAND, answer); });

@@ -209,7 +209,7 @@ TEST_CASE("two frames on one built-in page each come back with their own symbol"
             REQUIRE(client.Frame(frame).GetWorkspaces().ShowSymbol(symbols[frame]));
     }
     const CTestClient client;
-    // one frame is missing if the client ended before it noted their number, which happens each second
+    // The second frame is missing if the client ended before it noted the number of frames, which happens each second.
     if (CFrameMgr::Get()->GetFrameCount() == 1)
         client.Command(FrameCommand::NewQuoteFrame);
     for (const int frame : {0, 1})

@@ -123,8 +123,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
         CWnd* const root = findTop();
         if (!root)
             return nullptr;
-        // Views that are no pages can differ by their address, so the address belongs to their kind. Pages differ only
-        // by their panes.
+        // The address tells apart views of one class that have variants. For pages it is left out: their panes are
+        // visited whatever page they are on.
         const bool hasVariants = dynamic_cast<CChildViewWnd*>(root) && typeid(*root) != typeid(CPageViewWnd);
         const CString variant = hasVariants ? GetSubstringBefore(GetPageUrl(), "?") : CString();
         const auto fitsHere = [&](const CWnd& window) { return fits(variant + KindOf(window, *root), window); };

@@ -41,7 +41,8 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     });
     client.Command(PaneCommand::Settings);
 
-    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // this page opens in another work-space
+    // a page of quotes, which opens in another work-space
+    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));
     CHECK(frame.GetCurWorkspace() == 0);
     client.Command(ShowReports);
     Logout();

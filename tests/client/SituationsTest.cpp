@@ -1,5 +1,4 @@
-// What a client shows only in rare situations: when it is too old, when the broker can't be reached, when the broker
-// has an announcement.
+// Rare situations: the client is too old, the broker can't be reached, or he has an announcement.
 #include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"

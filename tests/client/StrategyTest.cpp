@@ -478,7 +478,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     ChooseAccount(Open<Deal>(DealTab), 0);
     Deal& first = QuickSelect(bullCallSpread);
     for (const auto& leg : *first.GetReport().GetRecords())
-        static_cast<CDealRow&>(*leg).SetLimit(1);  // at this limit the sale is filled, while the purchase waits
+        static_cast<CDealRow&>(*leg).SetLimit(1);  // the sale is filled at this limit, while the purchase waits
     Send(first);
     ChooseAccount(Open<Deal>(DealTab), 1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);

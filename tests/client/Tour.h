@@ -15,7 +15,7 @@ class CvelDoc;
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
-    // what a visited window must show; Anything: a clock has one text, a dial none
+    // Texts: a window must show some; Anything: a clock has one text, a dial none; Nothing: it may stay empty
     enum class Wanted { Texts, Anything, Nothing };
 
     CTour();

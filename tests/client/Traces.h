@@ -8,7 +8,7 @@
 // what is stored. If none of this has changed, the command had no effect.
 class CTraces {
 public:
-    explicit CTraces(const CWnd& subject);  // also looks at the top-level window around `subject`
+    explicit CTraces(const CWnd& subject);  // looks at `subject` and at the whole top-level window around it
 
     bool HaveChanged() const;
 

@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(Desk, "while an order waits for its answer no other main windo
     };
     CEmbeddedServices::Shared()->Do("delay order 500");
     PostCall(bars[0]->m_hWnd, [&] { send(0); });
-    send(1);  // this form is in the frame in front, so it sends without a question
+    send(1);  // sends from the frame in front, so no question is asked
     CHECK(CountOrdersAtBroker() == 1);
     CHECK(ShowsText(*bars[0], "剛送出相同的委託"));
 }

@@ -170,7 +170,7 @@ TEST_CASE("a notice for one user goes with his login")
 
     PumpMessages();  // lets the end of the session close its popups
     CActReportWnd& reports = *CActReportWnd::Get();
-    reports.ShowTradeFailWarning({}, true);  // as if the answer to an order had been lost with the session
+    reports.ShowTradeFailWarning({}, true);  // shows the warning for an order whose answer was lost with the session
     PumpMessages();
     CHECK(reports.GetPopups().GetShown().size() == 1);
     Choose(ManagerCommand::LogIn, {LoginAs("demo2")});

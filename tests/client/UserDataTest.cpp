@@ -1,4 +1,4 @@
-// What dialogs do to the things that a user makes. The files are read as at the next start.
+// Dialogs and the things that a user makes in them. The files are read as at the next start.
 #include "app/StockMgrUtil.h"
 #include "app/WebRequest.h"
 #include "app/commands/FrameCommands.h"

@@ -288,7 +288,7 @@ TEST_CASE("lists and alerts that lay with the settings come along to their owner
                            {.name = "second", .symbol = "2330.TW", .value = 9002, .user = "demo2"}});
     SaveAlertList(own, {{.name = "third", .symbol = "2330.TW", .value = 9003}});
     SaveAlertList(left, {{.name = "fourth", .symbol = "2330.TW", .value = 9004}});
-    // as if "several" had just chosen to share his settings
+    // simulates that "several" has just chosen to share his settings
     GetUserReg().Save("Settings", "FolderSwitch", "several>>0>several");
     GetUserReg().Save("Settings\\ByAccount", "several", 0);
 

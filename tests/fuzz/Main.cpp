@@ -42,7 +42,7 @@ void Require(bool holds, std::string_view what)
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)
 {
-    // These two are never deleted: many readers need the running client until the process ends.
+    // Folder and client are never deleted: many readers need the running client until the process ends.
     new CFreshDataFolder;
     new CTestClient;
     // Ends the process before anything that the client still uses is destroyed: the function that is registered last

@@ -17,7 +17,7 @@ bool IsOfOptions(int dataType)
 CString GetSymbolFor(int id)
 {
     if (const int type = GetTADataType(id); type >= DataType::OpeningOrders && type <= DataType::AverageOrders)
-        return "TSE.TW";  // only indices have these order totals
+        return "TSE.TW";  // an index, since stocks have no order totals
     switch (FindIndicatorCategory(id).value_or(IndicatorCategory::Technical)) {
     case IndicatorCategory::Market: return "TSE.TW";
     case IndicatorCategory::Derivatives: return IsOfOptions(GetTADataType(id)) ? "TXO22200C5.TF" : "FITXN*1.TF";

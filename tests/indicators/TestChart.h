@@ -34,7 +34,7 @@ public:
     void Calculate() { m_indicator->Calculate(m_key, m_input, m_lastSlot); }
     void CalculateLast(int newBars) { m_indicator->CalculateLast(m_key, m_input, m_lastSlot, newBars); }
 
-    // What a live chart does to its window.
+    // Changes that a live chart makes to its window: the last bar changes, a bar is added, old bars go.
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);

@@ -209,7 +209,7 @@ TEST_CASE_FIXTURE(Desk, "an emerging stock is refused in its own row")
 TEST_CASE_FIXTURE(Desk, "an order needs no port of the machine, which strangers could have taken")
 {
     if (geteuid() != 0)
-        return;  // only root can make a network for the test
+        return;  // skipped: a network for the test can be made by root only
     std::jthread([&] {
         // gives only this thread a network of its own, without a working loopback device
         REQUIRE(unshare(CLONE_NEWNET) == 0);
@@ -372,6 +372,6 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
     CHECK(link.QueryPage(accounts[0], "eTransMoney", {}, {})->Contains(R"(PayDate="20250305" Net="0" Net2="1)"));
     CHECK(link.QueryPage(accounts[0], "eNoSuchPage", {}, {}).error().errorCode == "SIM404");
 
-    Do("time 20250303-120000");  // the client's clock still runs from the time that the login told
+    Do("time 20250303-120000");  // the client's clock goes on from the time that the login told, so it is behind now
     CHECK(link.QueryOrders(accounts[0], {}));
 }

@@ -1,4 +1,4 @@
-// What the embedded broker does beyond single orders: plans, combinations, subscriptions, cover and expiry.
+// The embedded broker beyond single orders: plans, combinations, subscriptions, cover and expiry.
 #include "protocol/feed/QuoteFeed.h"
 #include "tests/plugin/PagesDesk.h"
 

@@ -143,7 +143,7 @@ struct SecureWire : CFreshDataFolder, CSecureBroker, CPluginCaller {
         : CSecureBroker(certifiedAddress)
         , CPluginCaller(fmt::format("https://{}:{}/ts/", host, port), {"B1-1", "user", "KEY", "PASSWORD"})
     {
-        plugin.SetProxy("127.0.0.1:1", host, "", "");  // else the system's proxy might be asked
+        plugin.SetProxy("127.0.0.1:1", host, "", "");  // keeps the plug-in from asking the system's proxy
     }
 
     ~SecureWire()

@@ -39,7 +39,7 @@ private:
     void CalmLine();
     void CalmDown();
 
-    // What the user does meanwhile
+    // Steps of the user
     void LogInAgain();
     void SendSomethingMeanwhile();
     void SendSome();
@@ -55,7 +55,7 @@ private:
     std::vector<COrder> LiveOrders(cstr accountId) const;
     const CBucketTabItem& Tab() const;
 
-    // What must be true once the line is good again
+    // Checks once the line is good again
     void Check();
     void CheckBooks();
     void CheckBucket();

@@ -1,4 +1,4 @@
-// What happens when the answer to an order or a query does not come.
+// Orders and queries whose answer does not come.
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/host/LoginHost.h"
 #include "tests/trading/Trading.h"

@@ -148,7 +148,7 @@ TEST_CASE_FIXTURE(Trading, "a waiting order is filled when the market comes to i
     CHECK(ReportCodes() == "05");
 
     Do("time 20250304-100000");
-    CHECK(ReportCodes().size() == 5);  // a fill and a cancelled order
+    CHECK(ReportCodes().size() == 5);  // two codes: for a fill and for a cancelled order
     CHECK(notices.back().kind == TradeNotice::QueryAll);
     CHECK(Orders().empty());
     CHECK(Held("2317").yesterday == heldBefore - 2000);

@@ -12,7 +12,7 @@ struct ServiceContext;
 class CCloudShelf {
 public:
     struct Copy {
-        CString tag;  // such as "20250303-090010-0001"; also the name of the copy's file
+        CString tag;  // names the copy and its file, such as "20250303-090010-0001"
         std::string content;
     };
 

@@ -208,8 +208,8 @@ void CDownloadShelf::AddCommands(ServiceContext& context)
         if (arguments.Count() == 0)
             return CommandAnswer::Error("usage: notice TITLE");
         m_state.With([&](State& state) {
-            // A new message needs a higher sequence than any that a client saw before a restart, so the time counts,
-            // too.
+            // The sequence of a new message comes from the time: it must be higher than any that a client saw before a
+            // restart.
             const int now = static_cast<int>(CTime::GetCurrentTime().GetTime());
             const int last = state.messages.empty() ? 0 : state.messages.back().sequence;
             state.messages.push_back(

@@ -94,7 +94,8 @@ public:
     void OnTick(const std::string& code);
     void OnClock();
 
-    // A new listener first hears the whole day, so that it misses nothing and gets nothing twice.
+    // A listener first hears the whole day, also when it is added again, so that it misses nothing and gets nothing
+    // twice.
     void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 

@@ -59,7 +59,7 @@ struct Reply {
     int status = 200;
     Values headers;
 
-    // Replies with a file also have these members
+    // Members for replies with a file
     std::time_t lastModified = 0;              // 0: not sent; a client needs it to go on with a broken download
     std::optional<std::size_t> cutAfter = {};  // bytes after which the connection breaks
     bool ignoresRange = false;

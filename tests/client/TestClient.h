@@ -14,7 +14,7 @@ void LogInAs(cstr user);  // logs the present user out, and this one in
 int CountOrdersAtBroker();  // orders of all accounts, including refused ones
 
 // CTestClient: the whole client on a paused embedded market, in the current data folder, with the demo user logged in.
-// Its end ends the client as a user would. A second object in the same folder is a restart.
+// The destructor ends the client as a user would. A second object in the same folder is a restart.
 class CTestClient {
 public:
     explicit CTestClient(cstr edition = "broker");

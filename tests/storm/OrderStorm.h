@@ -67,7 +67,7 @@ private:
     std::shared_ptr<Prompts> m_prompts;
     std::optional<CTestClient> m_client;
     std::set<CString> m_unanswered;
-    // orders that were looked up before the call that sent them has returned
+    // CIDs of orders whose outcome was learnt while the call that sent them was still waiting
     std::set<CString> m_settledEarly;
     std::map<CString, Changes> m_changes;  // changes of orders, by OID
     int m_underWay = 0;

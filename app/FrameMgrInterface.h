@@ -7,7 +7,8 @@ class CDialog;
 class CWnd;
 class IMainFrame;
 
-// Called about once a second, until it ends. A listener may come and go at any time, also inside the call.
+// OnServerTimeTick is called about once a second until the listener is destroyed. Listeners may be added and removed at
+// any time, even during the call.
 class IServerTimeNotify {
 public:
     virtual void OnServerTimeTick() = 0;
@@ -21,12 +22,12 @@ class IFrameMgr {
 public:
     virtual CWnd& GetManagerWindow() = 0;
 
-    // Main frames, oldest first
+    // The main frames, the oldest first
     virtual int GetFrameCount() const = 0;
-    virtual IMainFrame* GetFrameAt(int index) const = 0;  // null outside
+    virtual IMainFrame* GetFrameAt(int index) const = 0;  // null when there is no such frame
     virtual void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) = 0;
 
-    // RunModal shows one dialog at a time; another is answered IDCANCEL at once.
+    // While a dialog is open, RunModal shows no other, but returns IDCANCEL at once.
     virtual int RunModal(CDialog& dialog) = 0;
 
     // The program's clock: the server's time, or the machine's while that is unknown.
@@ -38,6 +39,6 @@ protected:
     ~IFrameMgr() = default;
 };
 
-// Null before the start, after the end, and in tests of single windows.
+// Null before the program has started, after it has ended, and in tests of single windows.
 IFrameMgr* GetFrameMgr();
 void SetFrameMgr(IFrameMgr* manager);

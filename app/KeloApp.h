@@ -22,41 +22,42 @@ protected:
     ~IKeloAppEvent() = default;
 };
 
-// The running client, for modules and plug-ins that know none of its classes. For the main thread.
-// What opens a dialog or a page does nothing while a settings dialog is open.
+// The running client, for modules and plug-ins that know none of its classes. Main thread only. While a settings dialog
+// is open, functions that open dialogs or pages do nothing.
 class IKeloApp {
 public:
     enum LoginState { LoggedIn = 0, LoggedOut = 1, NoMainFrame = 2 };
     enum SymbolFunction { TrendPage = 0, TechnicalPage = 1 };
     enum ObjectKind { AlertMgr = 7, SymbolAlertMgr = 17, SymbolAlertData = 18, Util = 20 };
 
-    // The session
     virtual int GetAppLoginState() const = 0;
     virtual CString GetAppInfo(cstr key) const = 0;
     virtual CString GetUserValue(cstr key) const = 0;
-    virtual bool AddEventSink(IKeloAppEvent* sink) = 0;  // false for null, and for one that is there already
+    virtual bool AddEventSink(IKeloAppEvent* sink) = 0;  // false for null, and for a sink that was added before
     virtual bool RemoveEventSink(IKeloAppEvent* sink) = 0;
 
-    // See trade/helpers
+    // GetHelper and the functions below return interfaces that are implemented in trade/helpers.
     virtual IKeloHelper& GetHelper() = 0;
     virtual IKeloTradeHelper& GetTradeHelper() = 0;
     virtual IKeloColorSet& GetColorSet() = 0;
     virtual IKeloFontMgr& GetFontMgr() = 0;
     virtual IKeloUitl& GetUtil() = 0;
-    // An IAlertMgr, IKeloSymbolAlertMgr, IKeloSymbolAlertData or IKeloUitl; null for any other kind.
+    // `kind` is an ObjectKind. Returns an IAlertMgr, IKeloSymbolAlertMgr, IKeloSymbolAlertData or IKeloUitl, or null
+    // for any other kind.
     virtual void* GetObject(int kind) = 0;
 
-    // On the first main frame
+    // CanShowDialog and the functions below work on the first main frame.
     virtual bool CanShowDialog() const = 0;
     virtual bool ExecuteSymbolFunction(cstr symbol, int kind) = 0;
     virtual bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) = 0;
     virtual void EditSymbolLists(HWND parent) = 0;
     virtual void AddSymbolsToList(HWND parent, cstr symbols) = 0;
-    virtual void OnSymbolListChanged(bool changed, cstr listText) = 0;  // tells all panes
+    // Tells all panes that the watch lists have changed.
+    virtual void OnSymbolListChanged(bool changed, cstr listText) = 0;
 
-    // The menu that a right click on a symbol opens, ours until the next call; null without a main frame and for an
-    // unknown symbol. TrackPopupMenu sends its commands to the main frame, and all others to the owner: 0 when nothing
-    // was chosen.
+    // Returns the menu that a right click on a symbol opens. It belongs to the program, and is valid until the next
+    // call. Null without a main frame and for an unknown symbol. TrackPopupMenu sends the commands for symbols to the
+    // main frame and all others to `owner`, which gets 0 when nothing was chosen.
     virtual CMenu* GetSymbolMenu(cstr id) = 0;
     virtual void TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner) = 0;
 

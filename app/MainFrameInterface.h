@@ -15,9 +15,9 @@ class CWnd;
 // Sent by a main frame to all its descendants.
 constexpr UINT WM_COLOR_SET_CHANGED = WM_USER + 516;
 constexpr UINT WM_FONTS_CHANGED = WM_USER + 521;
-constexpr UINT WM_WORKSPACE_LEFT = WM_USER + 526;  // wParam: the old work-space
+constexpr UINT WM_WORKSPACE_LEFT = WM_USER + 526;  // wParam: the number of the work-space that was left
 
-// A symbol's own pages
+// The two pages that can be opened for every symbol
 enum class SymbolPage { Technical, Trend };
 
 // A main window, as the pages and panes in it see it.
@@ -30,17 +30,16 @@ public:
     virtual int GetCurWorkspace() const = 0;
     virtual BOOL IsPlainFullScreen() const = 0;
 
-    // Pages and commands
     virtual BOOL ExecuteCommandString(cstr command, int flags) = 0;
     virtual void ExecuteFunction(int function, cstr argument) = 0;
 
-    // Once no question is open above the page. Answers what `act` does, or TRUE while it waits.
+    // Calls `act` as soon as no question is open above the page. Returns the result of `act`, or TRUE if it has to
+    // wait.
     virtual BOOL ActWhenFree(std::function<bool()> act) { return act(); }
 
-    // Is it about to follow a login or logout? A question that comes now would hold that up.
+    // True while the frame is about to adapt to a login or logout. A question asked now would hold that up.
     virtual BOOL IsChangingSession() const { return FALSE; }
 
-    // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
     virtual void RequestSymbolSearch() = 0;  // the next look-up opens the search dialog
     virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;
@@ -49,19 +48,19 @@ public:
     virtual void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) = 0;
     virtual void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) = 0;
 
-    // A price that the user has picked goes to the order entry; a frame without one takes none. `checkOnly` answers
-    // whether it would, and then sets the cursor. -1 leaves the surface and the odd-lot switch to the user's settings.
+    // Passes a price that the user has picked to the order entry. `checkOnly` only asks whether the price would be
+    // taken, and sets the cursor. With -1 the user's settings choose the order form and the odd-lot switch.
     virtual BOOL PassQuoteToOrder(CStockKey*, int /*field*/, BOOL /*checkOnly*/, int /*surface*/ = -1, int /*odd*/ = -1)
     {
         return FALSE;
     }
 
-    // The list boxes of the tool bar follow the active pane.
+    // Shows the active pane's list in the list boxes of the tool bar.
     virtual void SetDockGridsList(int mode, const CListID* list) = 0;
 
 protected:
     ~IMainFrame() = default;
 };
 
-// The main frame that holds or owns a window; without a window, the one used last. Null when there is none.
+// Returns the main frame that holds or owns a window or, without a window, the one used last. Null when there is none.
 IMainFrame* GetMainFrame(CWnd* window = nullptr);

@@ -10,58 +10,61 @@ class CStockKey;
 class CWnd;
 struct COrder;
 
-// OrderCommand: what to do with the symbol that an order starts from.
+// OrderCommand: which order to prepare for a symbol.
 namespace OrderCommand {
 enum : UINT {
-    KeepSide = 0,  // keeps the side of the order bar
+    KeepSide = 0,  // keeps the side that the order bar shows
     BuyLots = 6720,
     SellLots = 6721,
     BuyOddShares = 6722,
     SellOddShares = 6723,
     Buy = 6724,
     Sell = 6735,
-    Prepared = 7125,        // a given order, to where the user has his orders go
-    PreparedForBar = 7126,  // a given order, to the order bar
-    ClosePosition = 7127    // a given order, as Prepared, unless one for another product was typed there
+    Prepared = 7125,        // an order that is passed along, for the form that the user has chosen
+    PreparedForBar = 7126,  // an order that is passed along, for the order bar
+    ClosePosition = 7127    // like Prepared, but does not overwrite an order that was typed for another product
 };
 }
 
-// The trade side of a main frame, as quote windows, alerts and trade windows see it. They only fill in a
-// form. With `checkOnly` they answer whether they would, and then set the cursor.
+// The trade side of a main frame, for quote windows, alerts and trade windows. These functions only fill in an order
+// form, and send nothing. With `checkOnly` they only tell whether they would do so, and set the cursor.
 class IOrderEntry {
 public:
-    // `surface` is a CTradePriceSetting::EntrySurface. `odd` is 0 for whole lots, 1 for odd shares, or -1 for what the
-    // field is of; the quote table leaves that to a setting of its own.
+    // Special values for the parameters `surface` and `odd` below. Normally `surface` is a
+    // CTradePriceSetting::EntrySurface, and `odd` is 0 for whole lots or 1 for odd shares. With bySettings the clicked
+    // field decides about odd shares, with asOddSurfaceIsSet the user's setting for them does.
     static constexpr int bySettings = -1, asOddSurfaceIsSet = -2;
 
-    // A click on a field, or on a price that the window has worked out; 0 stands for the last price.
+    // For a click on a field of a quote. PassPriceToOrder is for prices that a window has calculated; there a price of
+    // 0 means the last price.
     virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
                                   int odd = bySettings) = 0;
-    // One click on a price of `symbol`: `pass` fills in what a double click does, but the keys stay where they are, and
-    // an order that was typed for another product stays, too.
+    // For a single click on a price of `symbol`. `pass` must fill in what a double click does. The keyboard focus does
+    // not move, and an order that was typed for another product is kept.
     virtual bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) = 0;
     virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly,
                                   int surface = bySettings) = 0;
-    // A click that stands for several orders, which become rows of the multi-order view.
+    // For a click that prepares several orders, which become rows of the multi-order view.
     virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
                                         const std::vector<COrder>& orders) = 0;
-    // Fills in an order for `side`, 'B' or 'S', however the user has his clicks read. The price may be 0 or
+    // Prepares an order for `side`, 'B' or 'S', whatever the user's settings for clicks say. The price may be 0 or
     // MARKET_PRICE.
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
-    // The user has chosen `symbol`: the order bar follows if he has it do so, unless an order was typed there.
+    // Call this when the user has chosen `symbol`. If the user's settings say so, the order bar shows it, unless an
+    // order was typed there.
     virtual void PriceToOrder(cstr symbol) = 0;
-    // The page may have turned to another symbol. If it has not, the order bar keeps what it was given since.
+    // Call this when a page may have changed its symbol. If the symbol is still the same, the order bar does not
+    // change.
     virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
 
-    // `order` is copied; it counts for the commands with a given order only.
+    // `order` is only used by commands for an order that is passed along. It is copied.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
 
-    // Shows the query view of orders just sent, soon. Where the report bar shows the order, the user is left where he
-    // is.
+    // Opens the query view with orders that were just sent. Nothing opens if the report bar shows them.
     virtual void ShowSentOrders(const std::vector<COrder>& sent) = 0;
 
-    // "Q:service:deal kind:trade type:account:flags" opens a query view, "F:service:deal kind:trade type" an order
-    // view, "M:service:group,view" any.
+    // Opens the view that the text describes: "Q:service:deal kind:trade type:account:flags" a query view,
+    // "F:service:deal kind:trade type" an order view, "M:service:group,view" any other.
     virtual void OpenTradeViewBySpec(cstr specification) = 0;
 
 protected:

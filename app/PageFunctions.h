@@ -1,5 +1,5 @@
-// The numbers by which panes, plug-ins and keys ask a main frame for a page (IMainFrame::ExecuteFunction). Those below
-// Address, and those that are not named, are addresses of the menu's configuration.
+// The numbers by which panes, plug-ins and keys ask a main frame for a page (IMainFrame::ExecuteFunction). Numbers
+// below Address, and those without a name here, stand for addresses in the menu configuration.
 #pragma once
 
 namespace PageFunction {

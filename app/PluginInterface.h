@@ -8,7 +8,7 @@
 
 class IFrameMgr;
 
-// An order as an add-in describes it.
+// An order as a plug-in describes it.
 struct KeloOrderParam {
     int dealType = NyT_DEAL::Securities;
     int tradeType = NyT_TT::WholeLots;
@@ -23,7 +23,7 @@ struct KeloOrderParam {
     double price = 0;
 };
 
-// Prices and symbols, by quote id.
+// Tells plug-ins about prices and symbols. Symbols are given by their ID in the quote service.
 class IKeloHelper {
 public:
     virtual CString GetQuoteFieldString(cstr symbol, int field) const = 0;  // "--" for an unknown symbol
@@ -35,19 +35,22 @@ public:
     virtual int GetMaxVol(int dealType, int tradeType, cstr symbol) const = 0;
     virtual CString FormatPrice(double price) const = 0;
     virtual bool IsNumberText(cstr text) const = 0;
-    virtual bool CheckTickTime(int tickSecs, CString& note) const = 0;  // may a trade of that time of the day be used?
-    virtual CString GetSymbolListIDs(cstr list) const = 0;  // joined with ","; an empty name: the first list
+    // May a trade made at this second of the day be used?
+    virtual bool CheckTickTime(int tickSecs, CString& note) const = 0;
+    // Returns the symbols of a list, joined with ",". An empty name stands for the first list.
+    virtual CString GetSymbolListIDs(cstr list) const = 0;
     virtual CString GetTradeMainUID() const = 0;
     virtual int ShowMessage(HWND parent, cstr text, UINT style) const = 0;
-    // The page at an address, else the text. A size of 0 is the usual one. True: it ended with "yes".
+    // Shows the page at `url` or, without one, the text in `html`. A width or height of 0 gives the usual size. Returns
+    // true if the user has agreed.
     virtual bool ShowAnnounce(HWND parent, cstr url, cstr html, int width, int height) const = 0;
-    virtual void Log(int type, cstr text) const = 0;  // an IKeloLogHelper::Type
+    virtual void Log(int type, cstr text) const = 0;  // `type` is an IKeloLogHelper::Type
 
 protected:
     ~IKeloHelper() = default;
 };
 
-// The active broker's service.
+// The trade service of the active broker.
 class IKeloTradeHelper {
 public:
     struct Account {
@@ -58,9 +61,11 @@ public:
     virtual int GetSupportTrade() const = 0;
     virtual bool HasTradeAccount(int dealType) const = 0;
     virtual std::vector<Account> GetAccounts() const = 0;
-    // An account's flag, of one of the IDs that the user trades under: 1 may order. -1: it has no such account.
+    // Returns what the account is allowed to do: with `flag` 1, whether it may order. -1 if the user has no such
+    // account.
     virtual int IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const = 0;
-    // Sends the orders without a question. Answers how many were handed over; those of other markets are left out.
+    // Sends the orders without asking the user. Returns how many were handed over. Orders for other markets are left
+    // out.
     virtual int SendSpecialOrder(const std::vector<KeloOrderParam>& orders) const = 0;
     virtual std::optional<int> GetDealType(cstr symbol) const = 0;
     virtual std::optional<CString> GetSampleSymbol(int dealType) const = 0;
@@ -97,11 +102,16 @@ protected:
     ~IExtUIWindow() = default;
 };
 
-// A plug-in exports these by name, with C linkage. All but the first may be missing.
+// Functions that a plug-in exports by name, with C linkage. All but the first may be missing.
 namespace PluginExport {
-using Init = IExtUIWindow* (*)(IKeloApp*, IFrameMgr*);  // "KeloPluginInit"; null: it declines
-using Fini = void (*)(IExtUIWindow*);                   // "KeloPluginFini"
-using PreTranslateMessage = int (*)(MSG*);              // "KeloPluginPreTranslateMessage"; not 0: it took the message
-using UIAction = void (*)(int action, int value);       // "KeloPluginUIAction"
-using Cmd = double (*)(int command, const char* text);  // "KeloPluginCmd"
+// Exported as "KeloPluginInit". Returns null if the plug-in does not want to run.
+using Init = IExtUIWindow* (*)(IKeloApp*, IFrameMgr*);
+// Exported as "KeloPluginFini".
+using Fini = void (*)(IExtUIWindow*);
+// Exported as "KeloPluginPreTranslateMessage". Returns 0 if the plug-in did not use the message.
+using PreTranslateMessage = int (*)(MSG*);
+// Exported as "KeloPluginUIAction".
+using UIAction = void (*)(int action, int value);
+// Exported as "KeloPluginCmd".
+using Cmd = double (*)(int command, const char* text);
 }  // namespace PluginExport

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Users who keep their settings apart have a section of their own.
+// Returns the section of the settings store. Users who do not share their settings have one each.
 CString SectionOfUser()
 {
     cstr user = GetConfig().GetUserName();

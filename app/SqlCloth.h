@@ -6,7 +6,7 @@
 
 struct sqlite3;
 
-// The contents of files by key, in one SQLite database.
+// Stores the contents of files by key, in an SQLite database.
 class CSqlCloth {
 public:
     // Makes the file and its folder when they are missing.

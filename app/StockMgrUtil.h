@@ -14,45 +14,47 @@ class CVELTitle;
 class CVELTitleMgr;
 class CWnd;
 
-// MissingHoldings: what a list of holdings becomes when there are none of that account.
+// MissingHoldings: what to show for a list of an account's holdings when it has none.
 enum class MissingHoldings { StayEmpty, TakeFirst };
 
-// The stock manager: brings every event to every window and hands out records, lists and column sets.
-// For the main thread.
+// The stock manager passes every event on to the registered windows, and provides records, symbol lists and column
+// sets. Main thread only.
 class CStockMgrUtil {
 public:
     // The service managers send their events here.
     virtual CWnd& GetManagerWindow() = 0;
 
     // Registered windows get WM_QUOTE_EVENT, WM_LOGIN_EVENT and the trade messages, in the order of registration.
-    // False: it was registered already, or was not.
+    // AddNotifyWnd returns false for a window that is registered already, RemoveNotifyWnd for one that is not.
     virtual bool AddNotifyWnd(HWND window) = 0;
     virtual bool RemoveNotifyWnd(HWND window) = 0;
-    virtual bool IsRealTime() const = 0;  // quotes are flowing
+    virtual bool IsRealTime() const = 0;  // true while quotes arrive
 
     virtual CVELSymbolListMgr& GetSymbolListMgr() = 0;
     virtual CSymbolTableMgr& GetSymbolTableMgr() = 0;
     virtual CVELTitleMgr& GetTitleMgr() = 0;
 
-    // Symbols. A look-up takes an ID or a code, and leaves `out` alone when it fails.
+    // `symbol` is an ID or a code. `out` is not changed if the look-up fails.
     virtual bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const = 0;
     virtual bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const = 0;
-    virtual CString HandleDefaultExchangeSymbol(cstr id) const = 0;  // drops a suffix that the id does not need
+    // Removes the exchange's suffix if the ID is clear without it.
+    virtual CString HandleDefaultExchangeSymbol(cstr id) const = 0;
     virtual bool IsSymbolExchAuthorized(cstr symbol) const = 0;
-    virtual std::unique_ptr<CStockKey> CreateStockKey(cstr symbol) const = 0;  // null: unknown
-    // The first symbol of the list, else of the default list or group; never empty. Repairs `list` like
-    // CreateStockList.
+    virtual std::unique_ptr<CStockKey> CreateStockKey(cstr symbol) const = 0;  // null for an unknown symbol
+    // Returns the first symbol of the list, else of the default list or group, but never an empty text. If `list` does
+    // not exist, it is replaced by one that does.
     virtual CString GetValidSymbolID(CListID* list = nullptr) = 0;
 
-    // Symbol lists. An ID that names nothing is changed to one that does; null or false when there is none.
+    // For symbol lists. If `id` names no list, it is replaced by one that exists. Null or false if there is none.
     virtual std::unique_ptr<CStockList> CreateStockList(CListID& id,
                                                         MissingHoldings missing = MissingHoldings::TakeFirst) = 0;
-    virtual bool GetValidListID(CListID& id) const = 0;  // false also for groups, which it does not check
+    // Returns false for groups, which it does not check.
+    virtual bool GetValidListID(CListID& id) const = 0;
     virtual bool GetDefaultListID(CListID& id) const = 0;
     virtual bool GetDefaultGroupListID(CListID& id) const = 0;
     virtual bool AddSymbolList(const CListID& withNameAndSymbols) = 0;
 
-    // Column sets. One that does not exist gives the default set.
+    // For column sets. CreateTitleList returns the default set if `id` names none.
     virtual std::unique_ptr<CVELTitle> CreateTitleList(cstr id) const = 0;
     virtual bool IsValidTitleID(cstr id) const = 0;
     virtual CString GetDefaultTitleID() const = 0;
@@ -64,7 +66,7 @@ protected:
     friend CStockMgrUtil* GetStockMgr();
 };
 
-// Null before the start and after the end.
+// Null before the program has started, and after it has ended.
 inline CStockMgrUtil* GetStockMgr()
 {
     return CStockMgrUtil::s_instance;

@@ -2,7 +2,7 @@
 
 #include "app/SqlCloth.h"
 
-// Pages that have no file of their own, for as long as the program runs. Failures are logged.
+// Keeps pages that have no file of their own, as long as the program runs. Failures are logged.
 class CTempFileStore {
 public:
     bool SaveFile(cstr key, std::string_view content);
@@ -10,7 +10,7 @@ public:
     void DeleteFile(cstr key);
 
 private:
-    // Null when the database cannot be opened. The first call throws away what an earlier run has left.
+    // Opens the database, or returns null if that fails. The first call deletes what an earlier run has left.
     CSqlCloth* Prepare();
 
     Path m_file;

@@ -13,7 +13,7 @@ void CThreadPool::AddTask(std::function<void()> task)
 
 void CThreadPool::Stop()
 {
-    std::vector<std::jthread> workers;  // joined on leaving, when the lock is free again
+    std::vector<std::jthread> workers;  // declared before the lock, so that the threads are joined after its release
     const std::scoped_lock lock(m_mutex);
     m_tasks.clear();
     workers.swap(m_workers);

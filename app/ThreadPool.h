@@ -6,7 +6,8 @@
 #include <thread>
 #include <vector>
 
-// Runs short tasks on workers that are started when needed. A task gets copies and posts its result.
+// Runs short tasks on worker threads, which are started when needed. A task must use copies of its data, and post its
+// result.
 class CThreadPool {
 public:
     explicit CThreadPool(std::size_t maxWorkers)

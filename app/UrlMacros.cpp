@@ -57,7 +57,8 @@ std::optional<CString> DefaultSymbol(cstr macro)
     return symbol.empty() ? std::nullopt : std::optional(symbol);
 }
 
-// Addresses come from files and servers too: only the content server is told who the user is.
+// True for addresses on the content server. No other server may learn who the user is, but addresses may come from
+// files and from other servers.
 bool MayTellUser(cstr start)
 {
     const CString server = VELSGetHtmlHost(), scheme = GetSubstringBefore(start, "://");
@@ -94,7 +95,7 @@ CString ExpandUrlMacros(cstr text, cstr symbol)
             expanded += text[at++];
         }
     }
-    // The part behind a vertical bar is for the program, not for an outside browser.
+    // What follows a "|" is meant for this program, and must not go to an outside browser.
     return StartsWithNoCase(expanded, "ohttp") ? GetSubstringBefore(expanded, "|") : expanded;
 }
 

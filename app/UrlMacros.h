@@ -1,14 +1,15 @@
-// Addresses of pages and commands carry macros such as "[PELM.SYMBOL]" for what differs by user and machine.
+// Addresses of pages and commands contain macros such as "[PELM.SYMBOL]", whose values depend on the user and the
+// machine.
 #pragma once
 
 #include "platform/core/String.h"
 
-// Expands all macros in one pass: what a macro is replaced by is never read as a macro. Those of the symbol stay when
-// there is none. The user's name and keys are filled in only in an address of the content server.
+// Expands all macros in one pass, so that macros in the inserted values are not expanded. Macros for the symbol stay
+// when `symbol` is empty. The user's name and keys are inserted only into addresses on the content server.
 CString ExpandUrlMacros(cstr text, cstr symbol = {});
 
-// The reverse for servers and folders, before an address is stored.
+// Replaces servers and folders by macros, before an address is stored.
 CString MacroizeUrl(CString url);
 
-// The name behind "[PELM.RCFILE]\"; empty for any other path.
+// Returns the name of a built-in file from its path "[PELM.RCFILE]\name". Empty for any other path.
 CString GetRcFileName(cstr path);

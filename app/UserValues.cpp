@@ -20,7 +20,7 @@ const std::map<CString, int> itemKeys{
     {"EXCHAUTH", LoginItem::Exchanges},    {"KEYTIME", LoginItem::KeyTime},
 };
 
-// The login module matches their names without regard to case.
+// The keys that GetUserValue looks up in the login module.
 const std::set<CString> valueKeys{"FULLMENUKEY", "NyDINITSTRING", "HTMLKEY", "FEATURES", "DATASET", "NewsEmbedAPI"};
 
 Guarded<std::set<int>> s_authorizedExchanges;
@@ -40,7 +40,8 @@ CString ExchangesWithSubstitutes()
     return Join(exchanges, ",");
 }
 
-// For exchanges 10 to 12 the substitute is the real-time feed; for all others it is the delayed one.
+// Returns the exchanges with real-time data. For exchanges 10 to 12 that is the substitute's data; for all others a
+// substitute means delayed data.
 CString RealTimeExchanges()
 {
     std::vector<CString> exchanges;

@@ -3,24 +3,25 @@
 
 #include "platform/core/String.h"
 
-// "EXCHAUTH", "REALTIMEEXCHAUTH", "USERIDFULL", "FEATURES" ...; empty for an unknown key and before a login.
+// `key` is "EXCHAUTH", "REALTIMEEXCHAUTH", "USERIDFULL", "FEATURES" ... Returns an empty text for an unknown key, and
+// before a login.
 CString GetUserValue(cstr key);
 
-// "APPVERSION", "APPID", "UserDataPath" ...; empty for an unknown key.
+// `key` is "APPVERSION", "APPID", "UserDataPath" ... Returns an empty text for an unknown key.
 CString GetAppInfo(cstr key);
 
-// Take ";FUNC:name" off the end of a command and answer whether the user may use that function. IsFuncAllowed also
-// counts the user's features.
+// IsUIFuncAllowed and IsFuncAllowed remove ";FUNC:name" from the end of a command, and return whether the user may use
+// that function. IsFuncAllowed also looks at the user's features.
 bool IsUIFuncAllowed(CString& command);
 bool IsFuncAllowed(CString& command);
 bool HasUIFunc(cstr name);
 
-// The exchange whose data stand in for another's; 0: none.
+// Returns the number of the exchange that provides the data for `exchange`; 0: no other one does.
 int MapExchangeId(cstr exchange);
 
-// Is the user entitled to the exchange's data? From any thread, as of the last LoadExchAuthSet.
+// True if the user may see the exchange's data, as of the last LoadExchAuthSet. Callable from any thread.
 bool IsExchAuthorized(int exchange);
 void LoadExchAuthSet();
 
-// Has the first refresh of this run, which follows the first login, ended?
+// True once the system data have been refreshed in this run, which the first login starts.
 bool GetAppInitFlag();

@@ -31,7 +31,7 @@ protected:
     friend IViewModes* GetViewModes();
 };
 
-// Null before the start and after the end.
+// Null before the program has started, and after it has ended.
 inline IViewModes* GetViewModes()
 {
     return IViewModes::s_instance;

@@ -14,7 +14,7 @@ bool IsOnContentServer(cstr url)
     return !server.empty() && StartsWithNoCase(GetSubstringAfter(url, "://") + '/', server + '/');
 }
 
-// "@A@B@", so that the server can search for a whole code.
+// Returns the user's features as "@A@B@". The server searches for "@A@", and so finds only whole codes.
 CString EnclosedFeatures()
 {
     auto codes = Split(GetUserValue("FEATURES"), ';', EmptyParts::Skip);

@@ -8,8 +8,8 @@ struct WebIdentity {
     std::vector<std::pair<CString, CString>> cookies;
 };
 
-// An address of the content server that was made while it had no port.
+// Addresses that were made before the content server's port was known get the present host and port.
 CString WithPresentPort(CString url);
 
-// Nothing before a login, and for an address on any other server: the values hold the session's key.
+// Returns nothing before a login, and for addresses on other servers, which must not get the session's key.
 std::optional<WebIdentity> BuildWebRequestHeaders(cstr url);

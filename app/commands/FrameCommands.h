@@ -5,7 +5,7 @@
 
 namespace FrameCommand {
 enum : UINT {
-    // Handed out to the items of menus that are built at run time
+    // Numbers for the items of menus that are built at run time
     FirstConfigured = 2001,
     LastConfigured = 3499,
     FirstOfSymbolMenu = 3501,
@@ -13,7 +13,7 @@ enum : UINT {
     FirstFavorite = 50001,
     LastFavorite = 57000,
 
-    // Fields of the tool bars. A group's number stands for all its controls in a tool bar's resource.
+    // Fields in the tool bars. In a tool bar's resource, the number of a group stands for all its controls.
     ListGroup = 5001,
     ListCaption = 5002,
     CategoryBox = 5003,
@@ -30,7 +30,7 @@ enum : UINT {
     ContentCaption = 5022,
     ContentBox = 5023,
 
-    // Popups
+    // Buttons and items that open a menu
     FirstTopMenuButton = 5031,
     LastTopMenuButton = 5039,
     ColorStylesPopup = 5040,
@@ -48,7 +48,7 @@ enum : UINT {
     TradeSettingsMenu = 7007,
     SettingsMenu = 7008,
 
-    // Pages
+    // Commands for pages
     FirstCommonPage = 5955,
     LastCommonPage = 5974,
     EditCommonPages = 6000,
@@ -80,7 +80,7 @@ enum : UINT {
     FirstRecentPage = 57616,
     LastRecentPage = 57631,
 
-    // Bars and display
+    // Commands that show or hide bars, and for full screen
     FullScreen = 6207,
     ToggleGeneralBar = 6211,
     ToggleToolsBar = 6212,
@@ -101,7 +101,7 @@ enum : UINT {
     CloseFullScreen = 6447,
     ToggleStatusBar = 59393,
 
-    // The bookmark bar
+    // Commands for the bookmark bar
     FirstBookmark = 25311,
     LastBookmark = 25340,
     BookmarkBarGroup = 25341,
@@ -117,20 +117,20 @@ enum : UINT {
     FirstInBookmarkFolder = 25360,
     LastInBookmarkFolder = 25510,
 
-    // Work-spaces and frames
+    // Commands for work-spaces and main frames
     FirstWorkspaceTab = 6460,
     LastWorkspaceTab = 6468,
     ShowReports = 6470,
     LastWorkspaceLink = 6471,
     NewQuoteFrame = 6491,
     NewTradeFrame = 6492,
-    FirstDigitKey = 9242,  // FirstDigitKey and on: a K-line pane takes them for itself
+    FirstDigitKey = 9242,  // a K-line pane uses these commands itself
     LastDigitKey = 9250,
     FirstWorkspace = 9450,
     LastWorkspace = 9459,
     Exit = 57665,
 
-    // The order router's reports
+    // Commands for the order router's reports
     FirstReport = 6275,
     LastReport = 6280,
     ReportColorsPopup = 6286,
@@ -146,7 +146,7 @@ enum : UINT {
     FirstWebMenu = 7130,
     LastWebMenu = 7139,
 
-    // Settings and help
+    // Commands for settings and help
     FirstColorStyle = 6401,
     LastColorStyle = 6406,
     EditSymbolLists = 6410,

@@ -5,9 +5,9 @@
 
 namespace ManagerCommand {
 enum : UINT {
-    FirstApplicationHelp = 1800,  // help of the registered programs
+    FirstApplicationHelp = 1800,  // opens the help of the first registered program
     LastApplicationHelp = 1809,
-    ApplicationsPopup = 1900,  // the programs begin here, too
+    ApplicationsPopup = 1900,  // has the same number as the command that starts the first registered program
     LastApplication = 1909,
     ShowPopups = 1910,
     NetworkSettings = 1912,
@@ -37,12 +37,12 @@ enum : UINT {
     First = ApplicationsPopup,
     Last = TradeLogOut,
 
-    // Commands of the frames' menus.
+    // Commands in the menus of the main frames
     ReLoginOtherAccount = 6422,
     VersionUpdate = 6438,
     CloudLists = 6293,
     CloudHistory = 6408,
-    FirstSpreadsheetLink = 6427,  // quotes, bars, history
+    FirstSpreadsheetLink = 6427,  // the three commands are for quotes, bars and history
     LastSpreadsheetLink = 6429,
     ReinstallCompanion = 6443,
     EnvironmentTest = 9763,
@@ -52,7 +52,7 @@ enum : UINT {
     IdSetupItem = 6699,
     LoginFuturesAccount = 11069,
     MultiAccount = 11075,
-    FirstLoginId = 23001,  // the IDs of the active trade service, in its order
+    FirstLoginId = 23001,  // the numbers up to LastLoginId are for the login IDs of the active trade service
     LastLoginId = 24000,
 };
 

@@ -5,12 +5,12 @@
 
 namespace PageCommand {
 enum : UINT {
-    // Lights of the status bar
+    // Indicators in the status bar
     SyncIndicator = 5062,
     ZoomIndicator = 5063,
     LockIndicator = 5064,
 
-    // Files and history
+    // Commands for files and for the history
     Save = 6003,
     SaveAs = 6004,
     SaveLayout = 6005,
@@ -19,12 +19,12 @@ enum : UINT {
     PrintToPicture = 6009,
     Back = 6201,
     Forward = 6202,
-    BackBase = 6300,     // + the number of steps
-    ForwardBase = 6350,  // + the number of steps
+    BackBase = 6300,     // add the number of steps to go back
+    ForwardBase = 6350,  // add the number of steps to go forward
     LastForward = 6399,
     Home = 6484,
 
-    // Panes
+    // Commands for panes
     UndoDrag = 6101,
     SetSync = 6103,
     LeaveSync = 6104,
@@ -38,14 +38,14 @@ enum : UINT {
     PasteSpecial = 6132,
     ShowSyncState = 6209,
 
-    // The page
+    // Commands for the page that is shown
     Lock = 6116,
     ResetSystemPage = 6122,
     CrossLine = 6200,
     Refresh = 6203,
     SubmitSymbol = 6483,
 
-    // Page tabs
+    // Commands for the tabs of a page set
     InsertBlankTab = 6140,
     InsertPageTab = 6141,
     ReorderTabs = 6142,

@@ -1,4 +1,4 @@
-// The commands that panes and their frames handle; those of fonts are CFontSize's.
+// The commands that panes and their frames handle. The commands for fonts are in CFontSize.
 #pragma once
 
 #include "platform/core/Types.h"
@@ -30,6 +30,6 @@ enum : UINT {
     OpenTechnicalPage = 6482,
     RestoreSystemPageFromBar = 7109,
 };
-constexpr UINT SwitchModeBase = 6150;  // + mode, as the next
+constexpr UINT SwitchModeBase = 6150;  // add the number of the window type, here and below
 constexpr UINT WizardForModeBase = 8475;
 }  // namespace PaneCommand

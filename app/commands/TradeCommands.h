@@ -5,18 +5,18 @@
 
 namespace TradeCommand {
 enum : UINT {
-    // Bars of the trade side
+    // Commands for the order bar and the report bar
     ToggleOrderBar = 5069,
     ChooseService = 5070,
     ToggleReportBar = 5074,
     OrderBarTop = 5085,
     OrderBarBottom = 5086,
-    ReportBarLeft = 5087,  // right, top and bottom follow
+    ReportBarLeft = 5087,  // the commands for right, top and bottom follow
     ReportBarFloats = 5091,
     OrderBarPlacesPopup = 45962,
     ReportBarPlacesPopup = 45963,
 
-    // Windows
+    // Commands that open windows
     OpenBook = 5077,
     OpenOrderFolder = 5079,
     OpenMessageCentre = 5092,

@@ -1,4 +1,4 @@
-// The commands of a main frame that put it away.
+// Commands that replace the main frames by the mini quote window, or hide the whole program.
 #pragma once
 
 #include "platform/core/Types.h"

@@ -8,7 +8,7 @@
 
 void CConfig::SetUserName(cstr name)
 {
-    // A user's folder lies beside the shared ones.
+    // Names that a user's folder must not have, since the shared folders with these names lie beside it.
     const auto sharedFolders = {"Data", "Favorite", "Layout", "Page", "Recent", "Sound"};
     const bool isTaken =
         std::ranges::any_of(sharedFolders, [&](const char* folder) { return EqualsNoCase(name, folder); });
@@ -40,13 +40,14 @@ void CConfig::DeleteTempFiles() const
 bool CConfig::LoadMenuConfig(CXmlDoc& document) const
 {
     const CString& name = GetVersionInfo().menuConfigFile;
-    // An update lies in the folder of configurations.
+    // The folder of configurations holds updates, which replace the file that was installed.
     const auto fromFile = [&] {
         return document.LoadSettingsFile(GetConfigFolder() / name.c_str())
                || document.LoadSettingsFile(GetInstallFolder() / name.c_str());
     };
     const auto builtIn = [&] { return document.LoadString(LoadRawResource(name)).has_value(); };
-    // The file is written in traditional Chinese.
+    // For Taiwan the file goes first. Elsewhere the built-in configuration does, since the file is in traditional
+    // Chinese.
     return m_region == "TW" ? fromFile() || builtIn() : builtIn() || fromFile();
 }
 

@@ -5,10 +5,12 @@
 
 class CXmlDoc;
 
-// CConfig: the folders of the program's data. All lie below the data folder; whoever writes a file makes its folder.
+// CConfig: the folders with the program's data, all below the data folder. They need not exist: make the folder before
+// writing a file.
 class CConfig {
 public:
-    // Empty: the folders that all users share. A name that cannot be a folder's is made into one.
+    // An empty name stands for the folders that all users share. If a name cannot be used for a folder, its digest is
+    // used.
     void SetUserName(cstr name);
     const CString& GetUserName() const { return m_userName; }
 
@@ -22,10 +24,11 @@ public:
     Path GetUserRoot() const { return DataFolder() / "User"; }
     Path GetUserFolder() const;
     Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
-    // Files of one login ID, whether settings are shared or not.
+    // Each login ID has a folder here, whether its user shares the settings or not.
     Path GetPersonRoot() const { return GetUserRoot() / "Data/Person"; }
     Path GetPersonFolder(cstr tradeUser) const;
-    // The folder of the last user who logged in: his watch lists and alerts. Before any login nobody's are in use.
+    // The folder with the watch lists and alerts of the user who logged in last. Before the first login,
+    // GetUserDataFolder.
     Path GetPersonFolder() const { return m_person.empty() ? GetUserDataFolder() : GetPersonFolder(m_person); }
     void SetPerson(cstr user) { m_person = user; }
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }
@@ -38,7 +41,7 @@ public:
     Path NewTempFileName();
     void DeleteTempFiles() const;
 
-    // Menus and page addresses: from a file in the data folder, or the built-in ones.
+    // Loads menus and page addresses from a file in the data folder, or the built-in ones.
     bool LoadMenuConfig(CXmlDoc& document) const;
 
     // "TW" or "CN", as the language of the resources.
@@ -54,6 +57,6 @@ private:
 
 CConfig& GetConfig();
 
-// Keys of the settings store: the program's, and that of one main frame.
+// GetUserReg is the program's part of the settings store, GetFrameReg that of one main frame.
 CRegConfig GetUserReg();
 CRegConfig GetFrameReg(int frameNumber);

@@ -16,8 +16,8 @@ public:
     {
     }
 
-    void Check(std::string_view step, Limit limit) const;  // the time since the start
-    void Lap(std::string_view step, Limit limit);          // Check, and starts again
+    void Check(std::string_view step, Limit limit) const;  // logs the step if it took longer than `limit`
+    void Lap(std::string_view step, Limit limit);          // calls Check, and restarts the clock for the next step
 
 private:
     cstr m_symbolID;

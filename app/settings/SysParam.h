@@ -14,33 +14,35 @@ using UserColors = std::map<int, std::array<std::optional<COLORREF>, colorStyleC
 struct SysParamValues {
     enum class InvalidSymbolAction { Beep, OpenTrendPage, OpenTechnicalPage };
     enum class GridLines { None, All, Upright };
-    enum class UpDownScheme { RedUp, GreenUp, Own };  // the first scheme is the style's
+    // RedUp: the style's own colours; GreenUp: the two exchanged; Own: chosen by the user
+    enum class UpDownScheme { RedUp, GreenUp, Own };
     enum class ChangeHint { Frame, Ground, None, Underline };
     static constexpr int HOME_PAGE_SYSTEM = 0, HOME_PAGE_CUSTOM = 2;
     static constexpr int HOME_PAGE_COUNT = 2;
 
-    // The type of work-space 0 or 1; the others have none.
+    // For work-spaces 0 and 1. The others have no home page.
     int GetHomePageType(int workspace) const;
     CString GetHomePageUrl(int workspace) const;
     void SetHomePage(int workspace, int type, cstr url);
 
-    InvalidSymbolAction InvalidIDType = InvalidSymbolAction::OpenTrendPage;  // the active pane cannot show it
+    // action for symbols that the active pane cannot show
+    InvalidSymbolAction InvalidIDType = InvalidSymbolAction::OpenTrendPage;
     bool Custom0 = true;
     bool Custom1 = true;
     CString CustomPage0;  // file of the user's own trend page
     CString CustomPage1;  // file of the user's own technical page
     int DefaultFont = 0;  // pixels; 0: by the screen's width
     int NewsFont = 0;
-    CString TextFont;  // empty: the program's own face
+    CString TextFont;  // name of the font for texts; empty: the program's own
     CString DigitFont;
     bool AutoSavePage = true;
     int KeyBoardType = 1;
     bool RemRecentSymbol = true;
-    int DefExchMode = 0;  // 1: the two lists below hold
+    int DefExchMode = 0;  // 1: the two lists below are used
     std::vector<int> UserDefExch;
     std::vector<int> UserDefExchOrder;
-    std::vector<int> HomePageType{0, 0};  // one for each work-space
-    CString HomePageUrl = "$";            // for each work-space "title@address", parted by "$"
+    std::vector<int> HomePageType{0, 0};  // type of the home page, for each work-space
+    CString HomePageUrl = "$";            // home pages of the work-spaces as "title@address", with "$" between them
     bool LastPage = false;                // ask before the last pages are opened again
     bool UseLastPage = true;
     bool LastTVMode = true;
@@ -55,7 +57,7 @@ struct SysParamValues {
     bool FieldAutoSort = false;
     int FieldAutoSortSecs = 10;
     bool ShowTSEKData = false;
-    bool FixCursorCommodity = false;  // the cursor stays on its symbol when a table sorts itself
+    bool FixCursorCommodity = false;  // true: when a table sorts itself, the cursor moves with its symbol
     bool AlertHistDlgShow = false;
     bool ShowSimQuote = true;
     UpDownScheme UpDownColors = UpDownScheme::RedUp;  // how prices show that they rise or fall
@@ -69,8 +71,8 @@ struct SysParamValues {
 // Keeps the parameters in SysParam.xml and SysColor.xml of one folder.
 class CSysParam : public SysParamValues {
 public:
-    // False without a readable file: the defaults hold then. The addresses of the user's own pages follow a folder that
-    // was moved or copied; older files don't tell where they were saved.
+    // Returns false, and uses the defaults, if there is no readable file. Addresses of the user's own pages are adapted
+    // if the folder was moved or copied. Older files do not say from where: this is then `formerUserFolder`.
     bool Load(const Path& folder, const Path& formerUserFolder = {});
     bool Reload(const Path& formerUserFolder = {});
     bool Save() const;
@@ -79,10 +81,10 @@ public:
     const Path& GetFolder() const { return m_folder; }
     void SetSavedNotice(std::function<void()> notice) { m_onSaved = std::move(notice); }
 
-    // Makes the addresses of the user's own pages follow one that was moved.
+    // Adapts the addresses of the user's own pages after their folder was moved.
     void RelocateFolderPaths(const Path& oldFolder, const Path& newFolder);
 
-    // A right of the user, given at each login.
+    // Whether tables may sort themselves as quotes arrive. The login grants this right.
     bool IsRealTimeSortEnabled() const { return m_realTimeSort; }
     void SetRealTimeSortEnabled(bool enabled) { m_realTimeSort = enabled; }
 
@@ -91,7 +93,7 @@ private:
     bool SaveColors() const;
 
     Path m_folder;
-    CString m_storedXml;  // text as it was read: what this version does not know is written back
+    CString m_storedXml;  // the text of the file, so that settings which this version does not know are written back
     bool m_realTimeSort = false;
     std::function<void()> m_onSaved;
 };

@@ -18,5 +18,5 @@ const VersionInfo& GetVersionInfo();
 // The program's name as the user reads it, in the language in use.
 CString GetAppTitle();
 
-// Names the program towards services and in the settings store.
+// The program's name for services and in the settings store.
 inline const CString APPID = "PELMKORVAN";

@@ -6,7 +6,7 @@
 
 class CStockKey;
 
-// IsValidSecondOfDay and the like refuse NO_VALUE.
+// Returns false for NO_VALUE, as all functions here do.
 constexpr bool IsValidSecondOfDay(int seconds)
 {
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;
@@ -18,8 +18,8 @@ constexpr bool IsValidValueForKind(int value, int symbolType, int subType)
     return symbolType == SymbolType::Futures && subType == SubType::Spread ? value != NO_VALUE : value > 0;
 }
 
-// Whether a stock is to be shown by the simulated matches of an auction.
+// True if a window must show the simulated matches of an auction for this stock.
 bool IsSimulatedMatchingQuote(const CStockKey* symbol);
 
-// The field that stands for another meanwhile; most stand for themselves.
+// Returns the field that holds the simulated value during an auction. Fields without one are returned as they are.
 int MapPeriodCodeToField(int field);

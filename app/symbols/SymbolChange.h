@@ -2,13 +2,13 @@
 
 #include "platform/core/String.h"
 
-// SymbolChange: a page, or an order form, turns to another symbol. Made where that begins and handed on whole: an order
-// form that followed a page which turns by itself would trade what nobody has chosen.
+// SymbolChange: a page or an order form shows another symbol. `by` says why, and must reach the order form: if that
+// followed a page which turns by itself, the user would trade what he has not chosen.
 struct SymbolChange {
     enum class By {
-        User,     // has chosen the symbol, or opened the page
-        Program,  // something else brought it, such as an edited list: only an empty form follows
-        Itself,   // nobody has asked for it, as when pages turn: no form follows
+        User,     // the user has chosen the symbol, or opened the page
+        Program,  // the program has changed the symbol, as after a list was edited: only an empty order form follows
+        Itself,   // a timer has changed the symbol, as when pages turn: no order form follows
     };
 
     CString symbol;

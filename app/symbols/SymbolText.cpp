@@ -20,7 +20,8 @@ std::optional<CString> OnlyMatch(cstr text, Condition matches)
     return found.size() == 1 ? std::optional(found.front()->id) : std::nullopt;
 }
 
-// The symbol in a text of GetSymbolDisplayText. Names may have brackets too.
+// Finds the symbol in a text made by GetSymbolDisplayText. Only the last bracket holds the code, since names may have
+// brackets, too.
 std::optional<CString> FindShownSymbol(cstr text)
 {
     const std::size_t open = text.rfind('(');
@@ -70,7 +71,8 @@ std::optional<CString> ResolveSymbolText(cstr typed)
             OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
         return id;
 
-    if (std::optional<CString> id = OnlyMatch(code + ".", hasName))  // a code that no default exchange has
+    // For a code that exists only on other exchanges than the default ones.
+    if (std::optional<CString> id = OnlyMatch(code + ".", hasName))
         return id;
     const SharedAttr traded = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, ToUpper(code)));
     return traded && hasName(*traded) ? std::optional(traded->id) : std::nullopt;

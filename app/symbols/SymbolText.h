@@ -7,12 +7,13 @@ bool SymbolExists(cstr id);
 
 enum class ShownId { No, Yes };
 
-// "台積電", or "台積電(2330)"; the ID itself when it is unknown.
+// Returns "台積電" or, with ShownId::Yes, "台積電(2330)". For an unknown symbol returns the ID itself.
 CString GetSymbolDisplayText(cstr id, ShownId shown = ShownId::No);
 
-// "2330 台積電"; the suffix stays where the code alone would not find the symbol. Nothing when it is unknown.
+// Returns "2330 台積電", with the exchange's suffix if the code alone would not find the symbol. Nothing for an unknown
+// symbol.
 std::optional<CString> GetSymbolInfoText(cstr id);
 
-// The ID that a text names beyond doubt: an ID, a code, also that of orders, a name, or what the two functions above
-// wrote.
+// Finds the one symbol that a text can mean. The text may be an ID, a code, a code for orders, a name, or a text made
+// by GetSymbolDisplayText or GetSymbolInfoText.
 std::optional<CString> ResolveSymbolText(cstr typed);

@@ -11,7 +11,7 @@ namespace {
 constexpr UINT IDS_DEFAULT = 21603;  // 預設
 constexpr int IDC_ROWS = 26139, IDC_FONT_SIZE = 26140, IDC_TEXT_FACE = 26141, IDC_DIGIT_FACE = 26142;
 
-// The first choice is the user's default face, which is stored as an empty name.
+// The first entry in the list is the user's default font, which is stored as an empty name.
 void ShowFaces(CComboBox* box, cstr face)
 {
     if (!box)
@@ -67,7 +67,7 @@ void BarLook::Show(CDialog& dialog) const
 void BarLook::Read(const CDialog& dialog)
 {
     rows = dialog.GetDlgItemInt(IDC_ROWS);
-    // an unchanged size may go on following the default
+    // The size is set only if it was changed. Otherwise it goes on following the user's default size.
     if (const int size = dialog.GetDlgItemInt(IDC_FONT_SIZE); size != font.GetSize())
         font.SetSize(size);
     font.SetTextFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE)));

@@ -5,7 +5,7 @@
 class CDialog;
 class CRegConfig;
 
-// The height and the fonts of a bar of rows, in the store of a main frame and in its dialog.
+// The height and the fonts of a bar with rows. They are stored for each main frame, and edited in a dialog.
 struct BarLook {
     static constexpr int FEWEST_ROWS = 3;
     static constexpr int MOST_ROWS = 10;

@@ -18,7 +18,6 @@ protected:
     void OnDestroy();
 
 private:
-    // Messages
     void OnSize();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 

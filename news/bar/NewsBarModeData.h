@@ -14,5 +14,5 @@ struct CNewsBarModeData {
     NewsFilter filter;
 };
 
-// Nothing: cancelled.
+// Returns nothing when the user cancels.
 std::optional<CNewsBarModeData> EditNewsBarSettings(CWnd* owner, const CNewsBarModeData& settings);

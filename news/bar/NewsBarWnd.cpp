@@ -54,7 +54,7 @@ void CNewsBarWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         m_grid.Resync();
 }
 
-// The store's answer comes as an event.
+// Requests the headlines again. They arrive later, in OnQuoteEvent.
 void CNewsBarWnd::OnRefresh()
 {
     if (IsVisible())

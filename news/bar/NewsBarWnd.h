@@ -14,7 +14,7 @@ public:
     const CNewsBarModeData& GetModeData() const { return m_settings; }
     void SetModeData(const CNewsBarModeData& settings);
 
-    // True: the user wants the bar. Beside the trade work-space it is hidden all the same.
+    // True when the user has switched the bar on. It is still hidden while the trade work-space is shown.
     bool IsWanted() const { return m_isWanted; }
     void SetWanted(bool isWanted);
     void SetTradeMode(bool isOn);
@@ -25,7 +25,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
     void OnKeyDown(UINT key) { m_grid.OnKey(key); }

@@ -2,7 +2,7 @@
 
 #include "news/store/NewsArray.h"
 
-// The providers and categories that a user has chosen. It may name some that are not on offer now.
+// The providers and categories that the user has chosen. Some of them may not be available now.
 struct NewsFilter {
     CNewsCriteria MakeCriteria() const;
     bool operator==(const NewsFilter&) const = default;

@@ -5,7 +5,8 @@
 
 class CDialog;
 
-// The two check boxes and trees by which a dialog edits a NewsFilter. The dialog offers it its commands.
+// The two check boxes and trees with which a dialog edits a NewsFilter. The dialog must pass its commands on to this
+// object.
 class CNewsFilterControls : public CCmdTarget {
 public:
     explicit CNewsFilterControls(CDialog& dialog)
@@ -14,14 +15,14 @@ public:
     }
 
     void Show(const NewsFilter& filter);
-    bool Read(NewsFilter& filter);  // false: a filter is on with nothing ticked, and the user has been told
+    // Returns false, after telling the user, if a filter is switched on but nothing is ticked in it.
+    bool Read(NewsFilter& filter);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnFilterSwitched(UINT id);
     void OnItemToggled(UINT id, NMTREEVIEW* notice, LRESULT* result);
     void OnItemExpanding(UINT id, NMTREEVIEW* notice, LRESULT* result);

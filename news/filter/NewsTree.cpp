@@ -9,7 +9,8 @@ void CNewsTree::Fill(const std::vector<NewsCategoryInfo>& entries, const std::ve
     m_codes.clear();
     m_unlisted = checked;
 
-    std::map<CString, HTREEITEM> parents;  // an unknown name gives the root
+    // Tree items by the code of the parent; an unknown code gives null, which stands for the root.
+    std::map<CString, HTREEITEM> parents;
     for (const bool isTop : {true, false}) {
         for (const NewsCategoryInfo& entry : entries) {
             if (entry.parent.empty() != isTop)

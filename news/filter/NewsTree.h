@@ -5,14 +5,15 @@
 
 #include <map>
 
-// Codes to tick, on two levels. A parent shows whether all, some or none of its children are ticked.
+// A tree of two levels in which the user ticks codes. A parent shows whether all, some or none of its children are
+// ticked.
 class CNewsTree : public CTreeCtrl {
 public:
     void Fill(const std::vector<NewsCategoryInfo>& entries, const std::vector<CString>& checked);
     void OnItemToggled(HTREEITEM item);
     void ClearAll();
 
-    // The codes that are ticked wholly or partly. Codes that Fill was handed but could not show are still among them.
+    // Returns the codes that are ticked, wholly or partly, and those passed to Fill that were not in its entries.
     std::vector<CString> GetCheckedCodes() const;
     bool AnyChecked() const { return !GetCheckedCodes().empty(); }
 

@@ -7,20 +7,21 @@
 
 class CFontRef;
 
-// A list of headlines with its scroll bar. While new ones come, a list that was scrolled or walked back keeps its
-// headlines in view and selected; one at the top follows the newest. It never takes the focus: its owner hands it keys.
+// A list of headlines with a scroll bar. At the top it follows the newest headline. Otherwise the visible and selected
+// ones stay while new ones arrive. The list never has the focus: its owner passes the keys to OnKey.
 class CNewsGrid : public CGrid {
 public:
     struct Look {
         bool hasMarker = true;
         bool hasLatestButton = false;
-        int selectionColor = 0;  // a colour number; 0: the selected row has no ground of its own
+        int selectionColor = 0;  // colour number of the selected row's background; 0: none
     };
 
-    // Notifications; GetSelectedItem tells which headline.
-    // a headline was clicked; if the parent does not answer, it opens in the news bar
+    // Notification that a headline was clicked, which GetSelectedItem returns. If the parent does not handle it, the
+    // headline opens in the news bar.
     static constexpr int HEADLINE_OPENED = 8080;
-    static constexpr int SELECTION_CHANGED = 8081;  // the selection has changed in any other way
+    // Notification that another headline was selected, but not by a click.
+    static constexpr int SELECTION_CHANGED = 8081;
 
     CNewsGrid(const CNewsArray& news, Look look);
 
@@ -28,11 +29,11 @@ public:
     void SetTextFont(const CFontRef& font);
     void SetFocused(bool isFocused);
 
-    // After its rows have changed
-    void Reset();   // the rows are others: back to the newest
-    void Resync();  // call it when some rows came or went
+    // Call one of these after the rows have changed.
+    void Reset();   // for entirely different rows: goes to the newest one
+    void Resync();  // when some rows were added or removed: keeps the position
 
-    bool OnKey(UINT key);  // false: the grid has no use for the key
+    bool OnKey(UINT key);  // false when the list does not use the key
     int GetSelected() const { return m_selected; }
     int GetTop() const { return m_top; }
     NewsItemPtr GetSelectedItem() const { return m_news.GetItem(m_selected); }
@@ -49,7 +50,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
@@ -62,7 +62,7 @@ private:
     void SetTop(int index);
     void Select(int index);
     void SetHoverRow(int row);
-    int RowAtText(CPoint point) const;  // the row whose time or title is there; -1: none
+    int RowAtText(CPoint point) const;  // the row whose time or title is at `point`; -1: none
     int GetPageRows() const { return std::max(GetVisibleRowCount(), 1); }
     bool IsBare() const;
 
@@ -71,7 +71,7 @@ private:
     const CFontRef* m_font;
     int m_top = 0;
     int m_selected = 0;
-    NewsItemPtr m_topItem;  // the headline by which the list finds its place again
+    NewsItemPtr m_topItem;  // the first visible headline, by which Resync finds the position again
     NewsItemPtr m_selectedItem;
     int m_hoverRow = -1;
     bool m_isFocused = true;

@@ -29,7 +29,7 @@ void CSymbolNewsWnd::ReloadNews()
     Resync();
 }
 
-// The service sends all headlines again, as a lost one may be missing.
+// Requests all headlines again, since some may have been lost.
 void CSymbolNewsWnd::OnRefresh()
 {
     if (IsWindowVisible())

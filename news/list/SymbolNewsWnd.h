@@ -2,14 +2,14 @@
 
 #include "news/list/NewsGrid.h"
 
-// The headlines of one symbol in a span of days. Its owner hands it the quote events.
+// The headlines of one symbol in a range of days. The owner must pass the quote events to OnNewsNotify.
 class CSymbolNewsWnd : public CNewsGrid {
 public:
     struct Source {
         CString symbol;  // empty: nothing is listed
         int lastDate = 0;
-        int days = 0;         // up to and including lastDate
-        bool goesOn = false;  // later news are listed, too
+        int days = 0;         // the number of days, of which lastDate is the last
+        bool goesOn = false;  // true: lists news after lastDate, too
 
         bool operator==(const Source&) const = default;
     };
@@ -19,14 +19,14 @@ public:
     {
     }
 
-    void SetNewsSource(Source source);  // does nothing for the same source
+    void SetNewsSource(Source source);  // does nothing if the source is the same as before
     void OnNewsNotify(int event, const NyDNotify& notice);
     void ReloadNews();
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
-    // A chart that waits for its bars cannot tell yet whether there is news.
+    // While a chart waits for its bars the symbol is empty, and a notice that there are no news would be wrong.
     CString GetNotice() const override { return m_source.symbol.empty() ? CString() : CNewsGrid::GetNotice(); }
 
 private:

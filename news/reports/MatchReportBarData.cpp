@@ -53,12 +53,12 @@ void CMatchReportBarData::Load(const CRegConfig& reg, cstr section, const Path& 
 {
     look.Load(reg, section, "Match");
     choice.m_disTypes = AttrText<std::vector<int>>::Read(reg.Load(section, "DisType", "")).value_or(std::vector<int>());
-    // A further frame begins with the accounts of the first one.
+    // A new main frame has no file yet, and begins with the accounts of the first frame.
     if (!choice.LoadAccountsFile(accountsFile))
         choice.LoadAccountsFile(accountsFile.parent_path() / "Accounts0.xml");
 }
 
-// A user who never chose an account gets no file.
+// The file is written only for users who have chosen accounts at some time.
 void CMatchReportBarData::Save(const CRegConfig& reg, cstr section, const Path& accountsFile) const
 {
     look.Save(reg, section, "Match");

@@ -5,7 +5,7 @@
 
 class CWnd;
 
-// The settings of a main frame's match-report bar. Its accounts lie in a file of the user's.
+// The settings of a main frame's match-report bar. The accounts are stored in a separate file.
 struct CMatchReportBarData {
     void Load(const CRegConfig& reg, cstr section, const Path& accountsFile);
     void Save(const CRegConfig& reg, cstr section, const Path& accountsFile) const;
@@ -14,5 +14,5 @@ struct CMatchReportBarData {
     ReportChoice choice;
 };
 
-// Nothing: cancelled.
+// Returns nothing when the user cancels.
 std::optional<CMatchReportBarData> EditMatchReportBarSettings(CWnd* owner, const CMatchReportBarData& settings);

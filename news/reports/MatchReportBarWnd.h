@@ -5,7 +5,7 @@
 #include "news/reports/MatchReportFeed.h"
 #include "news/reports/MatchReportGrid.h"
 
-// The match reports at the foot of a main frame.
+// The bar with match reports at the foot of a main frame.
 class CMatchReportBarWnd : public CGridBar {
 public:
     BOOL Create(CWnd& frame);
@@ -19,7 +19,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnKeyDown(UINT key) { m_grid.OnKey(key); }
     void ApplyLook();
 

@@ -40,7 +40,7 @@ void CMatchReportFeed::OnDestroy()
     CWnd::OnDestroy();
 }
 
-// The rows hold the names and limits of symbols.
+// When symbols may have changed, the reports are read again, since their rows show the symbols' names and price limits.
 void CMatchReportFeed::OnQuoteEvent(int event)
 {
     if (event == NyDEvent::ExchChange || event == NyDEvent::SystemStatus)
@@ -81,7 +81,7 @@ CMatchReportFeed::Streams CMatchReportFeed::GetWantedStreams() const
     return wanted;
 }
 
-// A new subscription is answered at once with the records that there are.
+// Ends the subscriptions that are no longer wanted, and makes new ones. Each is answered at once with all its records.
 void CMatchReportFeed::SyncTORMsgSymbols(const Streams& wanted)
 {
     const Streams before = std::exchange(m_streams, wanted);

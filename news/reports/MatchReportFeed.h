@@ -8,12 +8,12 @@
 
 struct VELS_NOTIFY;
 
-// A hidden window that keeps the reports of a choice up to date, for as long as the user has the order router.
+// A hidden window that keeps the match reports for a ReportChoice up to date while the order router is available.
 class CMatchReportFeed : public CWnd {
 public:
     BOOL Create(CWnd* parent, std::function<void()> onChanged);
 
-    void Follow(ReportChoice choice);  // the rows of accounts and types that stay are kept
+    void Follow(ReportChoice choice);  // keeps the rows of accounts and types that are in the new choice, too
     void Reload();
 
     CMatchReportRowList& GetRows() { return m_rows; }
@@ -23,9 +23,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Streams = std::set<std::pair<CString, CString>>;  // message ID and account
+    using Streams = std::set<std::pair<CString, CString>>;  // each is a message ID with an account
 
-    // Messages
     void OnDestroy();
     void OnQuoteEvent(int event);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);

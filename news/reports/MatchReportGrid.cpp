@@ -31,7 +31,7 @@ constexpr struct {
     {12, FontKind::Text, DT_LEFT},   {7, FontKind::Digits, DT_RIGHT}, {10, FontKind::Digits, DT_RIGHT},
 };
 
-// Posted: opening the report page deletes the page that asks.
+// The page opens only after the caller has returned, since it replaces the page with the clicked table.
 void OpenReportPage(IMainFrame& frame, const Row& row)
 {
     const CString url = Format(GetMenuConfig().GetUrlByType(row.isDerivative ? DERIVATIVES_URL : SECURITIES_URL),
@@ -82,7 +82,7 @@ bool CMatchReportGrid::OnKey(UINT key)
 
 void CMatchReportGrid::CalcColumnRects()
 {
-    SetTop(m_top);  // first: the scroll bar takes room
+    SetTop(m_top);  // called first, since a scroll bar would take some of the width
     int spare = GetClientRect().Width();
     for (int column = 0; Column & each : m_columns) {
         const auto& kind = COLUMNS[column++];

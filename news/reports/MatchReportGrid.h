@@ -5,13 +5,14 @@
 
 class CMatchReportRowList;
 
-// The table of match reports, in pane and bar. A narrow one drops its last columns. Its owner hands it the keys.
+// The table of match reports, in a pane or a bar. If it is too narrow, the last columns are left out. Its owner passes
+// the keys to OnKey.
 class CMatchReportGrid : public CGrid {
 public:
     explicit CMatchReportGrid(const CMatchReportRowList& rows);
 
     void SetFonts(const CFontSize& fonts);
-    bool OnKey(UINT key);  // false: the grid has no use for the key
+    bool OnKey(UINT key);  // false when the table does not use the key
 
     int GetTextHeight() const override { return m_fonts.GetFont(FontKind::Text).GetHeight(); }
 
@@ -25,7 +26,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnLButtonDown() {}
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
@@ -35,7 +35,7 @@ private:
 
     void SetTop(int index);
     void SetHoverRow(int row);
-    int LinkAt(CPoint point) const;  // row of the link; -1: none
+    int LinkAt(CPoint point) const;  // the row whose link is at `point`; -1: none
 
     const CMatchReportRowList& m_rows;
     CFontSize m_fonts;

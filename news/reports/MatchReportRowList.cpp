@@ -36,7 +36,8 @@ void CMatchReportRowList::AddFromMessage(const CMsgSymbol& stream)
         };
         const std::vector<Row> legs = parse(Legs::RowEach);
         bool isNew = false;
-        for (auto leg = legs.rbegin(); leg != legs.rend(); ++leg)  // backwards: the row inserted last stands on top
+        // From the last leg to the first, since the row inserted last is on top.
+        for (auto leg = legs.rbegin(); leg != legs.rend(); ++leg)
             isNew |= Insert(*leg);
         if (isNew)
             m_tickerQueue.Add(legs.size() == 1 ? legs.front() : parse(Legs::InOneRow).front());

@@ -5,12 +5,12 @@
 
 struct CMsgSymbol;
 
-// The match reports of some accounts: as rows, newest first, and as what a ticker shows.
+// The match reports of some accounts, as rows with the newest first, and as entries for a ticker.
 class CMatchReportRowList {
 public:
     static constexpr int MOST_ROWS = 300;
 
-    // Adds new records; those that came again take the place of their old rows.
+    // Adds new records. A record that was sent again replaces its old rows.
     void AddFromMessage(const CMsgSymbol& stream);
     void RemoveStream(cstr msgId, cstr account);
 
@@ -19,7 +19,7 @@ public:
     std::optional<CMatchReportShowItem> NextTickerItem() { return m_tickerQueue.Next(); }
 
 private:
-    bool Insert(const CMatchReportShowItem& row);  // false: it is there already, or too old
+    bool Insert(const CMatchReportShowItem& row);  // false when the row is in the list already, or too old for it
     template <class Predicate>
     void RemoveIf(Predicate holds);
 

@@ -24,7 +24,7 @@ struct Span {
     int width = 1;
 };
 
-// Layout: where the two types of record keep the fields that they share.
+// Layout: where a record of securities or of derivatives has the fields that both have.
 struct Layout {
     int length;
     Span kind, account, orderNo, quantity, date, time, seqNo;
@@ -38,14 +38,14 @@ CString TextAt(cstr record, Span field)
     return Trimmed(record.Mid(field.offset, field.width));
 }
 
-// A blank field is 0.
+// Returns 0 for a blank field, and nothing for one that is no number.
 std::optional<std::int64_t> NumberAt(cstr record, Span field)
 {
     const CString digits = TextAt(record, field);
     return digits.empty() ? 0 : ParseNumber<std::int64_t>(digits);
 }
 
-// The strings from `firstId` on name the letters. Empty for any other letter.
+// Returns the name of `letter`. The strings from `firstId` on are the names of `letters`, in the same order.
 CString NameOf(char letter, std::string_view letters, UINT firstId)
 {
     const size_t found = letters.find(letter);
@@ -108,7 +108,7 @@ void SetSymbol(Row& row, cstr code)
     row.texts[Row::Product] = GetSymbolDisplayText(row.symbolId, ShownId::Yes);
 }
 
-// Writes the price like those of the row's symbol.
+// Writes the price with as many decimals as quotes of the row's symbol have.
 CString PriceText(const Row& row, double price)
 {
     if (const SharedAttr attr = NyDGetBaseAttr(row.symbolId)) {
@@ -150,7 +150,7 @@ std::vector<Row> ParseOrderRecord(cstr record)
     SetSide(*row, record[SIDE], NameOf(record[CREDIT], "034", IDS_FIRST_CREDIT));
     SetSymbol(*row, TextAt(record, CODE));
     SetPrice(*row, static_cast<double>(*hundredths) / 100);
-    if (record[STATUS] >= '2')  // odd lots count shares
+    if (record[STATUS] >= '2')  // an odd lot, whose quantity is in shares
         row->texts[Row::Quantity].insert(0, "@");
     return {*row};
 }
@@ -203,10 +203,10 @@ std::vector<Row> ParseFutOptRecord(cstr record, Legs legs)
     return {both};
 }
 
-// By Side, except that None looks like SellOrder.
+// The colours of a style. bySide begins with Side::BuyFill.
 struct StyleColors {
     COLORREF bySide[4];
-    COLORREF accent;  // colour of the change, and of prices of buying
+    COLORREF accent;  // colour for the kind of change, and for the prices of purchases
     COLORREF otherPrice;
 };
 

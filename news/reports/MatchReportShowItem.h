@@ -10,21 +10,21 @@ struct CMatchReportShowItem {
     enum class Limit { None, Up, Down };
     enum Column { Link, Time, OrderNumber, Account, What, Product, BuyOrSell, Price, Quantity, COLUMN_COUNT };
 
-    bool HasKeyOf(const CMatchReportShowItem& other) const;  // true: both tell of one event
+    bool HasKeyOf(const CMatchReportShowItem& other) const;  // true when both rows report the same event
     COLORREF GetTextColor(int style, int column) const;
 
-    // The record of the row
+    // The record from which the row was made
     CString msgId;
     int recordIndex = 0;
     int seqNo = 0;
     bool isDerivative = false;
-    bool isContinuation = false;  // the second leg
+    bool isContinuation = false;  // true for the row of an order's second leg
 
     int date = 0;
     int time = 0;  // hhmmss
     Change change = Change::Order;
     Side side = Side::None;
-    Limit limit = Limit::None;  // the day's limit at which the price stands
+    Limit limit = Limit::None;  // whether the price is at one of the day's limits
     int quantity = 0;
     CString symbolId;  // the symbol's ID; the record's code when the symbol is unknown
 
@@ -33,5 +33,6 @@ struct CMatchReportShowItem {
 
 enum class Legs { RowEach, InOneRow };
 
-// A record of type "10" (securities) or "11" (futures and options). None for other types and for a damaged one.
+// Makes the rows for a record of type "10" (securities) or "11" (futures and options). Returns none for other types and
+// for a damaged record.
 std::vector<CMatchReportShowItem> ParseReportRecord(cstr record, int index, cstr msgId, Legs legs);

@@ -14,7 +14,7 @@ constexpr int ACCOUNT_DIGITS = 7;
 Path GetPathOfCustomers(cstr name)
 {
     const Path own = GetConfig().GetPersonFolder() / name.c_str();
-    // Older versions kept this file with the settings. The first sales user who comes gets it.
+    // Older versions kept this file with the shared settings. The first sales user who logs in takes it over.
     if (std::error_code ignored; HasMatchReports() && !std::filesystem::exists(own, ignored))
         std::filesystem::rename(GetConfig().GetUserDataFolder() / name.c_str(), own, ignored);
     return own;

@@ -7,15 +7,16 @@ struct ReportChoice {
     enum Type : int { Securities = 1, Derivatives };
     static constexpr size_t MOST_ACCOUNTS = 1000;
 
-    std::vector<CString> GetAccounts() const;         // empty while the login is with another broker
-    void SetAccounts(std::vector<CString> accounts);  // accounts of the present broker
-    std::vector<int> GetDisTypes() const;             // both types when none is chosen
+    std::vector<CString> GetAccounts() const;         // empty while the user is logged in to another broker
+    void SetAccounts(std::vector<CString> accounts);  // `accounts` are those of the present broker
+    std::vector<int> GetDisTypes() const;             // returns both types when the user has chosen none
 
-    // The accounts as files have them, with the broker's id in front. Those of other brokers are dropped.
+    // The accounts as they are stored in files, each behind the broker's ID. Setting them ignores those of other
+    // brokers.
     std::vector<CString> GetStoredAccounts() const;
     void SetStoredAccounts(const std::vector<CString>& entries);
 
-    // False: there is no such file, and nothing has changed.
+    // Returns false, and changes nothing, when there is no such file.
     bool LoadAccountsFile(const Path& file);
     void SaveAccountsFile(const Path& file, cstr rootName) const;
 
@@ -24,8 +25,8 @@ struct ReportChoice {
     std::vector<int> m_disTypes;
 };
 
-// Place of the file or folder of that name. Customers are the user's own, also where he shares his settings.
+// Returns the path of a file or folder about the user's customers. These are his own, even if he shares his settings.
 Path GetPathOfCustomers(cstr name);
 
 bool IsSalesAuthorized(cstr account);
-std::vector<CString> GetSalesAccounts();  // accounts that the login names; empty when the user may follow all
+std::vector<CString> GetSalesAccounts();  // the accounts that the login allows; empty when it allows all

@@ -73,7 +73,7 @@ void CReportChoiceControls::Show(const ReportChoice& choice)
     UpdateButtons();
 }
 
-// Without a login no account is listed, which is no reason to forget them.
+// Without a login the list of accounts is empty. The accounts in `choice` are then kept.
 void CReportChoiceControls::Read(ReportChoice& choice) const
 {
     choice.m_disTypes.clear();
@@ -140,13 +140,13 @@ void CReportChoiceControls::OnDelete()
     UpdateButtons();
 }
 
-// A message box must not hold up the event on its way to the other windows.
+// The result is shown later: a message box opened here would hold up the event for all other windows.
 void CReportChoiceControls::OnCheckResult(WPARAM result, LPARAM handle)
 {
     if (handle != m_check || m_check == 0)
         return;
     int status = result == 0 ? TORGetInterfaceVerify(handle) : TORStatus::Unknown;
-    // reports of such an account would not be shown
+    // The login does not allow this account, so its reports would not be shown.
     if (status == TORStatus::Good && !IsSalesAuthorized(m_checkedAccount))
         status = TORStatus::NoRightToAccount;
     EndCheck();

@@ -6,8 +6,8 @@
 class CDialog;
 class CListCtrl;
 
-// The controls by which a dialog edits a ReportChoice. An account is added once the order router has checked it with
-// a password; this hidden window gets the answer. The dialog offers it its commands and keys.
+// The controls with which a dialog edits a ReportChoice. An account is added only after the order router has checked
+// its password. This hidden window receives the answer. The dialog must pass its commands and keys on to it.
 class CReportChoiceControls : public CWnd {
 public:
     explicit CReportChoiceControls(CDialog& dialog)
@@ -24,7 +24,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     void OnAdd();
     void OnDelete();
@@ -37,9 +36,9 @@ private:
     CListCtrl& GetList() const;
 
     CDialog& m_dialog;
-    LPARAM m_check = 0;  // the check under way; 0: none
+    LPARAM m_check = 0;  // identifies the account check that is under way; 0: none
     CString m_checkedAccount;
 };
 
-// False: the user is not logged in or lacks the order router, and has been told.
+// Returns false, after telling the user, if he is not logged in or may not use the order router.
 bool CheckOrderRouter(CWnd* owner);

@@ -5,11 +5,12 @@
 #include <climits>
 #include <unordered_set>
 
-// CNewsCriteria: conditions for headlines. A set that is given lets only its members through; an empty one nothing.
+// CNewsCriteria: conditions for headlines. If one of the sets is given, only headlines with a code in it match. With an
+// empty set none do.
 struct CNewsCriteria {
     using Codes = std::unordered_set<CString>;
 
-    void AddSymbolNewsIDs(cstr symbol);  // the symbol, and those under which its news appear
+    void AddSymbolNewsIDs(cstr symbol);  // adds the symbol, and others under which its news are published
     bool Matches(const CNewsItem& item) const;
 
     std::optional<Codes> providers;
@@ -19,7 +20,7 @@ struct CNewsCriteria {
     int toDate = INT_MAX;
 };
 
-// After these events any headline of the store may have come or gone.
+// True for events after which all lists of headlines must be read again.
 bool ReplacesNews(int event);
 
 // The headlines of the store that pass some criteria, newest first.
@@ -27,7 +28,7 @@ class CNewsArray {
 public:
     static constexpr int NO_LIMIT = INT_MAX;
 
-    // True: the rows have changed.
+    // Returns true when the rows have changed.
     bool QueryNews(CNewsCriteria criteria, int maxCount = NO_LIMIT);
     bool InsertNews(const NewsDetail& notice);  // inserts the headline if it meets the criteria of the last query
 
@@ -43,10 +44,10 @@ private:
     int m_maxCount = NO_LIMIT;
 };
 
-// CVELNewsArray: the headlines of a symbol. Days that the store holds come from there, earlier ones from the quote
+// CVELNewsArray: the headlines of a symbol. Those of days before the first one in the store come from the quote
 // service.
 class CVELNewsArray : public CNewsArray {
 public:
-    // `toDate` may be INT_MAX, for all that is still to come.
+    // With INT_MAX as `toDate`, news that are still to come are listed, too.
     void QuerySymbolNews(cstr symbol, int fromDate, int toDate);
 };

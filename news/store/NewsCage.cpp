@@ -5,7 +5,7 @@
 
 namespace {
 
-// A login that says nothing of news allows them all.
+// Returns the providers whose news the user may read. If the login says nothing about news, he may read all.
 std::vector<NewsProviderInfo> AuthorizedAmong(std::vector<NewsProviderInfo> providers)
 {
     const std::vector<LoginRight> rights = VELSGetLoginInfoAuth(RightKind::News);
@@ -102,7 +102,8 @@ void CNewsCage::UpdateNews(const std::vector<CString>& providers)
     }
 }
 
-// A headline that comes again replaces the first one. If nothing has changed, the object that lists hold stays.
+// A headline that is sent again replaces the old one. If it has not changed, the old object stays, since lists may hold
+// it.
 void CNewsCage::Store(NewsHeadline headline)
 {
     const NewsItemPtr item = CNewsItem::Make(std::move(headline));

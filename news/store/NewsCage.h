@@ -14,11 +14,11 @@ public:
     // of it.
     bool OnNewsNotify(int event, const NyDNotify& notice);
 
-    // A failure of the service leaves what there is.
+    // When the service fails, the old categories stay.
     void LoadCategories();
-    void RefreshProviders(cstr changedProvider = {});  // empty: any provider may have changed
+    void RefreshProviders(cstr changedProvider = {});  // without a provider, any of them may have changed
     void RemoveProviders();
-    // Reads the headlines of these providers, or of all, anew, and has them announced to the windows.
+    // Reads the headlines of these providers again, or of all if none are given. The windows then get an event.
     void UpdateNews(const std::vector<CString>& providers = {});
     void Store(NewsHeadline headline);
 
@@ -28,7 +28,7 @@ public:
     const Items& GetItems() const { return m_items; }
     NewsItemPtr FindHeadline(const NewsDetail& notice) const;
 
-    // The days that the store holds; 0 while it is empty.
+    // The dates of the oldest and the newest headline in the store; 0 when it is empty.
     int GetFirstNewsDate() const { return m_items.empty() ? 0 : (*m_items.rbegin())->date; }
     int GetLastNewsDate() const { return m_items.empty() ? 0 : (*m_items.begin())->date; }
 

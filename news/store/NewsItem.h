@@ -5,10 +5,10 @@
 
 #include <memory>
 
-// A headline that is fit to be shown. Its title is one line of plain text, whatever it holds.
+// A headline as it is shown. Its title is a single line, without control characters.
 class CNewsItem : public NewsHeadline {
 public:
-    // Null without a valid date or a title.
+    // Returns null if the headline has no valid date or no title.
     static std::shared_ptr<const CNewsItem> Make(NewsHeadline headline);
 
     bool IsNamedBy(const NewsDetail& notice) const;
@@ -19,7 +19,7 @@ public:
 
 using NewsItemPtr = std::shared_ptr<const CNewsItem>;
 
-// The order of the store and of all lists.
+// Sorts headlines, in the store and in all lists.
 struct NewestFirst {
     bool operator()(const NewsItemPtr& a, const NewsItemPtr& b) const
     {

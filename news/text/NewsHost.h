@@ -3,7 +3,7 @@
 #include "news/store/NewsItem.h"
 #include "platform/windows/Wnd.h"
 
-// A window, among the ancestors of lists and tickers, that has a place for reading.
+// A window that can show the text of a headline. Lists and tickers of headlines look for it among their ancestors.
 class INewsHost {
 public:
     virtual void ShowNewsItem(NewsItemPtr item) = 0;

@@ -3,13 +3,14 @@
 #include "news/text/NewsPage.h"
 #include "ui/html/VELHtmlCtrl.h"
 
-// Shows the text of one headline, also when that comes late. Its symbols have their menu; web links open in a browser.
+// Shows the text of one headline, which may arrive later. A right click on a symbol opens its menu. Web links open in a
+// browser.
 class CNewsHtml : public CVELHtmlCtrl {
 public:
     BOOL Create(CWnd* parent, UINT id);
 
     void SetLook(NewsPageLook look);
-    void ShowNews(NewsItemPtr item);  // null: an empty page
+    void ShowNews(NewsItemPtr item);  // null shows an empty page
     const NewsItemPtr& GetItem() const { return m_item; }
     cstr GetText() const { return m_text; }  // HTML; empty until the text has come
 
@@ -23,7 +24,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRButtonUp(UINT flags, CPoint point);

@@ -36,7 +36,8 @@ bool BringsOwnStyle(cstr text)
 
 }  // namespace
 
-// Of the macros only the server's name is filled in: the others would hand the session's keys to any address in a text.
+// MakeNewsPage expands only the macro for the server's name. Others would hand the session's keys to any address in the
+// text.
 CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look)
 {
     const CString serverMacro = "[PELM.HTMLSERVER]";

@@ -14,12 +14,13 @@ struct NewsPageLook {
     bool operator==(const NewsPageLook&) const = default;
 };
 
-// `text` is HTML as the provider wrote it, and empty while it has not come. Links to the symbols stand before it.
+// `text` is the provider's HTML, or empty while it is still loading. Links to the headline's symbols are put in front
+// of it.
 CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look);
 CString MakeEmptyNewsPage(const NewsPageLook& look);
 
-// The text without tags, scripts and style sheets; one line for each paragraph.
+// Returns the text without tags, scripts and style sheets, and with one line for each paragraph.
 CString PlainTextOf(cstr html);
 
-// A page for programs that would run scripts: it forbids them, and says that it is UTF-8.
+// Makes a page for other programs, which might run scripts: the page forbids them, and declares its encoding as UTF-8.
 CString MakeNewsFile(const CNewsItem& item, cstr text);

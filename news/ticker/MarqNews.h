@@ -7,8 +7,8 @@
 // The ticker of headlines. A click opens one in the news bar.
 class CMarqNews : public CMarquee {
 public:
-    void AddNews(const CNewsArray& news);      // new rows join the band next; rows that have gone come no more
-    void ReplaceNews(const CNewsArray& news);  // begins anew
+    void AddNews(const CNewsArray& news);      // shows new headlines next, and removed ones no more
+    void ReplaceNews(const CNewsArray& news);  // starts again with these headlines
 
 protected:
     std::unique_ptr<CMarqueeItem> NextItem() override;

@@ -8,10 +8,12 @@
 namespace {
 
 constexpr UINT_PTR TICK_TIMER = 1;
-constexpr size_t ITEMS_KEPT = 10;  // items that have left are kept for dragging back
+// Number of items kept after they have left the window, so that the user can drag them back.
+constexpr size_t ITEMS_KEPT = 10;
 constexpr int NARROWEST_ITEM = 20;
 
-// From Fast on: 200, 100 and 50 pixels a second. More steps than the screen gets frames would cost, and not show.
+// Steps in the order of Speed: 200, 100 and 50 pixels a second. More steps a second would cost time, but look no
+// better.
 constexpr struct {
     UINT periodMs;
     int pixels;
@@ -56,7 +58,7 @@ void CMarquee::SetFonts(const CFontSize& fonts)
     FitFonts();
 }
 
-// A page gives the band a share of its height, which large letters may not fit.
+// Makes the fonts smaller until the band fits into the window, whose height depends on the page's layout.
 void CMarquee::FitFonts()
 {
     m_fonts = m_chosenFonts;
@@ -270,7 +272,7 @@ void CMarquee::DrawItem(CDC& dc, const PlacedItem& placed, int left) const
     }
 }
 
-// Near the top of a high window, in the middle of a low one.
+// The band is near the top of a high window, and in the middle of a low one.
 CRect CMarquee::GetBandRect() const
 {
     constexpr int LARGEST_MARGIN = 10;

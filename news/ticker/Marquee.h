@@ -11,11 +11,11 @@ class CColorSet;
 class CMarqueeItem {
 public:
     struct Piece {
-        CString text;  // an empty one takes no room
+        CString text;  // a piece without text takes no room
         COLORREF color = 0;
         int gapBefore = 0;  // pixels
         FontKind font = FontKind::Text;
-        bool isHot = false;  // the band waits under the mouse, and takes clicks
+        bool isHot = false;  // true: the piece can be clicked, and the ticker stops while the mouse is over it
         std::optional<COLORREF> ground = {};
     };
 
@@ -24,34 +24,35 @@ public:
     // Called when the item joins the band, and again for other fonts or colours.
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
-    // Clicks on the hot pieces
+    // For clicks on pieces with isHot
     virtual bool IsLink() const { return false; }  // true: hot pieces are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
-    virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}  // a double one follows a single one
+    // Before a double click it is also called for a single one.
+    virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}
 };
 
-// A ticker: a band of items that runs from right to left, and that the user can drag. It has a timer only while it
-// runs. Context menus go to its parent.
+// A ticker: a band of items that runs from right to left. The user can drag it. It has a timer only while it runs.
+// Context menus are left to its parent.
 class CMarquee : public CWnd {
 public:
-    // The numbers are stored.
+    // The numbers are stored in the user's settings, so they must not change.
     enum Speed { Fast = 1, Medium, Slow };
 
-    BOOL Create(CWnd* parent, UINT id);  // hidden and paused
+    BOOL Create(CWnd* parent, UINT id);  // creates the ticker hidden and paused
 
-    void SetSpeed(int speed);  // ignores values that are no Speed
+    void SetSpeed(int speed);  // ignores values that are not in Speed
     void SetFonts(const CFontSize& fonts);
     void SetPaused(bool isPaused);
-    void Reset();  // the band starts anew at the right edge
-    void Tick();   // a step of the timer
+    void Reset();  // empties the band, which starts again at the right edge
+    void Tick();   // moves the band by one step
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // Called when the band has room for one more item. Null: there is none now.
+    // Called when the band has room for one more item. Returns null when there is none.
     virtual std::unique_ptr<CMarqueeItem> NextItem() = 0;
 
-    std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // the item whose hot piece is there
+    std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // the item with a clickable piece at `point`
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -68,7 +69,6 @@ private:
         int width = 0;
     };
 
-    // Messages
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
@@ -91,11 +91,11 @@ private:
     std::deque<PlacedItem> m_items;
     int m_left = 0;  // left edge of the first item, in the window
     CFontSize m_chosenFonts;
-    CFontSize m_fonts;  // no larger than the window
+    CFontSize m_fonts;  // m_chosenFonts, made smaller until they fit into the window
     int m_speed = Medium;
     bool m_isPaused = true;
 
-    std::optional<CPoint> m_mouse;  // while the pointer is over the window
+    std::optional<CPoint> m_mouse;  // the position of the mouse while it is over the window
     std::shared_ptr<CMarqueeItem> m_hovered;
     std::shared_ptr<CMarqueeItem> m_pressed;
     bool m_isDoubleClick = false;

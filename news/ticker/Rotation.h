@@ -3,7 +3,7 @@
 #include <deque>
 #include <optional>
 
-// CRotation: shows the latest entries of a ticker again and again, and a new one next.
+// CRotation: repeats the latest entries of a ticker. A new entry is shown next.
 template <class Entry, size_t capacity = 10>
 class CRotation {
 public:

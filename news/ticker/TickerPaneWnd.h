@@ -16,10 +16,9 @@ protected:
     struct Commands {
         UINT menu;
         UINT showTitle;
-        UINT fast;  // medium and slow follow
+        UINT fast;  // the commands for medium and slow have the next two numbers
     };
 
-    // The ticker and its settings
     struct TickerParts {
         CMarquee& ticker;
         bool isShown;
@@ -34,10 +33,10 @@ protected:
 
     virtual TickerParts GetTickerParts() = 0;
     virtual CString GetHeaderText() const = 0;
-    virtual void LayoutChildren() = 0;  // places all but the ticker
+    virtual void LayoutChildren() = 0;  // places all child windows except the ticker
 
-    void ApplyDisplay();   // shows what the settings say
-    void CommitDisplay();  // ApplyDisplay, and marks the page as changed
+    void ApplyDisplay();   // shows the ticker or the other content, as the settings say
+    void CommitDisplay();  // calls ApplyDisplay, and marks the page as changed
     bool IsInView() const { return IsVisibleTab() && m_isPageShown; }
     CRect GetBodyRect();  // the room below the title line
     static void Place(CWnd& child, bool isShown, const CRect& rect);
@@ -46,7 +45,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
 private:

@@ -12,10 +12,10 @@ namespace {
 constexpr UINT IDS_FIRST_EMPTY_BAR = 62990;  // 書籤列(1) ... (5)
 constexpr UINT IDS_WIDE_AMPERSAND = 62996;   // ＆
 constexpr int emptyBars = 5;
-constexpr std::size_t mostFileBytes = 4 << 20;  // far above what the limits allow
+constexpr std::size_t mostFileBytes = 4 << 20;  // a larger BookMark.xml is not read
 constexpr int captionBytes = 16;
 
-// Addresses are escaped once more than XML needs.
+// Addresses in BookMark.xml are escaped twice: with these entities, and again by the XML writer.
 constexpr std::pair<const char*, const char*> entities[] = {
     {"&amp;", "&"}, {"&quot;", "\""}, {"&apos;", "'"}, {"&lt;", "<"}, {"&gt;", ">"}};
 
@@ -81,7 +81,7 @@ Path BookmarkFile()
     return GetConfig().GetUserDataFolder() / "BookMark.xml";
 }
 
-// s_isFileUnread: the file lies there and may be sound, but could not be read just now. It must not be replaced then.
+// True after BookMark.xml could not be read though it exists. Saving would then replace bookmarks that may be sound.
 bool s_isFileUnread = false;
 
 BookmarkModel MakeDefaultBookmarks()
@@ -118,7 +118,7 @@ BookmarkModel LoadBookmarkModel()
         ReportDamagedFile(file, parsed ? document.GetRootNodeName() : parsed.error().detail);
     }
     const BookmarkModel bars = MakeDefaultBookmarks();
-    std::ignore = SaveBookmarkModel(bars);  // after a failure the next call tries again
+    std::ignore = SaveBookmarkModel(bars);  // a failure does no harm: the next LoadBookmarkModel saves again
     return bars;
 }
 
@@ -157,7 +157,7 @@ CString AsBookmarkName(CString name)
     return name;
 }
 
-// A Chinese character that begins within the limit stays whole.
+// The last character may be a Chinese one that needs one byte more than the limit.
 CString ShortBookmarkCaption(cstr name)
 {
     if (Big5Length(name) <= captionBytes)

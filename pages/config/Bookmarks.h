@@ -1,23 +1,23 @@
-// The user's bookmarks, in BookMark.xml of the user's data folder: bars that hold bookmarks and folders of more.
+// The user's bookmarks, in BookMark.xml of the user's data folder: bars that hold bookmarks and folders of bookmarks.
 #pragma once
 
 #include "platform/core/Result.h"
 
 #include <vector>
 
-// A bookmark; without an address a folder, or a whole bar.
+// A bookmark or, when url is empty, a folder of bookmarks or a whole bar.
 struct CBookmark {
     static constexpr int MAX_BARS = 20;
     static constexpr int MAX_CHILDREN = 30;     // the most entries of one bar or folder
-    static constexpr int MAX_FOLDER_LEVEL = 3;  // a folder that lies on a bar has level 1
-    static constexpr int MAX_NAME_LENGTH = 61;  // Big5 bytes
+    static constexpr int MAX_FOLDER_LEVEL = 3;  // folders that lie directly on a bar have level 1
+    static constexpr int MAX_NAME_LENGTH = 61;  // in bytes of Big5
 
     CString name;
     CString url{};
     std::vector<CBookmark> children{};
 
     bool IsFolder() const { return url.empty(); }
-    bool HasBookmark(cstr bookmarkName) const;  // at any depth
+    bool HasBookmark(cstr bookmarkName) const;  // searches the folders, too
 
     bool operator==(const CBookmark&) const = default;
 };
@@ -34,11 +34,13 @@ constexpr UINT IDS_FOLDERS_TOO_DEEP = 62995;     // 資料夾最多只能3層
 BookmarkModel LoadBookmarkModel();
 Result<> SaveBookmarkModel(const BookmarkModel& bars);
 
-// Whether another entry of the same kind has the name already; letters of both cases are the same.
+// True when another bookmark (or another folder) has the same name. Ignores upper and lower case.
 bool IsBookmarkNameTaken(const std::vector<CBookmark>& siblings, cstr name, bool isFolder,
                          const CBookmark* except = nullptr);
-CString MakeUniqueBookmarkName(cstr name, const std::function<bool(cstr)>& isTaken);  // "name(1)" ...
-CString AsBookmarkName(CString name);  // an "&" would mark an access key on the bar
+// Appends "(1)", "(2)" ... to a name that is taken.
+CString MakeUniqueBookmarkName(cstr name, const std::function<bool(cstr)>& isTaken);
+// Replaces "&", which a button would take for the mark of an access key.
+CString AsBookmarkName(CString name);
 
 // A caption that fits on a button: eight Chinese characters, or sixteen Latin ones.
 CString ShortBookmarkCaption(cstr name);

@@ -10,7 +10,7 @@ struct CommonPage {
     CString name;
 };
 
-using CommonPages = std::array<CommonPage, 20>;  // a page without its address or its name is empty
+using CommonPages = std::array<CommonPage, 20>;  // entries without an address or a name count as empty
 
 CommonPages LoadCommonPages();
 bool SaveCommonPages(const CommonPages& pages);

@@ -13,9 +13,9 @@ enum : int {
     CommonPages = 1104,
     Reports = 1500,
     ReportsWithoutPassword = 1505,
-    DefaultPages = 1700,  // node n: the first page of work-space n
+    DefaultPages = 1700,  // the map whose node n is the first page of work-space n
     General = 1877,
-    Favorites = 2000,  // folders of favourites follow, up to LastFavorites
+    Favorites = 2000,  // the first folder of favourites; the others take the numbers up to LastFavorites
     LastFavorites = 4999,
     News = 5000,
     NewsAndInformation = 7000,
@@ -26,8 +26,8 @@ struct CNode {
     CString name;
     CString url;  // a command string, or the path of a page file
     CString description{};
-    int code = -1;             // page number
-    int orderRouterKinds = 0;  // the kinds of order router whose users see it; 0: everybody
+    int code = -1;             // number by which the user can open the page; -1: none
+    int orderRouterKinds = 0;  // kinds of order router whose users see the link; 0: everybody sees it
 };
 
 struct CVELMap {
@@ -38,15 +38,15 @@ struct CVELMap {
     std::vector<CNode> nodes{};
 };
 
-// The Map elements below a section; maps and nodes that lack a required attribute are left out.
+// Reads the Map elements below a section. Leaves out maps and nodes that lack a required attribute.
 std::vector<CVELMap> ReadMaps(pugi::xml_node section);
 
-// One map for each folder of a tree, numbered from MapId::Favorites in the order of a walk; folders before pages.
+// Makes a map of the pages in `folder` and in each of its subfolders, numbered from MapId::Favorites on.
 std::vector<CVELMap> BuildFolderMaps(const Path& folder, cstr rootName);
 
-// `urlFormat` takes a provider's id.
+// `urlFormat` is an address with a %s for the provider's ID.
 CVELMap BuildNewsMap(cstr urlFormat, const std::vector<NewsProviderInfo>& providers);
 
-// "module://5?1001" and back
+// Makes the address of a map from its number, such as "module://5?1001". ParseMapUrl returns the number.
 CString MakeMapUrl(int id);
 std::optional<int> ParseMapUrl(cstr url);

@@ -50,7 +50,7 @@ constexpr std::pair<std::string_view, UINT> commandsByMapName[] = {
     {"sz_Map_NewsEmbed", FrameCommand::FinanceToday},
 };
 
-// Names come from the login server, so they are compared and never put into a path expression.
+// `name` can come from the login server. Inside an XPath expression it could change the query.
 pugi::xml_node FindElement(pugi::xml_node root, cstr name)
 {
     return name.empty() ? pugi::xml_node() : root.find_node([&](pugi::xml_node node) { return name == node.name(); });
@@ -67,7 +67,7 @@ pugi::xml_node MenuNumbered(pugi::xml_node topMenu, int number)
     return topMenu.find_child_by_attribute("Menu", "ID", std::to_string(number).c_str());
 }
 
-// The entry of the sub-type, else the first of the type.
+// Finds the entry for a type and sub-type of symbols, else the first entry for the type.
 pugi::xml_node FindBySymbolType(pugi::xml_node section, int type, int subType, int subTypeIfAbsent)
 {
     pugi::xml_node first;
@@ -193,7 +193,7 @@ int CMenuConfig::GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page)
     }
 }
 
-// A kind of symbol for which the configuration has no page of its own gets the common one.
+// Symbols whose type has no page of its own in the configuration get the common page.
 CString CMenuConfig::GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const
 {
     const int type = GetSymbolUrlType(symbol, page);
@@ -324,7 +324,7 @@ std::optional<MenuEntry> CMenuConfig::ParseItem(pugi::xml_node item, cstr htmlKe
     return entry;
 }
 
-// A gap in the numbers ends the list.
+// Reads the menus numbered 0, 1, 2 ... up to the first number that is missing.
 void CMenuConfig::ReadTopMenus()
 {
     m_topMenus.clear();
@@ -333,7 +333,8 @@ void CMenuConfig::ReadTopMenus()
         m_topMenus.push_back({.text = menu.attribute("name").value(), .children = ParseItems(menu, "")});
 }
 
-// The login may bring further menus. Only with them do the replacements apply.
+// Reads the further menus that the login may bring. The rules in ReplaceMenu are in force only for users with such
+// menus.
 void CMenuConfig::ReadUsersOwnMenus()
 {
     CXmlDoc own;

@@ -11,18 +11,18 @@ enum class SymbolPage;
 
 // An item of a configured menu, a separator (no text), or a menu (with children).
 struct MenuEntry {
-    // an item for each group or provider, with `url` as the format
+    // Expansion: the entry stands for one item per symbol group or news provider, whose addresses are made from `url`.
     enum class Expansion { None, SymbolGroups, NewsProviders };
 
     CString text;
     CString url{};
     CString description{};
-    int code = -1;  // page number
+    int code = -1;  // number by which the user can open the page; -1: none
     Expansion expansion = Expansion::None;
     CString expansionParameter{};
-    // a page of the companion program, for users whose right to the exchange is for that program
+    // Page in the companion program, for users who may see the symbol's exchange only there.
     CString companionPage{};
-    bool isForCustomers = false;  // a page of the broker: not there without a trade login
+    bool isForCustomers = false;  // true for pages of the broker, which are left out without a trade login
     std::vector<MenuEntry> children{};
 };
 
@@ -30,11 +30,11 @@ struct MenuEntry {
 struct WebWorkspace {
     CString name;
     CString url;
-    bool isForCustomers;  // a work-space of the broker: empty without a trade login
+    bool isForCustomers;  // true for a work-space of the broker, which stays empty without a trade login
     std::vector<MenuEntry> menus;
 };
 
-// Numbers of the configuration's addresses.
+// The numbers under which the menu configuration lists page addresses.
 namespace UrlType {
 enum : int {
     Trend = 0,
@@ -50,27 +50,30 @@ enum : int {
 };
 }
 
-// The menu and address configuration. A user with a menu key gets the sections below the element of that name.
+// The configuration of menus and page addresses. If the login brings a menu key, sections below the element of that
+// name replace the common ones.
 class CMenuConfig {
 public:
-    // False, and nothing changed, when it cannot be read.
+    // False when the configuration cannot be read; the old one then stays in use.
     bool Load();
     void Load(CXmlDoc document);
     pugi::xml_node GetRoot() const { return m_document.GetRoot(); }
-    pugi::xml_node GetSection(cstr name) const;  // the user's own section, else the common one
+    pugi::xml_node GetSection(cstr name) const;  // the section for this user, else the common one
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
     std::vector<WebWorkspace> GetWebWorkspaces() const;
-    std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty: the symbol has none
+    std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty when the symbol has no menu
 
-    // The address with macros and placeholders as written; empty when there is none.
+    // Does not fill in the macros in the address. Empty when the configuration has no address of this type.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
-    // the page for a symbol that no special page can show; may be empty
+    // The page to open when the current page cannot show the symbol. Empty when none is configured.
     CString GetDefaultPage(const BaseAttr& symbol) const;
-    CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;  // macros in it stay as they are
+    // Does not fill in the macros in the address.
+    CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;
     CString GetHomeUrl() const;
-    bool IsSpecialPage(cstr path) const;  // a built-in page that hands every new symbol on to that symbol's own page
+    // True for built-in pages that show one kind of symbol only, and open the page of any other symbol.
+    bool IsSpecialPage(cstr path) const;
 
     // The title of the page that an address opens; empty when nothing names it.
     CString GetUrlTitle(cstr url) const;
@@ -79,9 +82,9 @@ public:
     // The content kinds that a tick pane offers, in their order; always 1, 2 and 3 first.
     std::vector<int> GetTickModeList(int symbolType, int subType) const;
 
-    // Favourites and news are as they are now.
+    // The maps of favourites and news are made anew at each call, from the present folders and providers.
     std::optional<CVELMap> GetMap(int id) const;
-    std::vector<int> CollectReportIds(int mapId) const;  // the module numbers in the maps that this one links to
+    std::vector<int> CollectReportIds(int mapId) const;  // module numbers of the reports to which the map links
 
     // The command behind "command://NAME"; 0: none.
     static UINT GetCommandIdByMapName(cstr name);

@@ -30,7 +30,7 @@ bool CPageNoTable::Load(const Path& folder)
     return true;
 }
 
-// Pages of the user's folder are named by it, so that the numbers outlive its moving.
+// Addresses are saved with macros for folders, so that they still hold after the data folder was moved.
 bool CPageNoTable::Save() const
 {
     CXmlDoc document("Configuration");
@@ -94,7 +94,7 @@ CString CPageNoTable::LookupCompanionPage(cstr url) const
     return found == m_companionPages.end() ? CString() : found->second;
 }
 
-// The part of an address that stays the same whichever symbol the page opens with.
+// Returns the part of an address that is the same for all symbols.
 CString CPageNoTable::CompanionKeyOf(cstr url)
 {
     const CString scheme = ToLower(url.Left(6));

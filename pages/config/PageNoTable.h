@@ -4,8 +4,8 @@
 
 #include <map>
 
-// The numbers by which pages are opened: below 500 those of the menus, up to 999 the user's own.
-// Where neither gives a number a page, a map of the configuration may.
+// The numbers by which pages are opened: 0 to 499 belong to the menus, 500 to 999 to the user. Other pages get their
+// numbers from the maps of the menu configuration.
 class CPageNoTable {
 public:
     struct Entry {
@@ -17,16 +17,16 @@ public:
 
     static bool IsMenuNumber(int number) { return number >= 0 && number < FIRST_USER_NUMBER; }
     static bool IsUserNumber(int number) { return number >= FIRST_USER_NUMBER && number <= LAST_NUMBER; }
-    static bool IsReserved(int number);      // the number belongs to the trade reports
+    static bool IsReserved(int number);      // true for numbers of the trade reports
     static CString GetPageTitle(cstr path);  // the name of the page's file
 
-    // The user's numbers, in PageNo.xml of a folder.
+    // Reads the user's numbers from PageNo.xml in `folder`, into which Save writes them.
     bool Load(const Path& folder);
     bool Save() const;
 
     std::optional<Entry> GetEntry(int number) const;
     bool HasUserEntry(int number) const { return m_entries.contains(number); }
-    int FindFreeNumber() const;  // -1: all are taken
+    int FindFreeNumber() const;  // -1 when all numbers are taken
 
     // Numbers outside their range are ignored; an empty address frees the number.
     void SetUserEntry(int number, cstr url);
@@ -34,9 +34,9 @@ public:
     void SetFallbackEntry(int number, Entry entry);
     void ClearMenuEntries();
 
-    // Pages that the companion program shows in place of ours, by their address
+    // The companion program shows `page` in place of our page at `url`.
     void SetCompanionPage(cstr url, cstr page) { m_companionPages[CompanionKeyOf(url)] = page; }
-    CString LookupCompanionPage(cstr url) const;  // empty: none
+    CString LookupCompanionPage(cstr url) const;  // empty when the companion program has no page for `url`
     void ClearFallbackEntries() { m_fallbacks.clear(); }
 
 private:

@@ -106,7 +106,7 @@ void CAutoPlayDlg::OnDelete()
 
 void CAutoPlayDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the control must not take the text: the list is filled anew
+    *accepted = FALSE;  // the list must not show the typed text itself: it is filled anew
     CString& name = m_lists[edit->iItem].name;
     const CString typed = edit->text.value_or("");
     if (typed.empty() || typed == name || !CheckPlayListName(*this, typed, m_lists))

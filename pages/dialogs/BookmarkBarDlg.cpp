@@ -101,7 +101,7 @@ void CBookMarkSetCur::OnMove(UINT id)
 
 void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the control must not take the text: the tree is filled anew
+    *accepted = FALSE;  // the tree must not show the typed text itself: it is filled anew
     const auto found = m_places.find(edit->hItem);
     if (!edit->text || found == m_places.end())
         return;
@@ -114,7 +114,7 @@ void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
     if (isTaken)
         ShowMessageBoxById(this, IDS_BOOKMARK_NAME_TAKEN);
     if (isTaken || !CheckBookmarkName(this, name)) {
-        PostCall(m_hWnd, [this, item = edit->hItem, typed] {  // edit again, with the refused name
+        PostCall(m_hWnd, [this, item = edit->hItem, typed] {  // lets the user correct the refused name
             if (CEdit* editor = m_chosen.EditLabel(item))
                 editor->SetWindowText(typed);
         });
@@ -203,7 +203,7 @@ const CBookMarkSetCur::Place* CBookMarkSetCur::GetSelection() const
     return found == m_places.end() ? nullptr : &found->second;
 }
 
-// The place for a new bookmark: in a selected folder, else behind the selected bookmark, else at the end of the bar.
+// Returns where a new bookmark goes: into the selected folder, else behind the selected bookmark, else to the end.
 CBookMarkSetCur::Place CBookMarkSetCur::FindTarget()
 {
     const Place* place = GetSelection();

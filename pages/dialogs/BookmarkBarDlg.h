@@ -10,7 +10,7 @@
 // Sets up one bookmark bar: picks pages from the user's own and from the menus, and puts them into folders and order.
 class CBookMarkSetCur : public CDialog {
 public:
-    // The menus must outlive it.
+    // `topMenus` must outlive the dialog.
     CBookMarkSetCur(CWnd* owner, BookmarkModel bars, int bar, const std::vector<MenuEntry>& topMenus);
 
 protected:
@@ -21,16 +21,15 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Place of a bookmark, or of one that is to be added.
+    // The position of a bookmark in the tree of folders.
     struct Place {
         std::vector<CBookmark>* siblings = nullptr;
         int index = 0;
-        int level = 1;  // the level that a folder has there
+        int level = 1;  // level that a folder has at this position
 
         CBookmark& Get() const { return siblings->at(index); }
     };
 
-    // Messages
     void OnContentGroupChanged();
     void OnAdd();
     void OnMove(UINT id);

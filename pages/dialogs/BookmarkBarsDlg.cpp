@@ -1,4 +1,4 @@
-// Making, naming, ordering and removing bookmark bars, and adding a page to one.
+// Dialogs that make, rename, order and delete bookmark bars, and one that adds a page to a bar.
 #include "modules/common/Messages.h"
 #include "pages/config/Bookmarks.h"
 #include "pages/dialogs/BookmarkDialogs.h"

@@ -6,8 +6,8 @@
 
 class CWnd;
 
-std::optional<int> AddBookmarkBar(CWnd* owner);  // index of the new bar
-// False: nothing was changed.
+std::optional<int> AddBookmarkBar(CWnd* owner);  // returns the index of the new bar
+// The functions below return false when nothing was changed.
 bool RenameBookmarkBar(CWnd* owner, int bar);
 bool DeleteBookmarkBar(CWnd* owner, int bar);
 bool ArrangeBookmarkBars(CWnd* owner, int selected);

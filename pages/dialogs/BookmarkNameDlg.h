@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Shows why a name will not do: empty, too long, or none that a file could have.
+// Returns false, after a message box, when the name is empty, too long or not valid as a file name.
 bool CheckBookmarkName(CWnd* owner, cstr name);
 
 // Asks for the name of a bookmark bar or folder.

@@ -121,7 +121,7 @@ void CPageCommonDlg::OnMove(UINT id)
 
 void CPageCommonDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the control must not take the text: the list is filled anew
+    *accepted = FALSE;  // the list must not show the typed text itself: it is filled anew
     if (!edit->text)
         return;
     const CString name = Trimmed(*edit->text);

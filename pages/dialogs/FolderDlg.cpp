@@ -126,7 +126,7 @@ void CFolderDlg::OnSelectionChanged()
     UpdateControls();
 }
 
-// Typing a name means saving: without this, OK would enter the folder that happens to be selected.
+// A typed name is for a file to be saved. The selected folder is deselected, or OK would open that folder instead.
 void CFolderDlg::OnNameTyped()
 {
     if (const FolderEntry* selected = m_list->GetSelection(); selected && selected->isFolder)
@@ -136,12 +136,12 @@ void CFolderDlg::OnNameTyped()
 
 void CFolderDlg::OnItemOpened()
 {
-    const bool isOnItem = m_list->GetSelection() != nullptr;  // false: the double click hit empty ground
+    const bool isOnItem = m_list->GetSelection() != nullptr;  // false when the double click hit no item
     if (isOnItem && !m_list->EnterSelection() && NeedsFile() && !GetDlgItem(IDC_NAME))
         OnOK();
 }
 
-// Controls below the list stay at the bottom; fields and the list take the width.
+// Controls below the list move with the dialog's lower edge; the fields and the list grow with its width.
 void CFolderDlg::SetAnchors()
 {
     const CRect list = GetDlgItemRect(IDC_LIST);
@@ -171,7 +171,7 @@ void CFolderDlg::UpdateControls()
                       : m_caption);
 }
 
-// Titles are cut at the first dot, and a ";" would end the path in a page's address.
+// Refuses names with "." or ";": titles are cut at the first dot, and paths in page addresses at the first ";".
 std::optional<Path> CFolderDlg::GetNamedFile()
 {
     const CString name = Trimmed(GetDlgItemText(IDC_NAME));

@@ -3,19 +3,19 @@
 #include "pages/dialogs/FolderListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// Lists of page dialogs show one column or several, all of them as the user chose last.
+// All page dialogs show their lists in one column or in several, as the user last chose in any of them.
 void ChooseListDisplay(const CWnd& button, CListCtrl& list);
 void ApplyListDisplay(CListCtrl& list);
 
-// A folder list with its buttons, and a field for a file's name where the template has one. OK enters a selected
-// folder; else it answers the file that is named or selected.
+// A dialog with a list of folders and files and, if its template has one, a field for a file name. OK opens the
+// selected folder; otherwise Ask returns the file that was named or selected.
 class CFolderDlg : public CXTResizeDialog {
 public:
     struct Setup {
         UINT templateId = 0;
         Path root;
         CString extension;
-        Path* lastFolder = nullptr;  // folder in which the dialog starts, and then the one in which it ended
+        Path* lastFolder = nullptr;  // the folder to start in; receives the one in which the dialog ended
         int displayButton = 0;
         int descriptionId = 0;
         UINT descriptionTextId = 0;
@@ -33,7 +33,7 @@ protected:
                          IDC_LIST = 26089;
 
     virtual bool NeedsFile() const { return true; }
-    virtual bool PicksOnly() const { return false; }  // true: nothing can be changed, and OK never enters a folder
+    virtual bool PicksOnly() const { return false; }  // true when nothing can be changed, and OK never opens a folder
     virtual void UpdateControls();
     virtual bool Accept(const Path& /*file*/) { return true; }  // false keeps the dialog open
 

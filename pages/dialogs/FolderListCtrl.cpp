@@ -132,7 +132,7 @@ void CVELFolderListCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
 
 void CVELFolderListCtrl::OnLabelEdited(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the control must not take the text: the list is filled anew
+    *accepted = FALSE;  // the list must not show the typed text itself: it is filled anew
     const FolderEntry* entry = GetEntry(edit->iItem);
     const CString name = Trimmed(edit->text.value_or(""));
     if (!entry || name.empty() || name == entry->name || !CCheckFileName::IsValidName(this, name))

@@ -5,7 +5,7 @@
 
 struct FolderEntry {
     Path path;
-    CString name;  // a file's name stands without its extension
+    CString name;  // without the extension of files
     bool isFolder = false;
 };
 
@@ -16,7 +16,7 @@ std::vector<FolderEntry> ListFolder(const Path& folder, cstr extension);
 // It reports its own failures. Its owner gets LVN_ITEMCHANGED also when another folder is shown.
 class CVELFolderListCtrl : public CListCtrl {
 public:
-    void Show(const Path& root, const Path& start, cstr extension);  // a start outside the root is the root
+    void Show(const Path& root, const Path& start, cstr extension);  // shows `root` if `start` lies outside
 
     const Path& GetFolder() const { return m_folder; }
     const FolderEntry* GetEntry(int index) const;
@@ -24,7 +24,7 @@ public:
     bool CanMoveUp() const { return m_folder != m_root; }
 
     void MoveUp();
-    bool EnterSelection();  // false unless a folder is selected
+    bool EnterSelection();  // returns false unless a folder is selected
     void DeleteSelection();
     void RenameSelection();
     void NewFolder();

@@ -53,7 +53,7 @@ private:
     void OnOK() override;
     void OnSelectionChanged() { EnableDlgItem(IDOK, m_list.GetSelectedCount() > 0); }
 
-    static inline int s_chosen = 0;  // the choice is kept for the next time
+    static inline int s_chosen = 0;  // the layout chosen last, selected when the dialog opens again
     std::vector<std::pair<CString, CLayout>> m_layouts;
     CWithPreviews<CListCtrl> m_list;
 };
@@ -91,7 +91,7 @@ BOOL CPageNewDlg::OnInitDialog()
     LoadPlacement("PageNewDlg");
     for (const auto& [name, layout] : m_layouts)
         m_list.InsertItem(m_list.GetItemCount(), name);
-    // a layout that the user has deleted may have been the last
+    // s_chosen may lie behind the end of the list, since the user can delete layouts.
     m_list.SelectItem(std::min(s_chosen, m_list.GetItemCount() - 1));
     GotoDlgCtrl(&m_list);
     return FALSE;

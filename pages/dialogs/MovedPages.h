@@ -2,6 +2,6 @@
 
 #include "platform/core/Files.h"
 
-// The user has renamed or moved a page, or a folder of them: his bookmarks, favourites, page numbers, play lists and
-// pages to begin with go on leading there.
+// Updates the user's bookmarks, favourites, page numbers, play lists and start pages after a page, or a folder of
+// pages, was renamed or moved.
 void FollowMovedPages(const Path& from, const Path& to);

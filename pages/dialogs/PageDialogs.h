@@ -1,4 +1,4 @@
-// All are modal. Nothing: the user gave up.
+// Modal dialogs for pages. Those that ask the user for something return nothing after a cancel.
 #pragma once
 
 #include "pages/config/MenuConfig.h"
@@ -15,14 +15,14 @@ std::optional<PageSaveChoice> AskPageSavePath(CWnd* owner, cstr currentPath);
 // Writes pages that the user picks to a .velo file, or mails them.
 void ExportPages(CWnd* owner);
 
-std::optional<CLayout> AskLayout(CWnd* owner);  // lets the user choose a built-in layout
+std::optional<CLayout> AskLayout(CWnd* owner);  // lets the user choose the layout of a new page
 std::optional<Path> AskLayoutSavePath(CWnd* owner);
 
-// The link file for a new favourite. A page number that the user gave it has been entered already.
+// Returns the path for the link file of a new favourite. A page number that the user gave it is stored already.
 std::optional<Path> AskFavoritePath(CWnd* owner, cstr proposedName);
 void EditFavorites(CWnd* owner);
 
-// Dialogs that save what they change.
+// The dialogs below save the user's changes themselves.
 void EditPageNumbers(CWnd* owner);
 void ShowPageNumberList(CWnd* owner);
 void EditCommonPages(CWnd* owner);

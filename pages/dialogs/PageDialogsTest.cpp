@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(PageFolder, "a new page gets the layout that was picked")
     });
     CHECK(AskLayout(&owner).value().GetPaneCount() == 3);
 
-    // The user's own come last.
+    // The user's own layouts come last, so the End key selects this one.
     REQUIRE(SaveLayoutFile(GetConfig().GetUserLayoutFolder() / "mine.vels", *LoadLayoutFromRcFile("2.vels")));
     WhenModal([](CWnd&) {
         PressKey(VK_END);

@@ -11,7 +11,7 @@ constexpr UINT IDS_EXPORT_PAGES = 47407;  // 匯出頁面
 constexpr UINT IDS_HINT = 47703;  // 請選取要匯出頁面的名稱。Ctrl+鼠標左鍵可以選取多個頁面一次匯出。
 constexpr int IDC_DISPLAY = 1105, IDC_MAIL = 1106, IDC_HINT = 5954;
 
-// Here the user only picks: no key deletes or moves a page.
+// The list in the export dialog, where the user only selects pages: its keys must not delete or move them.
 class CExportListCtrl : public CVELFolderListCtrl {
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

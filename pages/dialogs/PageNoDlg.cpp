@@ -31,7 +31,7 @@ void AddRow(CListCtrl& list, int number)
     list.SetItemText(list.InsertItem(list.GetItemCount(), std::to_string(number)), 1, TitleOf(number));
 }
 
-// Every number that has a page.
+// Lists all page numbers that are in use.
 class CPageNoListDlg : public CXTResizeDialog, private IPrintable {
 public:
     explicit CPageNoListDlg(CWnd* owner)

@@ -29,5 +29,5 @@ private:
     CListCtrl m_list;
 };
 
-// Writes the table, and tells those who show it.
+// Saves the page numbers, and tells all windows that show them.
 void SavePageNumbers();

@@ -8,13 +8,13 @@
 #include "platform/dialogs/PropertyPage.h"
 #include "platform/windows/SeenPicture.h"
 
-// Tells the user why a name will not do for a new or renamed list.
+// Returns false after telling the user why a list cannot have this name.
 bool CheckPlayListName(CWnd& owner, cstr name, const std::vector<CPlayList>& others);
 
 // Edits one play list: its pages, their order and time, and the name of a list that has none yet.
 class CSubAutoDlg : public CPropertyPage {
 public:
-    // The arguments must outlive it.
+    // `others` and `topMenus` must outlive the page.
     CSubAutoDlg(CPlayList list, const std::vector<CPlayList>& others, const std::vector<MenuEntry>& topMenus);
 
     const CPlayList& GetList() const { return m_list; }
@@ -27,7 +27,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void FillTree();
     void OnAdd();
     void OnRemove();

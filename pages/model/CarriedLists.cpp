@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::size_t MAX_FIELD_LIST_BYTES = 4096;  // every field there is, several times over
+constexpr std::size_t MAX_FIELD_LIST_BYTES = 4096;  // room for a column set that names every field several times
 
 std::unique_ptr<IAttrSet> Append(pugi::xml_node page, const char* name, std::size_t index)
 {
@@ -25,7 +25,7 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
             continue;
         const CListID* shown = settings->GetListID();
         if (shown && shown->GetType() == ListType::User && lists.insert(shown->GetID()).second) {
-            // A user who lacks the list must not save it empty for its owner.
+            // A user who lacks the list must not save it empty: the copy from the page file is written again.
             const auto carried = std::ranges::find(page.carriedLists, *shown);
             CListID list = carried != page.carriedLists.end() ? *carried : *shown;
             list.SetNameAndList(GetStockMgr()->GetSymbolListMgr());
@@ -44,7 +44,7 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
     }
 }
 
-// No page shows more of a kind than it has tabs.
+// Reads at most MAX_TABS elements, since a page cannot show more lists than it has tabs.
 auto ChildrenOf(pugi::xml_node page, const char* name)
 {
     std::vector<pugi::xml_node> children;

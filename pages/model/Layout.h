@@ -6,7 +6,7 @@
 class CDC;
 class IAttrSet;
 
-// The shape of a page without its contents, as a layout file holds it. A new one is a single pane.
+// How a page is divided into panes, without their contents. A new layout has a single pane.
 class CLayout : public CArea {
 public:
     static constexpr int DEFAULT_EXTENT = 1000;
@@ -17,11 +17,12 @@ public:
     {
     }
 
-    BOOL Load(IAttrSet& root);  // FALSE, and nothing changed, unless it holds a valid area
+    // FALSE when `root` holds no valid layout; nothing is changed then.
+    BOOL Load(IAttrSet& root);
     void Save(IAttrSet& root) const;
     void DrawPreview(CDC* dc, const CRect& target) const;
 };
 
 Result<CLayout> LoadLayoutFile(const Path& file);
-Result<CLayout> LoadLayoutFromRcFile(cstr name);  // "1.vels" ...
+Result<CLayout> LoadLayoutFromRcFile(cstr name);  // `name` is a built-in layout, such as "1.vels"
 Result<> SaveLayoutFile(const Path& file, const CLayout& layout);

@@ -20,7 +20,7 @@ const SettingsTable<CMultiPageData> settings{
     {"RotateTimer", &CMultiPageData::RotateTimer, Optional, CMultiPageData::ROTATE_SECS},
 };
 
-// Panes take "symbol|list": a list alone is shown with its first symbol.
+// Panes take "symbol|list". When `parameter` is only a list, its first symbol is put in front.
 CString WithSymbol(cstr parameter)
 {
     CListID list;
@@ -32,7 +32,8 @@ CString WithSymbol(cstr parameter)
 
 constexpr char betweenTabs = '~';
 
-// On a page of the user's own only the active pane and those that go with it take the symbol of an address.
+// True when the tab takes the symbol of the page's address. On the user's own pages only the active pane and its group
+// do.
 bool FollowsAddress(const CPaneData& tab, const CPageData& page, bool isSystem)
 {
     const CMultiPaneDataSet& active = *page.GetPane(page.Active);
@@ -77,7 +78,8 @@ void ShowSymbolAndList(const CPaneData& tab, cstr text)
         settings->SetListID(list);
 }
 
-// Answers "4.10.1". By their window types, pages that were laid out anew are mostly known again.
+// Returns the window types of all tabs, such as "4.10.1". A stored value that differs shows that the page was
+// rearranged since.
 CString WindowTypesOf(const CMultiPageData& set)
 {
     std::vector<CString> types;
@@ -135,7 +137,7 @@ void CMultiPageData::BecomeOwn()
         return;
     Lock = false;
     for (const auto& page : pages)
-        page->Inherit = false;  // an own page keeps its symbols
+        page->Inherit = false;  // the user's own page keeps its symbols when it is opened
 }
 
 int CMultiPageData::GetTabCount() const
@@ -163,7 +165,7 @@ void CMultiPageData::ApplyUrlParam(CString query)
         Active = pageTab.value_or(0);
         GetActivePage()->SetAssignedTab(paneTab.value_or(-1));
     }
-    // Only without a symbol in the address does the page take over what the page before it showed.
+    // A page takes over the symbol of the page before only if its own address names none.
     if (GetActivePage()->Inherit && GetSubstringBefore(query, ";").empty())
         query = inherited + query;
     query = WithSymbol(query);
@@ -214,7 +216,8 @@ Result<std::shared_ptr<CMultiPageData>> CMultiPageData::Load(pugi::xml_node root
         if (index == storedActive)
             set->Active = set->GetPageCount();
         set->pages.push_back(std::move(page));
-        if (set->GetTabCount() > 2 * MAX_TABS)  // nobody can have laid out so many, and each is a window
+        // Only a damaged or forged file has so many tabs, and each would become a window.
+        if (set->GetTabCount() > 2 * MAX_TABS)
             return Error{IDS_PAGE_TOO_LARGE, fmt::format("{} tabs", set->GetTabCount())};
     }
     if (set->pages.empty())

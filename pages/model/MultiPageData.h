@@ -15,22 +15,23 @@ public:
     std::shared_ptr<CMultiPageData> Clone() const;
 
     int GetPageCount() const { return static_cast<int>(pages.size()); }
-    CPageData* GetPage(int index) const;  // null outside
+    CPageData* GetPage(int index) const;  // null when there is no such page
     CPageData* GetActivePage() const { return GetPage(Active); }
     std::vector<CString> GetPageNames() const;
     bool HasPageName(cstr name) const;
-    CString MakeUniquePageName(cstr name) const;  // "name(1)" ...
+    CString MakeUniquePageName(cstr name) const;  // appends "(1)", "(2)" ... to a name that is taken
     int GetTabCount() const;
     bool IsEmpty() const;
-    void BecomeOwn();  // makes the set the user's own, who may change all of it
+    void BecomeOwn();  // turns a built-in page into one that the user may change
 
-    // The query of its address: "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the page that was left"
+    // Applies the query of the page's address: "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the page that was
+    // left".
     void ApplyUrlParam(CString query);
-    // The end of an address with which the set opens as it is now: ";Tabs,page.tab~type.type~symbol|list~symbol|list",
-    // one for each tab.
+    // Returns what to append to the page's address so that it opens again as it is shown now:
+    // ";Tabs,page.tab~type.type~symbol|list~symbol|list", with one "symbol|list" for each tab.
     CString GetShownTabs() const;
 
-    // `root` is the element "Page", whose version and checksum are the caller's to check. Damaged pages are left out.
+    // `root` is the element "Page", whose version and checksum the caller has checked. Damaged pages are left out.
     static Result<std::shared_ptr<CMultiPageData>> Load(pugi::xml_node root, int version, ReadReport& report);
     BOOL Save(pugi::xml_node root) const;
 
@@ -38,7 +39,7 @@ public:
     int Active = 0;
     bool ShowTab = false;
     bool Lock = false;
-    bool System = false;      // built in, or saved as such: its panes and pages are fixed
+    bool System = false;      // true for a built-in page, whose panes and pages cannot be changed
     bool SyncSymbol = false;  // all pages follow one symbol
     bool Rotate = false;
     int RotateTimer = 3;  // seconds
@@ -49,5 +50,5 @@ private:
     CUnknownParts m_unknown;
 };
 
-// The list that a page of constituents shows for a symbol; nothing for other pages and symbols.
+// Returns the constituents of `symbol` if the page is one that shows constituents.
 std::optional<CListID> GetConstituentsFor(const CPageData& page, cstr symbol);

@@ -6,7 +6,7 @@ namespace {
 
 using Access = CXmlAttrSet::Access;
 
-// Files of this version whose panes carry "ShowTab" are of the next in truth.
+// Some files say version 104 but have the format of 105. The attribute "ShowTab" of their panes gives them away.
 constexpr int ambiguousVersion = 104;
 
 const SettingsTable<CPageData> paramSettings{
@@ -151,7 +151,7 @@ std::shared_ptr<CPageData> CPageData::Load(pugi::xml_node element, int version, 
         if (CListID carried; carried.FromStringForList(list.attribute("ListID").value()))
             page->carriedLists.push_back(std::move(carried));
     }
-    page->ShowCrossLine = true;  // whatever it was when the page was left
+    page->ShowCrossLine = true;  // the cross line is on when a page opens, whatever the file says
     page->Active = page->GetPane(page->Active) ? page->Active : 0;
     page->m_unknownOfParam.Take(paramElement, {"Size", "Active", "PaneNo", "Zoom", "Inherit", "Name", "ShowCrossLine"});
     page->m_unknownOfRule.Take(ruleElement, {"Content", "SplitData", "LinkAddr", "WLinkAddrs"});
@@ -185,7 +185,7 @@ bool CPageData::LoadPanes(IAttrSet& page, int count, int version, ReadReport& re
     if (std::ssize(page.GetChildren("Pane")) > count)
         report.lost.push_back(fmt::format("Pane {}", count));
     const CArea layout = GetLayout();
-    SetLayout(layout);  // a damaged file may give the tabs of a pane places of their own
+    SetLayout(layout);  // gives all tabs of a pane the same rectangle: in a damaged file they may differ
     return layout.IsValid();
 }
 

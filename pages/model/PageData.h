@@ -7,37 +7,37 @@
 
 // ReadReport: what could not be read of a page set.
 struct ReadReport {
-    std::vector<CString> lost;     // pages and tabs that are damaged
-    std::vector<CString> unknown;  // elements that are kept, but not shown
+    std::vector<CString> lost;     // names of pages and tabs that are damaged
+    std::vector<CString> unknown;  // names of elements that this version cannot show, but keeps in the file
 };
 
 // One page: its panes, each with at least one tab, in a valid layout. Members carry the names they have in the file.
 class CPageData {
 public:
-    explicit CPageData(const CLayout& layout = {});  // a page of unassigned panes
-    std::shared_ptr<CPageData> Clone() const;        // with copies of all panes
+    explicit CPageData(const CLayout& layout = {});  // makes panes that have no window type yet
+    std::shared_ptr<CPageData> Clone() const;        // copies the panes, too
     static std::shared_ptr<CMultiPaneDataSet> MakeEmptyPane();
 
     int GetPaneCount() const { return static_cast<int>(panes.size()); }
-    CMultiPaneDataSet* GetPane(int index) const;  // null outside
+    CMultiPaneDataSet* GetPane(int index) const;  // null when there is no such pane
     CPaneData* GetActivePaneData(int pane) const;
-    std::vector<CPaneData*> GetTabs() const;  // the tabs of all panes
+    std::vector<CPaneData*> GetTabs() const;  // all tabs in all panes
     int GetTabCount() const;
-    bool IsEmpty() const;  // a single pane that shows nothing
+    bool IsEmpty() const;  // true for a single pane that shows nothing
     bool IsWarrantPage() const { return Content.Contains("Warrant"); }
 
-    // The tab of the first pane that lets the page's address choose its tab
+    // The active tab of the first pane in which a page address may choose the tab.
     int GetAssignedTab() const;
     void SetAssignedTab(int tab);
 
     CLayout GetLayout() const;
-    void SetLayout(const CArea& layout);  // `layout` needs one rectangle for each pane
+    void SetLayout(const CArea& layout);  // `layout` must have one rectangle for each pane
 
-    // Groups, as the shown tabs form them
+    // Groups of panes that follow each other's symbol. Only the shown tabs count.
     int GetFreeSyncID() const;  // NO_SYNC when all are taken
     void ClearLoneSyncIDs();
 
-    // `element` is "Pages", or the root of a file of the oldest form. Null when it holds no usable page.
+    // `element` is "Pages", or the root of a file in the oldest format. Returns null when it holds no usable page.
     static std::shared_ptr<CPageData> Load(pugi::xml_node element, int version, ReadReport& report);
     BOOL Save(pugi::xml_node element) const;
 
@@ -49,13 +49,13 @@ public:
     bool Inherit = false;  // the page opens with the symbol of the page before
     bool ShowCrossLine = true;
     CString Name;
-    CString Content;  // how its panes follow each other, where that is not by groups
+    CString Content;  // how the panes follow each other, on pages that do not use groups for this
     CString SplitData;
-    // The shortcuts of the warrant searcher
+    // The shortcuts in the warrant searcher, each as "number_address".
     CString WLinkAddrs =
         "0_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=10,1_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=21,"
         "2_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=20,3_MyWarrant";
-    std::vector<CListID> carriedLists;  // the lists with names and symbols, as the page's file had them
+    std::vector<CListID> carriedLists;  // the lists that came with the page file, with their names and symbols
 
 private:
     bool LoadPanes(IAttrSet& page, int count, int version, ReadReport& report);

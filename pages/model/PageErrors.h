@@ -1,4 +1,4 @@
-// Why a page, link or layout cannot be read or written, and what was wrong with one that could.
+// Texts that say why a page, link or layout cannot be read or written, or what was wrong with a page that was opened.
 #pragma once
 
 #include "platform/core/Types.h"

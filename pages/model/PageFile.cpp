@@ -54,7 +54,8 @@ std::optional<std::string_view> BehindStartTag(std::string_view xml)
     return std::nullopt;
 }
 
-// A file that is as we wrote it needs no second writing to be compared.
+// The stored bytes are tried first. Only if their checksum is wrong, the XML is written anew and checked once more,
+// since another program may have written it differently.
 bool HasRightCheckSum(pugi::xml_node root, std::string_view bytes)
 {
     const CString stored = root.attribute("CheckSum").value();
@@ -67,7 +68,7 @@ Error NoticeOf(UINT textId, std::vector<CString> names)
     return {textId, Join(names, ", ")};
 }
 
-// Without `bytes` the checksum is not looked at.
+// Verifies the checksum only when `bytes` are given.
 Result<LoadedPage> ReadPageSet(pugi::xml_node root, std::optional<std::string_view> bytes)
 {
     const int version = ToInt(root.attribute("Version").value());
@@ -100,8 +101,8 @@ Result<LoadedPage> ParseSystemPage(cstr text)
     return page;
 }
 
-// A copy that is damaged is kept aside, and gives way to the built-in page. One of a newer version stays for that
-// version.
+// Loads the user's copy of a built-in page. A damaged copy is moved aside, and the built-in page is loaded instead. A
+// copy from a newer version of the program is left for that version.
 Result<LoadedPage> LoadSystemPage(cstr name)
 {
     if (!IsPlainFileName(name))
@@ -225,7 +226,8 @@ Result<CString> GetDocOriUrlFromFile(cstr path)
 {
     std::error_code noPlainFile;
     if (std::filesystem::file_size(ResolvePath(path), noPlainFile) > mostLinkBytes && !noPlainFile)
-        return ComposePageUrl(UrlKind::Page, path);  // no link: opening the page tells what is wrong
+        // Too large for a link, so it counts as a page: opening it reports what is wrong.
+        return ComposePageUrl(UrlKind::Page, path);
     const Result<std::string> bytes = ReadPageBytes(path);
     if (!bytes)
         return bytes.error();

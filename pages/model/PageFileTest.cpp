@@ -22,7 +22,7 @@ const SettingsTable<CListModeData> CListModeData::s_settings{{"SymbolID", &CList
 
 const WindowType<CListModeData, CPaneWnd> windowType(36005);
 
-// Old enough to need no checksum.
+// Version 102 is old enough to need no checksum.
 const CString twoPages = R"(<Page Version="102" PageNo="2" Active="1">
  <Pages Index="0"><Param Size="1000,1000" Active="0" PaneNo="1" Name="一"/>
   <Pane Index="0" ModeNo="2" Active="0" AssignTab="1">

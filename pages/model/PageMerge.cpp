@@ -16,7 +16,7 @@ pugi::xml_node FindLike(pugi::xml_node parent, pugi::xml_node child)
     return index ? parent.find_child_by_attribute(child.name(), "Index", index.value()) : parent.child(child.name());
 }
 
-// The indicators of a chart change their numbers when one comes or goes, so only all of them together have a meaning.
+// Replaces all elements called `name`. Indicators are numbered anew when one is added, so they cannot be merged singly.
 void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
 {
     while (stored.remove_child(name)) {
@@ -27,7 +27,7 @@ void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
 
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown);
 
-// All three hold the same panes.
+// Copies into `stored` what differs between `found` and `shown`. All three must have the same panes.
 void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
 {
     std::set<std::string_view> names;
@@ -66,7 +66,7 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
     }
 }
 
-// The settings of a page of several symbols are a document of their own in one attribute.
+// Merges one attribute. Pages of several symbols keep a whole XML document in it, which is merged setting by setting.
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown)
 {
     CXmlDoc merged, before, now;
@@ -107,7 +107,7 @@ bool AreSame(const Parts<Part>& one, const Parts<Part>& other)
     return std::ranges::equal(one, other, {}, &Part::partId, &Part::partId);
 }
 
-// Where `arranged` has other parts, `whole.Active` means nothing any more.
+// Takes over the parts of `arranged`. When they differ, whole.Active would be the index of another part.
 template <class Whole, class Part>
 void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
 {
@@ -133,7 +133,7 @@ Parts<CMultiPaneDataSet> GetAllPanes(const CMultiPageData& pages)
     return panes;
 }
 
-// The pages, panes and tabs of `pattern`, each as it is in `source` if it is there.
+// Returns the pages, panes and tabs of `pattern`, with the settings that they have in `source`.
 std::shared_ptr<CMultiPageData> ArrangeLike(const CMultiPageData& pattern, const CMultiPageData& source)
 {
     const auto own = source.Clone(), arranged = pattern.Clone();
@@ -174,7 +174,7 @@ bool HasChanged(const CPaneData& before, const CPaneData& now)
     return before.GetMode() != now.GetMode() || (was && is && !was->HasSameSettings(*is));
 }
 
-// False: panes have come or gone in the file, so that a change has no place there any more.
+// False when panes were added or removed in the file, so that the user's changes cannot be merged into it.
 bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const CMultiPageData& shown)
 {
     const std::vector<int> ids = GetPartIds(found);
@@ -188,7 +188,8 @@ bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const 
               });
 }
 
-// The settings of two window types have nothing in common: the newer ones count, but for a symbol that was not changed.
+// A tab whose window type was changed takes over all its new settings. Only a symbol that was not changed stays as
+// stored.
 void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPageData& shown)
 {
     const auto storedTabs = GetAllTabs(stored), foundTabs = GetAllTabs(found), shownTabs = GetAllTabs(shown);
@@ -198,7 +199,8 @@ void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPag
             tab->SetToolDataCommand(target.GetToolDataCommand());
         CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
         CModeData* own = target.GetActiveModeData();
-        if (was && is && own && !was->IsSymbolLocked() && is->IsSymbolLocked()) {  // locked to the symbol shown
+        // The user has just locked the pane to its symbol.
+        if (was && is && own && !was->IsSymbolLocked() && is->IsSymbolLocked()) {
             own->SetSymbol(SymbolOf(now), TRUE);
             if (is->HasListID())
                 own->SetListID(*is->GetListID());
@@ -261,7 +263,7 @@ std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const 
     for (int index = 0; index < after->GetPageCount(); ++index) {
         CPageData& page = *target->GetPage(index);
         const CPageData &was = *before->GetPage(index), &is = *after->GetPage(index);
-        if (is.GetLayout() != was.GetLayout())  // a layout is taken whole
+        if (is.GetLayout() != was.GetLayout())  // a changed layout is taken over as a whole
             page.SetLayout(is.GetLayout());
         if (is.Active != was.Active || is.Zoom != was.Zoom) {
             page.Active = is.Active;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr UINT IDS_NO_PAGE_PACKAGE = 21720;  // 此檔案不是頁面匯出檔，或已經損毀。
 constexpr UINT IDS_FILE_TOO_LARGE = 46724;   // 檔案太大
-constexpr int MAX_PAGES = 1000;              // the window waits until they are on the disk
+constexpr int MAX_PAGES = 1000;              // the program is blocked until all imported pages are written
 constexpr std::string_view builtInPage = "[PELM.RCFILE]", contentServer = "[PELM.HTMLSERVER]";
 
 CString ItemName(cstr item, int index)
@@ -37,7 +37,7 @@ std::vector<Path> PagesIn(const std::vector<Path>& entries)
     return pages;
 }
 
-// The path of an entry: below `folder`, wherever links in it lead; nothing for a name that is no page's or link's.
+// Returns the path of an imported file. Refuses names that lead out of `folder` or have another extension.
 Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
 {
     name.Replace('\\', '/');
@@ -50,7 +50,7 @@ Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
 // CNewFiles: the files that an import is to write. Nothing is overwritten.
 class CNewFiles {
 public:
-    // A name that is taken gets a number before its first dot. Answers the file.
+    // Returns the path that the file will get. If the name is taken, a number is added before its first dot.
     Path Add(const Path& wanted, std::string bytes)
     {
         const CString name = wanted.filename().string();
@@ -66,10 +66,10 @@ public:
 
 private:
     std::map<Path, std::string> m_contents;
-    std::map<Path, int> m_numbers;  // the last number that a name got
+    std::map<Path, int> m_numbers;  // the last number that was added to each name
 };
 
-// The address to which an entry without a page's content leads.
+// Returns the address of an entry that is only a link to a page.
 Result<CPageUrl> LinkTarget(cstr name)
 {
     CPageUrl url;
@@ -80,7 +80,7 @@ Result<CPageUrl> LinkTarget(cstr name)
     return isKnown ? Result<CPageUrl>(url) : Error{IDS_BAD_URL, name};
 }
 
-// Answers the address of the page that it adds, or that the entry leads to.
+// Returns the address of the imported page. If the entry is only a link, returns the address it leads to.
 Result<CPageUrl> AddPage(const CSSFile& store, int index, const Path& pageFolder, CNewFiles& files)
 {
     const CString name = FromUtf8OrBig5(store.Read(ItemName("FileName", index)).value_or(""));
@@ -110,7 +110,7 @@ Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const 
 Result<CNewFiles> ReadPackage(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
 {
     const Result<CSSFile> store = CSSFile::Open(file);
-    // Lists and settings are exported into the same container.
+    // Exported lists and settings use the same file format, but have no "FileExt".
     if (!store || store->GetFileCount() == 0 || !store->Exists(ItemName("FileExt", 0)))
         return Error{IDS_NO_PAGE_PACKAGE, file.string()};
     if (store->GetFileCount() > MAX_PAGES)
@@ -161,7 +161,7 @@ Result<std::vector<Path>> ImportPages(const Path& file, const Path& pageFolder, 
         if (!written)
             fs::remove(place, ignored);
         else if (EqualsNoCase(place.extension().string(), ".velp"))
-            std::ignore = ParsePageFile(bytes);  // brings the lists of the page to the user's
+            std::ignore = ParsePageFile(bytes);  // adds the lists that the page file brings to the user's own
     }
     return written ? Result<std::vector<Path>>(made) : written.error();
 }

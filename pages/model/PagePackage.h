@@ -1,11 +1,12 @@
-// Pages in one file (.velo), to be carried to another data folder. That file is outside input.
+// Exports pages into one file (.velo), and imports them into another data folder. Imported files are untrusted input.
 #pragma once
 
 #include "platform/core/Files.h"
 
-// Pages, and folders with all pages in them. They keep their places below `pageFolder`.
+// `entries` are pages, and folders that are exported with all their pages. Their paths are stored relative to
+// `pageFolder`.
 Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const Path& pageFolder);
 
-// All or nothing, and nothing is overwritten: a page whose name is taken becomes "name(1)". Links to pages, which other
-// versions put into such files, become favourites. Answers the files that it has made.
+// Imports all pages or none. A page whose name is taken becomes "name(1)". Files of other versions may hold links to
+// pages, which become favourites. Returns the files that were written.
 Result<std::vector<Path>> ImportPages(const Path& file, const Path& pageFolder, const Path& favoriteFolder);

@@ -2,11 +2,11 @@
 
 #include "platform/core/String.h"
 
-// On a page of warrants the panes do not follow each other by groups: each has a part to play.
-// A page's Content names them by their numbers: "Warrant:Search-0,Warrant-1,Stock-2"; -1: it has no such pane.
+// On a page of warrants the panes have roles instead of groups. The page's Content gives their numbers:
+// "Warrant:Search-0,Warrant-1,Stock-2". A role that no pane has is -1.
 struct CPageRule {
     static std::vector<CPageRule> ParseAll(cstr content);
-    static CString GetUnderlying(cstr warrant);  // empty for what is no warrant
+    static CString GetUnderlying(cstr warrant);  // empty when the symbol is no warrant
 
     int listPane = -1;
     int warrantPane = -1;
@@ -15,5 +15,5 @@ struct CPageRule {
     bool operator==(const CPageRule&) const = default;
 };
 
-// The group of an index's constituents; empty for other symbols.
+// Returns the ID of the group that holds an index's constituents. Empty for other symbols.
 CString GetConstituentsGroup(cstr symbol);

@@ -11,7 +11,7 @@ constexpr int linkVersion = 100;
 struct Scheme {
     UrlKind kind;
     std::string_view read;
-    std::string_view written;  // empty: it is never composed
+    std::string_view written;  // empty for schemes that are only read
 };
 
 constexpr Scheme schemes[] = {
@@ -110,7 +110,7 @@ CString ExtractUrlParam(CString& query, cstr key)
         return {};
     const CString value = GetSubstringAfter(*item, key);
     if (item == items.begin())
-        item->clear();  // the first place is the symbol's
+        item->clear();  // the first item of a query is always the symbol, so its place must stay
     else
         items.erase(item);
     query = Join(items, ";");

@@ -23,13 +23,15 @@ public:
     CPageUrl() = default;
     CPageUrl(UrlKind kind, cstr path, cstr query = {}) { Set(kind, path, query); }
 
-    // FALSE: nothing has changed.
+    // Returns FALSE, and changes nothing, if `text` is no valid address.
     BOOL Parse(cstr text);
-    BOOL Set(UrlKind kind, cstr path, cstr query = {});  // pages, modules and embedded web pages
+    BOOL Set(UrlKind kind, cstr path, cstr query = {});  // accepts only pages, modules and embedded web pages
 
-    // A user's own page without the symbol that it was opened with, which went to the pane that was active then.
+    // Returns the address of a user's own page without its symbol, which was meant only for the pane that was active
+    // then.
     CPageUrl WithoutSymbol() const;
-    // the page's file, or a folder above it, has moved; false: the page lies elsewhere
+    // Adapts the address after `from` was moved, which may be the page's file or a folder above it. False if the page
+    // lies elsewhere.
     bool FollowMove(const Path& from, const Path& to);
 
     cstr GetUrl() const { return m_text; }
@@ -38,15 +40,15 @@ public:
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
 
-    // State: where the user was in a view when he left it. Neither part of the text nor compared.
+    // The state tells where the user was in the view when he left it. The text of the address does not contain it.
     cstr GetState() const { return m_state; }
     void SetState(cstr state) { m_state = state; }
 
-    // The root element of a link file. Folders and servers are stored as macros, and read as such.
+    // `root` is the root element of a link file, in which folders and servers are written as macros.
     BOOL LoadLink(IAttrSet* root);
     void SaveLink(IAttrSet* root) const;
 
-    // Case plays no part; an empty address equals none.
+    // Ignores upper and lower case. An address without a kind equals no other.
     bool operator==(const CPageUrl& other) const;
 
 private:
@@ -58,11 +60,11 @@ private:
 };
 
 CString ComposePageUrl(UrlKind kind, cstr path, cstr query = {});
-bool IsUrlText(cstr text);  // true: an address, and not the path of a file
+bool IsUrlText(cstr text);  // false for the path of a file
 
 inline const CString BLANK_PAGE_URL = "page://";
 inline const CString START_PAGE_URL = "module://0";
 inline const CString HELP_MARKER = ";KeloHELP";  // at an address with this marker, the help pane shows beside the page
 
-// Takes the first item with that key out of a query of items parted by ";", and answers what follows the key.
+// Removes the first item that begins with `key` from a query such as "a;b;c". Returns the rest of that item.
 CString ExtractUrlParam(CString& query, cstr key);

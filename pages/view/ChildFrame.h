@@ -11,7 +11,7 @@ public:
     CvelView* GetView() const;
     CvelDoc* GetDocument() const;
 
-    void OnUpdateFrameTitle(BOOL addToTitle) override;  // with a "*" for each level of change
+    void OnUpdateFrameTitle(BOOL addToTitle) override;  // shows a "*" for each level of unsaved changes
 
 protected:
     void OnMDIActivate(BOOL activate, CWnd* activated, CWnd* deactivated) override;

@@ -37,7 +37,7 @@ constexpr std::pair<UINT, UINT> functionKeys[] = {
     {VK_F12, PageCommand::Home},
 };
 
-// The variant is a module's number or a page's Content; empty for all others of the kind.
+// The text is a module's number or a page's Content. It is empty for a view that shows any address of its kind.
 using KindKey = std::pair<UrlKind, CString>;
 
 std::map<KindKey, RootWindowKind>& Kinds()
@@ -52,7 +52,7 @@ const RootWindowKind* FindKind(const KindKey& key)
     return found == Kinds().end() ? nullptr : &found->second;
 }
 
-// CNullViewWnd fills a work-space that has no page yet. After a cancelled login the user logs in from here.
+// CNullViewWnd fills a work-space that has no page yet. The user can click it to log in after cancelling the login.
 class CNullViewWnd : public CChildViewWnd {
     BOOL CanPrint(UINT) const override { return FALSE; }
     const MessageMap& Messages() const override { return s_messages; }
@@ -75,7 +75,7 @@ void CNullViewWnd::OnPaint()
     CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
-    const bool isLoggedIn = VELSGetConnState() == ConnState::In;  // the first page is on its way
+    const bool isLoggedIn = VELSGetConnState() == ConnState::In;  // true while the first page is being opened
     dc.SetFont(isLoggedIn ? GetThemeFont(ThemeFont::Dialog) : GetThemeFont(ThemeFont::Dialog).WithUnderline());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(Color::SymbolIDName));
@@ -114,7 +114,8 @@ BOOL CChildViewWnd::PreTranslateMessage(MSG* message)
     IMainFrame* frame = GetMainFrame(this);
     if (message->message == WM_IME_STARTCOMPOSITION) {
         if (frame && AcceptsTypedText())
-            frame->SetSymbolBoxText("", TRUE, TRUE, -1);  // the symbol box shows what is being composed
+            // Opens the symbol box, in which the input method then shows its text.
+            frame->SetSymbolBoxText("", TRUE, TRUE, -1);
         return FALSE;
     }
     const auto key = static_cast<UINT>(message->wParam);

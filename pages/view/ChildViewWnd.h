@@ -6,37 +6,38 @@
 
 class CvelDoc;
 
-// The window that fills a work-space: a page, a module's view or a web page. Its view makes it anew for each address.
-// It gets WM_SHOW_SYMBOL and WM_SHOW_LIST, and is offered every command.
+// The window that fills a work-space: a page, a module's view or a web page. A new one is made for each address. It
+// gets WM_SHOW_SYMBOL and WM_SHOW_LIST, and is offered every command.
 class CChildViewWnd : public CWnd {
 public:
     CvelDoc* GetViewDocument() const;
 
-    // Life
     virtual void InitialUpdate() {}
-    virtual void OnViewShown(BOOL /*shown*/) {}  // the work-space came or went
-    virtual void ReleaseDocumentData() {}        // the document is about to show something else
-    // TRUE: it shows the document's new address, which is of its own kind, itself. Else a new window is made.
+    virtual void OnViewShown(BOOL /*shown*/) {}  // called when the work-space is shown or hidden
+    virtual void ReleaseDocumentData() {}        // called before the document shows another address
+    // Returns TRUE if this window can show the document's new address, which is of the same kind. Otherwise a new
+    // window is made.
     virtual BOOL ShowNextAddress() { return FALSE; }
 
-    // Symbols
-    virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // the symbol that commands are for
-    virtual CString GetShownSymbol() const;  // the symbol that an order would be for; may be empty
+    virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // the symbol to which commands apply
+    // The symbol that an order would be for; may be empty.
+    virtual CString GetShownSymbol() const;
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
-    // Place: where the user is in the view, as a text. Frames that show one page share its file, but not the place. The
-    // history keeps the place of a view that is no page as the state of its address, and returns to it after
+    // GetPlace describes where the user is in the view. Frames that show the same page share its file, but not the
+    // place. For views that are no pages, the history stores it as the state of the address, and restores it after
     // InitialUpdate.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
 
-    // Printing, by the three commands of PageCommand. Unless it does that itself, its picture is printed.
+    // `command` is one of the three print commands in PageCommand. If PrintItself returns FALSE, a picture of the view
+    // is printed.
     virtual BOOL CanPrint(UINT /*command*/) const { return TRUE; }
     virtual BOOL PrintItself(UINT /*command*/) { return FALSE; }
 
-    // Keys; TRUE: taken.
-    virtual BOOL PreviewKey(UINT /*key*/) { return FALSE; }  // Escape, before it goes back a page
+    // The functions for keys return TRUE when the view has used the key.
+    virtual BOOL PreviewKey(UINT /*key*/) { return FALSE; }  // gets Escape before that key goes back one page
     virtual BOOL HandleTypedCode(CString& /*code*/) { return FALSE; }
     virtual BOOL AcceptsTypedText() const { return TRUE; }
     virtual BOOL HandleKey(UINT key) { return TranslateFunctionKey(key); }
@@ -46,7 +47,7 @@ public:
 
 protected:
     BOOL TranslateFunctionKey(UINT key);
-    bool IsOwnKeyMessage(const MSG& message) const;  // false for keys of a dialog, or of a field that takes text
+    bool IsOwnKeyMessage(const MSG& message) const;  // false for keys that go to a dialog or a text field
 };
 
 // RootWindowKind: the view for a kind of address, for a module, or for pages with a certain Content.
@@ -55,13 +56,13 @@ struct RootWindowKind {
 
     std::unique_ptr<CChildViewWnd> (*make)() = nullptr;
     UINT titleId = 0;       // the title for an address that no menu names
-    Check check = nullptr;  // a refusal leaves the document as it is
+    Check check = nullptr;  // may refuse an address; the document then stays as it is
 };
 
 void RegisterModuleView(int moduleType, RootWindowKind kind);
 void RegisterUrlView(UrlKind urlKind, RootWindowKind kind);
 void RegisterPageContentView(cstr content, RootWindowKind kind);
-// Null: nothing shows it. `content` is that of a page set's active page.
+// Returns null when no view can show the address. `content` is the Content of the active page.
 const RootWindowKind* FindRootWindowKind(const CPageUrl& url, cstr content = {});
 
 template <class Window>

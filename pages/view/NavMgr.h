@@ -6,7 +6,8 @@
 
 class CMultiPageData;
 
-// One visit. A page is kept as it was left, in the store of temporary files.
+// One visit in the history of a work-space. A copy of the page, as the user left it, goes into the store of temporary
+// files.
 class CNavRecord {
 public:
     CNavRecord() = default;
@@ -18,19 +19,19 @@ public:
     void DropCopy();
 
     CPageUrl url;
-    CPageUrl urlToComeBack;                       // a page's address with the symbols that it showed
-    std::shared_ptr<const CMultiPageData> found;  // the page as the user found it; null when nothing has changed since
-    std::vector<int> partIds;                     // the part numbers of the copy
+    CPageUrl urlToComeBack;                       // opens the page with the symbols that it showed
+    std::shared_ptr<const CMultiPageData> found;  // the page as it was when opened; null when nothing has changed since
+    std::vector<int> partIds;                     // numbers of the copy's pages, panes and tabs
     CString title;
     int modifiedLevel = 0;
-    int revision = 0;  // the revision of the file that the copy goes back to
+    int revision = 0;  // revision of the page file on which the copy is based
     bool isHelp = false;
     bool isPartial = false;
-    bool isUnsaved = false;  // the copy holds work that is in no file
+    bool isUnsaved = false;  // the copy has changes that are in no file
 
 private:
     CString m_cacheKey;
-    std::optional<std::string> m_copyInMemory;  // the copy, when the store did not take it
+    std::optional<std::string> m_copyInMemory;  // the copy, if the store of temporary files could not save it
 };
 
 // CNavMgr: the visits of one work-space. Offsets count from the current visit.
@@ -39,14 +40,15 @@ public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    CNavRecord& AddVisit();                       // forgets the visits ahead, but none with unsaved work
-    CNavRecord* GetRecord(int offset = 0) const;  // null outside
+    // Removes the visits ahead of the current one, except those with unsaved work.
+    CNavRecord& AddVisit();
+    CNavRecord* GetRecord(int offset = 0) const;  // null when there is no such visit
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);
-    void DropCopies();  // a page that has a file is opened from it
+    void DropCopies();  // going back then opens the page files instead of the copies; pages without a file keep theirs
     void OnPagesMoved(const Path& from, const Path& to);
 
-    // The nearest first.
+    // The titles of the visits before and after the current one, the nearest first.
     std::vector<CString> GetBackTitles() const { return GetTitles(-1); }
     std::vector<CString> GetForwardTitles() const { return GetTitles(1); }
 

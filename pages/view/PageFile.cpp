@@ -71,7 +71,7 @@ void CPageFile::Note(const CMultiPageData& pages)
     m_shown.insert(m_stored.begin(), m_stored.end());
 }
 
-// A pane that is not in the file yet has no place here: its drawings are a part of it.
+// Panes that were not saved yet are skipped: their drawings are saved together with the pane.
 bool CPageFile::TakeDrawings(const CMultiPageData& pages)
 {
     const DrawingsByTab before = m_shown;

@@ -2,40 +2,38 @@
 
 #include "pages/model/PageFile.h"
 
-// The file of a page: one object for all open copies of the page, and for those that the user can go back to. The
-// drawings belong to the page: all copies show the same ones, saved or not, and any copy saves them. Symbols and
-// settings are each copy's own, and meet in the file.
+// The file of a page, shared by all open copies of the page and by those in the history. All copies show the same
+// drawings, saved or not, and any copy saves them. Symbols and settings belong to each copy, and are merged when it is
+// saved.
 class CPageFile {
 public:
     using DrawingsByTab = std::map<int, CString>;
     enum class Drawings { Save, Leave };
 
-    static CPageFile& Of(cstr path);  // one object for a file, however its address is written
+    static CPageFile& Of(cstr path);  // returns the same object for all spellings of a path
     static bool AreSame(cstr path, cstr other) { return KeyOf(path) == KeyOf(other); }
     static void OnMoved(cstr from, cstr to);
-    static void ForgetAll();  // call it when other files lie in the folders
+    static void ForgetAll();  // call this after the files in the page folders were replaced
 
-    // Reading and writing
-    Result<LoadedPage> Open(CarriedLists lists);  // the drawings in the file count as saved from now on
-    Result<LoadedPage> Read() const;              // changes nothing here: any question may ask it
+    Result<LoadedPage> Open(CarriedLists lists);  // reads the page, whose drawings then count as saved
+    Result<LoadedPage> Read() const;              // reads the page without changing anything in this object
     void OnWritten(const CMultiPageData& pages, Drawings drawings);
     void OnWriteFailed() { m_hasWriteFailed = true; }
-    bool HasWriteFailed() const { return m_hasWriteFailed; }  // the last writing has failed
-    void BeginRevision() { ++m_revision; }                    // the file has got new settings
+    bool HasWriteFailed() const { return m_hasWriteFailed; }  // true when the last attempt to save failed
+    void BeginRevision() { ++m_revision; }                    // call this when new settings are written to the file
     int GetRevision() const { return m_revision; }
     const std::vector<int>& GetPartIds() const { return m_partIds; }
 
-    // Drawings
     bool HasUnsavedDrawings() const { return m_shown != m_stored; }
-    bool TakeDrawings(const CMultiPageData& pages);  // takes the drawings that a copy shows; false: nothing new
+    bool TakeDrawings(const CMultiPageData& pages);  // takes over the drawings of a copy; false when none have changed
     void DropUnsavedDrawings() { m_shown = m_stored; }
     void ForgetDrawings() { m_shown = m_stored = {}; }
     const DrawingsByTab& GetShownDrawings() const { return m_shown; }
     const DrawingsByTab& GetStoredDrawings() const { return m_stored; }
-    // answers the tabs that have changed
+    // Puts the drawings into `pages`, and returns the tabs in which they have changed.
     static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);
 
-    // The user has been asked, and does not want the unsaved drawings.
+    // True when the user was asked about the unsaved drawings and does not want to save them.
     void RefuseDrawings(bool areRefused) { m_areRefused = areRefused; }
     bool AreDrawingsRefused() const { return m_areRefused; }
     static void ForgetRefusals();

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int codeOfFirstPaneType = 21;  // "*21" and so on
+constexpr int codeOfFirstPaneType = 21;  // typing "*21" gives the active pane the first window type
 
 }  // namespace
 
@@ -17,7 +17,8 @@ bool RunPageKey(CPageViewWnd& view, UINT key)
     const bool withShift = GetKeyState(VK_SHIFT) < 0;
     if (GetKeyState(VK_CONTROL) < 0)
         return false;
-    if (key == VK_APPS || (key == VK_OEM_2 && !withShift)) {  // a pane that takes keys would keep the first to itself
+    // The menu key is handled here, too, since panes that use keys themselves would swallow it.
+    if (key == VK_APPS || (key == VK_OEM_2 && !withShift)) {
         constexpr CPoint byKey(-1, -1);
         const CPaneWnd& pane = *view.GetActivePaneWnd();
         const CPoint place = key == VK_APPS ? byKey : pane.GetWindowRect().TopLeft();

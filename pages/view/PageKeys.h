@@ -1,4 +1,4 @@
-// Keys and codes that a page takes for its panes. True: taken.
+// Keys and typed codes that a page handles for its panes. The functions return true when they have used the input.
 #pragma once
 
 #include "platform/core/String.h"

@@ -4,7 +4,7 @@
 
 class CPageViewWnd;
 
-// The commands for a page set as a whole: its lock, the cross line, all fonts, and the way back to the system's page.
+// The commands for a page set as a whole: lock it, switch the cross line, reset all fonts, and restore a built-in page.
 class CPageOptions : public CCmdTarget {
 public:
     explicit CPageOptions(CPageViewWnd& view)
@@ -17,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Commands
     void OnLock();
     void OnCrossLine();
     void OnDefaultFonts();

@@ -1,4 +1,5 @@
-// Functions of higher folders that pages call. Each is handed in at the start; without it, its commands are grey.
+// Functions that pages need from folders above them. They are set when the program starts. Commands whose function is
+// missing are disabled.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -11,17 +12,17 @@ struct PageSaveChoice {
     bool asSystemPage = false;
 };
 
-// Questions answer nothing when the user cancels. The caller holds the single-dialog guard.
+// Functions that ask the user return nothing after a cancel. The caller holds the single-dialog guard.
 struct PageServices {
     std::optional<PageSaveChoice> (*askPageSavePath)(CWnd& owner, cstr currentPath) = nullptr;
     std::optional<Path> (*askLayoutSavePath)(CWnd& owner) = nullptr;
-    std::optional<CString> (*askPageToInsert)(CWnd& owner) = nullptr;  // a page file, a link file or an address
+    std::optional<CString> (*askPageToInsert)(CWnd& owner) = nullptr;  // returns a page file, a link file or an address
 
-    // For the list of recent pages: the document was opened, or saved under a new name.
+    // onPageVisited and onPageSaved keep the list of recent pages up to date.
     void (*onPageVisited)(CvelDoc& document) = nullptr;
     void (*onPageSaved)(CvelDoc& document) = nullptr;
 
-    // The user has renamed or moved a page file, or a folder of them.
+    // Called after the user has renamed or moved a page file, or a folder with pages.
     void (*onPagesMoved)(const Path& from, const Path& to) = nullptr;
 };
 

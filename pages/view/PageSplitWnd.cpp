@@ -39,7 +39,7 @@ BOOL CPageSplitWnd::Create(const CRect& rect)
     return TRUE;
 }
 
-// 32 charts take longer than a click may wait, so the further panes follow in their turn.
+// Fills the first panes at once, and the others one after another: 32 charts would block the program for too long.
 void CPageSplitWnd::InitialUpdate()
 {
     SetZoom(m_page->Zoom);

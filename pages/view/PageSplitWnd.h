@@ -7,12 +7,12 @@ class CPageViewWnd;
 class CPaneFrame;
 struct CMultiPaneDataSet;
 
-// The panes of one page. It keeps the page's order of panes, their places and its active pane as they are shown.
+// Shows the panes of one page. Their order, their rectangles and the active pane are written back to the page's data.
 class CPageSplitWnd : public CVELSplitWnd {
 public:
     CPageSplitWnd(CPageViewWnd& view, std::shared_ptr<CPageData> page);
 
-    BOOL Create(const CRect& rect);  // hidden, with a frame for each pane
+    BOOL Create(const CRect& rect);  // creates the window hidden, with a frame for each pane
     void InitialUpdate();
 
     CPageData& GetPage() const { return *m_page; }
@@ -21,15 +21,15 @@ public:
     CPaneFrame* GetActiveFrame() const { return m_active; }
     void SetActiveFrame(CPaneFrame* frame);
 
-    // The first new pane, or the one that takes the place, becomes the active one.
+    // Makes the first new pane the active one. After DeleteActivePane it is the pane that has taken its place.
     void SplitActivePane(SplitKind kind);
     bool CanDeleteActivePane() const { return FindMergeSide().has_value(); }
     void DeleteActivePane();
 
-    void SetPanesShown(bool shown);  // the page came into view, or left it
+    void SetPanesShown(bool shown);  // call this when the page is shown or hidden
     bool CanZoom() const;
     void SetZoom(bool zoomed);
-    void UpdateFrames();  // call it after a change of the page's state or groups
+    void UpdateFrames();  // call this after the page's state or its groups have changed
 
 protected:
     bool CanDrag() const override;
@@ -38,7 +38,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnColorSetChanged() { Invalidate(); }
 

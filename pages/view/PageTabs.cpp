@@ -74,7 +74,7 @@ void CPageTabs::ShowMenu(CPoint screenPoint)
     CPoint clicked = screenPoint;
     m_strip.ScreenToClient(&clicked);
     if (const int index = m_strip.HitTest(clicked); index >= 0)
-        SwitchPage(index);  // the commands are about the page that is shown
+        SwitchPage(index);  // the menu's commands apply to the page that is shown
     CMenu menu;
     for (int index = 0; index < Pages().GetPageCount(); ++index)
         menu.AppendMenu(index == Pages().Active ? MF_CHECKED : MF_STRING, index + 1,

@@ -6,7 +6,7 @@ class CMultiPageData;
 class CPageData;
 class CPageViewWnd;
 
-// The strip of a page view's tabs, the commands that change its pages, and their rotation.
+// The tabs of a page view, with the commands and the timer that change the page.
 class CPageTabs : public CCmdTarget {
 public:
     explicit CPageTabs(CPageViewWnd& view)
@@ -15,20 +15,19 @@ public:
     }
 
     BOOL Create();
-    void Place(const CRect& rect);  // empty: hidden
+    void Place(const CRect& rect);  // an empty `rect` hides the tabs
     void Refresh();
     void ShowMenu(CPoint screenPoint);
 
     void SwitchPage(int index);
     void RotateToNextPage();
-    void UpdateRotation();  // starts or stops the view's timer
+    void UpdateRotation();  // starts or stops the timer that turns the pages
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Commands
     void OnNextPage();
     void OnInsertBlank();
     void OnInsertFile();

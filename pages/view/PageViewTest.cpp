@@ -27,7 +27,7 @@ public:
 
 const SettingsTable<CTestModeData> CTestModeData::s_settings{{"SymbolID", &CTestModeData::m_symbolID}};
 
-// Like a chart, it announces every symbol it gets.
+// A pane that announces every symbol it gets, as charts do.
 class CTestPaneWnd : public CPaneWnd {
     BOOL OnSymbolSync(cstr symbol) override
     {
@@ -104,7 +104,7 @@ public:
         return id;
     }
 
-    // Side by side, each showing 2330 in its group.
+    // Makes a pane for each group, side by side. All show 2330.
     void MakePanes(std::initializer_list<int> groups) const
     {
         Run(groups.size() == 3 ? PageCommand::SplitThreeColumns : PageCommand::SplitTwoColumns);
@@ -318,7 +318,7 @@ TEST_CASE_FIXTURE(CPageFixture, "pages that take turns are not changed by it")
     CHECK(View().GetPages().Active == 0);
     CHECK(Doc().GetModifiedLevel() == 0);
 
-    // A symbol that the user picks stays for a whole interval.
+    // After the user has picked a symbol, the page must not turn for a whole interval.
     using Clock = std::chrono::steady_clock;
     View().GetPages().RotateTimer = 1;
     Clock::time_point picked;
@@ -338,7 +338,7 @@ TEST_CASE_FIXTURE(CPageFixture, "a page whose turn comes leaves the keyboard whe
     Run(PageCommand::InsertBlankTab);
     View().GetPages().Rotate = true;
     Run(PageCommand::Save);
-    // the second page of the set has no windows yet
+    // Opens the set anew, so that its second page has no windows yet.
     REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, PageFile().string())));
     CEdit field;
     field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, m_frame, 1);
@@ -425,7 +425,7 @@ TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it
     Doc().SetModifiedLevel(Modified::Settings);
     for (const auto& [answer, drawings] : {std::pair{IDNO, "[2330.TW]line"}, std::pair{IDYES, ""}}) {
         WhenModal([answer](CWnd& box) {
-            AnswerNext(answer);  // the question of this line of the table
+            AnswerNext(answer);  // answers the next question, whether to delete the drawings, too
             box.SendMessage(WM_COMMAND, IDYES);
         });
         Run(PageCommand::ResetSystemPage);
@@ -456,7 +456,7 @@ TEST_CASE_FIXTURE(CPageFixture, "what cannot be opened leaves the running page, 
     Run(PageCommand::Forward);
     WhenModal([](CWnd& box) {
         box.SendMessage(WM_COMMAND, IDYES);
-        AnswerNext(IDNO);  // the untitled page that Back has left is not saved
+        AnswerNext(IDNO);  // answers the question about the untitled page in the history
     });
     CHECK(Doc().SaveModified());
     CHECK(*ReadFile(damaged) == bytes);

@@ -29,7 +29,7 @@ namespace {
 constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
 constexpr int gapBesideTabs = 3;
 
-// Never the user: his own choices go by TakeChoice, and an edited list must not change his order.
+// Returns who changes the symbol: a timer or the program. What the user chooses himself is reported by TakeChoice.
 SymbolChange::By WhoTurns()
 {
     return IsInTimer() ? SymbolChange::By::Itself : SymbolChange::By::Program;
@@ -152,7 +152,7 @@ bool CPageViewWnd::CheckRoomForTabs(int count)
 
 void CPageViewWnd::InitialUpdate()
 {
-    // Of the tools, only the inspector goes along from page to page.
+    // A page opens with the pointer as its tool. Only the inspector stays active from page to page.
     IMainFrame* frame = GetMainFrame(this);
     if (frame && frame->GetToolMgr()->GetCurrentToolID() != Tool::Inspector)
         frame->GetToolMgr()->SetCurrentTool(Tool::Pointer);
@@ -191,12 +191,12 @@ BOOL CPageViewWnd::GetCurrentListText(CString& list) const
 BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
 {
     const SharedAttr symbol = GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(id, "|"));
-    if (symbol && symbol->type == SymbolType::TextPage)  // no pane shows these
+    if (symbol && symbol->type == SymbolType::TextPage)  // no pane can show a text page
         return FALSE;
     return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id) && m_sync->ReachesSymbolPane();
 }
 
-// "page;pane"
+// Returns the indexes of the active page and pane as "page;pane".
 CString CPageViewWnd::GetPlace() const
 {
     return fmt::format("{};{}", m_pages->Active, GetActivePageData()->Active);
@@ -250,7 +250,7 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    TellBarsSoon();  // the pane may show another symbol now
+    TellBarsSoon();  // the bars must show the pane's symbol, which may have changed
 }
 
 void CPageViewWnd::TellBarsSoon()
@@ -280,7 +280,7 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();
     SetPageModified(Modified::View);
-    PostCall(m_hWnd, [this] { TakeChoice(); });  // the click may still change the pane's symbol
+    PostCall(m_hWnd, [this] { TakeChoice(); });  // called later, since the click may still change the pane's symbol
     return TRUE;
 }
 
@@ -333,7 +333,8 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        LetOrdersFollow(WhoTurns());  // done at once: else the next change of the page would seem to bring the symbol
+        // Called at once, or the symbol would be taken for part of the next change of the page.
+        LetOrdersFollow(WhoTurns());
     }
 }
 
@@ -345,7 +346,7 @@ BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
     KeepPicked();
-    TellBarsSoon();  // the bars follow even if no other pane does
+    TellBarsSoon();  // the bars must show the symbol even if no other pane follows
     m_sync->SpreadSymbol(source, syncId, id);
 }
 
@@ -413,7 +414,7 @@ void CPageViewWnd::OnSetFocus()
 
 void CPageViewWnd::OnTimer(UINT_PTR)
 {
-    // Pages do not turn under a question about them, nor under the user's hand.
+    // A page does not turn while a question is open, or while the user works with it.
     if (IsWindowVisible() && !IsUserBusy() && !GetSyncPickCursor())
         m_tabs->RotateToNextPage();
 }

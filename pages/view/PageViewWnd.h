@@ -19,14 +19,13 @@ public:
     CPageViewWnd();
     ~CPageViewWnd() override;
 
-    // Pages
     CMultiPageData& GetPages() const { return *m_pages; }
     CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
     CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
-    CPageSplitWnd* FindPageSplit(const CPageData* page) const;  // null until it has been shown
-    void ShowActivePage();                                      // call it after any change of the set's pages
+    CPageSplitWnd* FindPageSplit(const CPageData* page) const;  // null until the page has been shown
+    void ShowActivePage();                                      // call this after any change of the set's pages
 
-    // Panes of the active page; null outside.
+    // The panes of the active page. GetPaneFrameAt returns null when there is no such pane.
     int GetPaneFrameCount() const;
     CPaneFrame* GetPaneFrameAt(int index) const;
     CPaneWnd* GetActivePaneWnd() const;
@@ -36,9 +35,9 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void LetOrdersFollow(SymbolChange::By by);  // lets orders go on with what the page shows now
+    void LetOrdersFollow(SymbolChange::By by);  // the order form may follow the symbol that the page shows now
 
-    // CChildViewWnd
+    // Overrides of CChildViewWnd
     void InitialUpdate() override;
     void OnViewShown(BOOL shown) override;
     void ReleaseDocumentData() override;
@@ -52,7 +51,7 @@ public:
     BOOL HandleTypedCode(CString& code) override;
     BOOL HandleKey(UINT key) override;
 
-    // IPageView
+    // Overrides of IPageView
     CWnd& GetViewWindow() override { return *this; }
     PageState GetPageState() const override;
     void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE) override;
@@ -77,13 +76,12 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate();
     void OnDestroy();
 
 private:
-    void RestartIntervals();  // the times until page, tabs and panes turn begin anew
-    void KeepPicked();        // call when the user picks a symbol: it stays for a whole interval
+    void RestartIntervals();  // restarts the intervals after which pages, tabs and panes turn by themselves
+    void KeepPicked();        // call this when the user picks a symbol, so that the page stays for a whole interval
 
     void OnPaint();
     void OnSetFocus();
@@ -100,7 +98,7 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     std::vector<std::unique_ptr<CPageSplitWnd>> m_splits;
     CPageSplitWnd* m_shown = nullptr;
-    bool m_isReleased = false;  // the document no longer belongs to these pages
+    bool m_isReleased = false;  // true once the document shows something else than these pages
 
     std::unique_ptr<CPageTabs> m_tabs;
     std::unique_ptr<CPageOptions> m_options;

@@ -48,7 +48,7 @@ void CopyPaneToClipboard(const CMultiPaneDataSet& pane)
         SetClipboardData(clipboardFormat, XmlTextOf(document.GetRoot()));
 }
 
-// The pane on the clipboard; none when it can't be read, so that it is not offered again.
+// Returns the pane on the clipboard. If it cannot be read the clipboard is cleared, so that it is not offered again.
 std::optional<CMultiPaneDataSet> ReadPaneFromClipboard()
 {
     CXmlDoc document;

@@ -21,7 +21,6 @@ protected:
 private:
     enum class PasteChoice { InsertAll, InsertOne, ReplaceAll, ReplaceOne };
 
-    // Commands
     void OnUndo();
     void OnDelete();
     void OnSplit(UINT command);

@@ -33,7 +33,7 @@ void GiveSymbolToGroup(const CPageSplitWnd& split, const CWnd* source, int syncI
         frame->ApplySymbolToTabs(symbol, source, syncId);
 }
 
-// News and signals go by lists only.
+// False for panes that take only lists, such as news and signals.
 bool TakesSymbols(const CPaneFrame& frame)
 {
     CString shown;
@@ -53,7 +53,7 @@ CString FirstSymbolOf(CListID list)
     return symbols && symbols->GetCount() > 0 ? GetStockMgr()->GetValidSymbolID(&list) : CString();
 }
 
-// Returns what the table's cursor comes to stand on.
+// Shows the search result in the table. Returns the symbol on which the table's cursor stands then.
 CString ShowSearchResult(CPaneFrame& frame, const CListID& found)
 {
     constexpr UINT IDS_NO_WARRANTS = 35091;     // 無符合條件權證商品
@@ -128,7 +128,7 @@ CString CSymbolSync::GetShownSymbol() const
     std::vector<const CPaneFrame*> frames;
     for (const CPageRule& rule : CPageRule::ParseAll(Split().GetPage().Content))
         frames.push_back(Split().GetFrame(rule.warrantPane));
-    for (const bool takesAny : {true, false}) {  // a table may stand on another one than the charts beside it
+    for (const bool takesAny : {true, false}) {  // charts first: the cursor of a table may stand on another symbol
         std::ranges::copy_if(Split().GetFrames(), std::back_inserter(frames), [&](const CPaneFrame* frame) {
             return syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId
                    && TakesAnySymbol(*frame) == takesAny;
@@ -170,9 +170,9 @@ bool CSymbolSync::ShowSymbol(cstr symbol)
 
 bool CSymbolSync::ShowList(const CListID& given, cstr extra)
 {
-    const CListID list = given;  // a copy: the sender's list may be one that a pane is about to change
+    const CListID list = given;  // copied, since `given` may belong to a pane that is about to change it
     CPaneWnd* pane = m_view.GetActivePaneWnd();
-    // the search result of a web page
+    // True for the search result of a web page, whose list has no ID.
     const bool isFound = list.GetType() == ListType::Symbols && list.GetID().empty();
     if (!pane || ApplyRulesToList(isFound ? CListID(ListType::Symbols, extra) : list, extra) || isFound)
         return false;
@@ -336,7 +336,8 @@ bool& CSymbolSync::StateSwitch() const
     return static_cast<CvelDocTemplate*>(m_view.GetViewDocument()->GetDocTemplate())->m_showsSyncState;
 }
 
-// A page without windows takes the symbol into its settings; else its active pane does, with its group.
+// Changes the symbol on another page of the set, in its active pane and that pane's group. A page without windows only
+// stores the symbol in its settings.
 void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list)
 {
     const std::optional<CListID> constituents = GetConstituentsFor(page, symbol);
@@ -377,7 +378,7 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
     return !rules.empty();
 }
 
-// A special page shows one kind of symbol only; any other gets the page that suits it.
+// On a page for one kind of symbol only, opens the page that suits `symbol`. Other pages show any symbol themselves.
 bool CSymbolSync::OpenSymbolPage(cstr symbol)
 {
     IMainFrame* frame = GetMainFrame(&m_view);
@@ -399,7 +400,8 @@ void CSymbolSync::JoinGroup(CPaneFrame& frame, int syncId)
         const ScopedValue spreading(m_isSpreading, true);
         const CListID* list = leader->GetListID();
         const bool isChart = GetModeTraits(leader->GetMode()).isChartOfSymbol;
-        if (list && !(isChart && list->GetType() == ListType::Default))  // a chart has no list until it is given one
+        // A chart has the default list when nobody has given it one.
+        if (list && !(isChart && list->GetType() == ListType::Default))
             SendList(*frame.GetActivePaneWnd(), *list);
         if (CString symbol; leader->GetSyncSymbol(symbol))
             frame.ApplySymbolToTabs(symbol, nullptr, std::nullopt);

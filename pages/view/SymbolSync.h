@@ -13,19 +13,20 @@ class CSymbolSync : public CCmdTarget {
 public:
     explicit CSymbolSync(CPageViewWnd& view);
 
-    // From outside, for the active pane and its followers
-    bool ReachesSymbolPane() const;  // false: none of its panes would change
-    CString GetShownSymbol() const;  // the active pane's, or what was chosen in it, or what its followers show
-    void OnLeavePane();              // forgets a symbol that only this pane showed
+    // For symbols from outside the page, which go to the active pane and those that follow it
+    bool ReachesSymbolPane() const;  // false when neither the active pane nor its group takes symbols
+    CString GetShownSymbol() const;  // symbol of the active pane, else of those that follow it
+    // Call this when another pane is about to become active. Forgets a symbol that no other pane shows.
+    void OnLeavePane();
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
 
-    // From a pane, for its followers
+    // For symbols and lists from a pane, which go to the panes that follow it
     void SpreadPickedSymbol(const CWnd* source, cstr symbol);
     void SpreadSymbol(const CWnd* source, int syncId, cstr symbol, const CListID* list = nullptr);
     void SpreadList(const CWnd* source, int syncId, const CListID& list);
-    bool ApplyRulesToSymbol(cstr symbol);  // false: the page has no rules
-    bool OpenSymbolPage(cstr symbol);      // false: this page takes any symbol
+    bool ApplyRulesToSymbol(cstr symbol);  // false when the page has no rules
+    bool OpenSymbolPage(cstr symbol);      // false when this page can show the symbol itself
 
     bool ShowsState() const;
     UINT GetPickCursor() const;  // 0 unless the user is picking panes
@@ -36,7 +37,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Commands
     void OnSetSync();
     void OnLeaveSync();
     void OnShowState();
@@ -53,9 +53,9 @@ private:
 
     CPageViewWnd& m_view;
     CSyncDlg m_dialog;
-    bool m_isSpreading = false;  // followers that announce their new symbol are not followed in turn
+    bool m_isSpreading = false;  // true while a symbol is handed on, so that the panes which announce it are ignored
 
-    // The last symbol that a pane gave to others: lists do not keep it, and not every follower can show it.
+    // The pane that last gave a symbol to others, and that symbol. Panes that show lists do not keep it themselves.
     HWND m_chooser = nullptr;
     CString m_chosen;
 };

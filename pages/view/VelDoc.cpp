@@ -57,7 +57,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
     Result<LoadedPage> content = LoadContent(url);
     if (!content)
         return content.error();
-    if (content->pages)  // ";PG," and ";Tabs," say what the page before showed: no part of this address
+    if (content->pages)  // ";PG," and ";Tabs," only say what to show at first, and do not belong to the address
         url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
         const bool reuses = replacesVisit && !m_history.GetRecord()->isUnsaved;
@@ -68,7 +68,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
     }
     m_isHelp = isHelp;
     Show(url, std::move(*content), TitleOf(url));
-    // profiles and web pages have a name only once they are loaded
+    // Profiles and web pages are recorded later, since their names are known only after loading.
     if (recent == Recent::Record && !IsWebPage() && url.GetKind() != UrlKind::Profile)
         RecordVisit();
     return {};
@@ -122,8 +122,8 @@ CString CvelDoc::GetUrlToComeBack() const
     return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
 }
 
-// The address with the symbol that is shown now; all else is as the page has it when the link is opened. A page opened
-// without a symbol goes on taking over that of the page before.
+// Returns the address with the symbol that is shown now. A page that was opened without a symbol gets none, so that it
+// goes on taking over that of the page before.
 CPageUrl CvelDoc::GetUrlForLink() const
 {
     const UrlKind kind = m_url.GetKind();
@@ -132,7 +132,8 @@ CPageUrl CvelDoc::GetUrlForLink() const
     const CPageData* page = GetActivePageData();
     const CModeData* settings = page ? page->GetActivePaneData(page->Active)->GetActiveModeData() : nullptr;
     CString shown;
-    // GetShownSymbol may be a contract in a table of options, which opens with its product.
+    // The symbol in the settings goes first. In a table of options GetShownSymbol may return a single contract, but the
+    // table is opened by its product.
     if (!(settings && settings->GetSymbol(shown) && !shown.empty()) && GetRootWindow())
         shown = GetRootWindow()->GetShownSymbol();
     const bool isOfSymbol =
@@ -161,7 +162,8 @@ CString CvelDoc::TitleOf(const CPageUrl& url)
         return kind && kind->titleId ? LoadString(kind->titleId) : CString();
     }
     if (const CString builtIn = GetRcFileName(url.GetPath()); !builtIn.empty())
-        return TranslateText(builtIn);  // names of built-in pages are addresses, the same in all languages
+        // Built-in pages have the same file name in all languages, so it is translated here.
+        return TranslateText(builtIn);
     const CString name = url.GetPath().substr(url.GetPath().find_last_of("/\\") + 1);
     return name.substr(0, name.rfind('.'));
 }
@@ -196,7 +198,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     AnnouncePage();
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
-    SetModifiedLevel(0);  // panes that fill themselves have changed nothing
+    SetModifiedLevel(0);  // while panes set themselves up they report changes that the user has not made
     if (copied) {
         m_found = copied->found ? copied->found : m_found;
         m_revision = copied->revision;

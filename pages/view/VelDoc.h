@@ -10,8 +10,8 @@
 class CChildViewWnd;
 class CvelView;
 
-// CvelDoc: an address and, for a page, its page set. It lives as long as its work-space and is given one address after
-// the other. Whatever fails leaves it as it was.
+// CvelDoc holds an address and, for a page, its page set. It lives as long as its work-space, and opens one address
+// after the other. If that fails, it keeps the old one.
 class CvelDoc : public CDocument {
 public:
     CvelDoc();
@@ -19,70 +19,73 @@ public:
 
     enum class Recent { Record, Skip };
 
-    // Opening; the view follows.
+    // Opens an address, which the view then shows.
     Result<> Open(cstr url, Recent recent = Recent::Record, SymbolChange::By by = SymbolChange::By::User);
     void OpenNewPage(const CLayout& layout = {});
-    void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
-    // a notice about what was opened last
+    void OpenFromPageSet(const CMultiPageData& source);  // opens an untitled copy that the user may change
+    // Returns the notice about the page that was opened last, but only once.
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }
     void ResetSystemPage();
-    bool HasNewerPanes() const;  // another copy has changed the panes, and there is no unsaved work here
+    bool HasNewerPanes() const;  // true when another copy has changed the panes, and this one has no unsaved work
     void TakeOverPanes();
     // WhoOpens tells who brings the page that is being opened. Only a page opened by the user takes the keyboard.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
 
-    // History
     const CNavMgr& GetHistory() const { return m_history; }
-    Result<> GoBy(int offset);  // a visit that cannot be opened is forgotten
-    // For a root window that has moved on by itself; neither opens anything.
-    void SetPageUrl(const CPageUrl& url);                 // the present visit has another address now
-    void AddVisit(const CPageUrl& url);                   // a new visit has begun
-    void OnPagesMoved(const Path& from, const Path& to);  // a file, or a folder with all it holds
-    void RecordVisit();                                   // tells the list of recent pages
+    Result<> GoBy(int offset);  // a visit that cannot be opened is removed from the history
+    // For a root window that has gone to another address by itself. SetPageUrl and AddVisit open nothing.
+    void SetPageUrl(const CPageUrl& url);  // changes the address of the current visit
+    void AddVisit(const CPageUrl& url);    // adds a visit to the history
+    // Call this after a page file, or a folder of pages, was moved.
+    void OnPagesMoved(const Path& from, const Path& to);
+    void RecordVisit();  // puts the address into the list of recent pages
 
-    // What is shown
     const CPageUrl& GetPageUrl() const { return m_url; }
-    CString GetUrlToComeBack() const;  // a page opened with it shows the symbols that it shows now
-    CPageUrl GetUrlForLink() const;    // the address with the symbol that is shown now, if the page was opened for one
-    const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
+    // An address that opens the page with the symbols it shows now.
+    CString GetUrlToComeBack() const;
+    // The page's address. If the page was opened for a symbol, the address contains the one that is shown now.
+    CPageUrl GetUrlForLink() const;
+    // Null when the document shows no page.
+    const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
     CChildViewWnd* GetRootWindow() const;
     bool IsPageDocument() const { return m_pages != nullptr; }
     bool IsWebPage() const { return m_url.GetKind() == UrlKind::Web || m_url.GetKind() == UrlKind::Web2; }
-    bool GetHelpFlag() const { return m_isHelp; }  // the address came with HELP_MARKER
+    bool GetHelpFlag() const { return m_isHelp; }  // true when the address came with HELP_MARKER
     bool IsStartPage() const { return m_url.GetModuleType() == 0; }
     bool IsUntitled() const { return m_pages && m_url.GetPath().empty(); }
     bool IsSystemPage() const { return m_pages && m_pages->System; }
     static CString NextUntitledTitle();
 
-    // Saving. These tell the user of a failure.
-    int GetModifiedLevel() const;  // 0, or one of Modified
-    // without `force`, only 0 lowers the level
+    // DoFileSave, DoSaveAs and AutoSave tell the user when saving fails.
+    int GetModifiedLevel() const;  // 0 when nothing has changed, else a value of Modified
+    // Without `force` the level can only rise, or fall to 0.
     void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
     bool CanSave() const;
-    BOOL DoFileSave();  // asks for a name when it has no file of its own
+    BOOL DoFileSave();  // asks for a name when the page has no file
     BOOL DoSaveAs();
     void AutoSave();          // saves only what needs no question
-    bool AutoSaveSilently();  // AutoSave when nobody can be told: a failure is logged
+    bool AutoSaveSilently();  // like AutoSave, but only logs a failure
     static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
-    // For all open pages at once; `each` calls SaveModified or SaveBeside of each. False: the user keeps one open.
+    // Asks about the unsaved work in all open pages, for which `each` calls SaveModified. False when the user wants to
+    // keep a page open. SaveAllBeside asks nothing: there `each` calls SaveBeside.
     static bool AskAboutAll(const std::function<bool()>& each);
     static void SaveAllBeside(const std::function<void()>& each);
-    // Saves unsaved work as new pages, for a user who cannot be asked. Answers their names.
+    // Saves unsaved work as new pages without asking the user. Returns their names.
     std::vector<CString> SaveBeside();
-    // Watch lists give way to others, of another user or machine. Panes whose list is missing there show some other
-    // one meanwhile, but their pages keep it.
+    // Call this before the watch lists are replaced by those of another user or machine. Panes whose list is missing
+    // there show another one for a while, which does not count as a change of the page.
     static void BeforeListsReplaced();
     static void AfterListsReplaced();
-    // Page files give way to others, too: pages opened from now on have nothing in common with those still shown.
+    // Call this when the page files were replaced, too. Pages opened from now on share nothing with those still shown.
     static void OnFilesReplaced();
 
     CString GetMarkedTitle() const;  // the title with "*" when something is not saved
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
-    BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
-    // Gives all pages the state of their files again: their user has been asked about the changes, and leaves.
+    BOOL SaveModified() override;  // shows each unsaved page of the history, and asks about it
+    // Drops the changes that the user did not want to save: all pages return to the state of their files.
     static void DropRefusedChanges();
 
 protected:
@@ -90,7 +93,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Commands
     void OnSave() { DoFileSave(); }
     void OnSaveAs() { DoSaveAs(); }
     void OnSaveLayout();
@@ -98,7 +100,6 @@ private:
     void OnGo(UINT command);
     void OnUpdateGo(CCmdUI* item);
 
-    // Opening
     static CString TitleOf(const CPageUrl& url);
     Result<LoadedPage> LoadContent(const CPageUrl& url) const;
     void Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied = nullptr);
@@ -106,11 +107,10 @@ private:
     CvelView* GetView() const;
     void AnnouncePage() const;
 
-    // History
     void SaveStateBeforeLeave();
     bool GoTo(const CNavRecord* visit);
 
-    // Other open copies of the page
+    // All open documents, and those among them that show the same page
     static std::vector<CvelDoc*>& OpenDocuments();
     static std::vector<CvelDoc*> FindOpen(cstr path);
     std::vector<CvelDoc*> FindCopies() const;
@@ -119,9 +119,8 @@ private:
     static void ShowDrawings(cstr path);
     bool ShareDrawings();
     static void DropDrawings(cstr path);
-    static void KeepUnsavedPages(cstr path);  // another page has taken the file at `path`
+    static void KeepUnsavedPages(cstr path);  // call this after another page was saved under `path`
 
-    // Saving
     CPageFile& File() const { return CPageFile::Of(m_url.GetPath()); }
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
@@ -134,7 +133,7 @@ private:
     void ReturnToFile();
     bool HasUnsavedWork() const;
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
-    bool HasWorkToLose() const;  // true: there is unsaved work that no other copy goes on showing
+    bool HasWorkToLose() const;  // true when there is unsaved work that no other open copy shows
     bool SaveOrAsk();
     // saves pages that were changed in another window while the user was asked about one
     static bool SaveChangedMeanwhile();
@@ -148,17 +147,18 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     // The page as the user found it, with the symbols of the address. Only what differs from it is saved.
     std::shared_ptr<const CMultiPageData> m_found;
-    int m_modifiedLevel = 0;     // changed drawings do not count
-    bool m_mayClose = false;     // the user has been asked about this copy
-    bool m_awaitsLists = false;  // the page had no changes when the lists began to be replaced
-    int m_revision = 0;          // the revision of the file when it was read or written here
-    bool m_isPartial = false;    // the file holds more than could be read, and is never written
+    int m_modifiedLevel = 0;  // does not count changed drawings
+    bool m_mayClose = false;  // true when the user was asked about this copy
+    // True while the watch lists are being replaced, if the page had no unsaved changes before.
+    bool m_awaitsLists = false;
+    int m_revision = 0;        // the revision of the file when it was read or written here
+    bool m_isPartial = false;  // parts of the file could not be read, so it is never overwritten
     bool m_isHelp = false;
     SymbolChange::By m_openedBy = SymbolChange::By::User;
     std::optional<Error> m_notice;
     CNavMgr m_history;
 };
 
-// "Opening failed", or "saving failed", with the name and the reason.
+// Tells the user that `name` could not be opened, and why.
 void ShowOpenError(CWnd* owner, cstr name, const Error& error);
 void ShowSaveError(CWnd* owner, cstr name, const Error& error);

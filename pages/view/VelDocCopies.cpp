@@ -1,5 +1,5 @@
-// CvelDoc: one page in several work-spaces and windows. The drawings belong to the page: all copies show the same ones,
-// saved or not, and any of them saves them. Symbols and settings are each one's own, and meet in the file.
+// CvelDoc: the same page in several work-spaces and windows. All copies show the same drawings, saved or not, and any
+// copy saves them. Symbols and settings belong to each copy, and are merged when it is saved.
 #include "app/UrlMacros.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/ChildViewWnd.h"
@@ -76,8 +76,8 @@ bool CvelDoc::IsArrangedAnew() const
     return m_found && GetPartIds(*m_pages) != GetPartIds(*m_found);
 }
 
-// A pane that goes now may have been changed in another copy a moment ago: once it is gone, that copy could no longer
-// save by itself.
+// Called before this copy saves a page from which panes were removed. Other copies may have changed these panes, and
+// could not save that later without asking the user, so they save first.
 void CvelDoc::SaveCopiesBeforeNewPanes() const
 {
     if (!IsAutoSaveDue() || !IsArrangedAnew())
@@ -108,7 +108,8 @@ void CvelDoc::TakeOverPanes()
     SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == File().GetPartIds()) {
         std::ignore = GoBy(0);
-    } else if (Result<LoadedPage> content = LoadContent(m_url)) {  // GoBy would show the symbols in the old order
+        // Panes were rearranged, and GoBy would put the symbols into the wrong ones.
+    } else if (Result<LoadedPage> content = LoadContent(m_url)) {
         ActivateSameParts(*content->pages, *m_pages);
         Show(m_url, std::move(*content), CString(GetTitle()));
     }
@@ -125,7 +126,7 @@ void CvelDoc::ShowDrawings(cstr path)
     }
 }
 
-// False: none have changed here.
+// Shows this copy's drawings in all copies. Returns false when none have changed.
 bool CvelDoc::ShareDrawings()
 {
     if (!File().TakeDrawings(*m_pages))
@@ -148,7 +149,7 @@ void CvelDoc::DropDrawings(cstr path)
     ShowDrawings(path);
 }
 
-// Unsaved work on this path becomes an untitled page, so that the user is still asked about it.
+// Unsaved work on the page at `path` becomes an untitled page, so that the user is still asked about it.
 void CvelDoc::KeepUnsavedPages(cstr path)
 {
     const CPageUrl untitled(UrlKind::Page, "");

@@ -1,4 +1,4 @@
-// CvelDoc: what has changed, and how it gets into its file.
+// CvelDoc: finds out what has changed, and saves it.
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/AppIni.h"
@@ -35,7 +35,7 @@ void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
                                  isOurs ? CString(file.lexically_relative(DataFolder()).string()) : name, reason));
 }
 
-// A link may lead anywhere; a page that lies elsewhere is not the user's to write.
+// False for a page outside the data folder, to which a link may lead. It must not be overwritten without a question.
 bool LiesInDataFolder(cstr path)
 {
     std::error_code failure;
@@ -57,7 +57,8 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         level = std::max(level, m_modifiedLevel);
     if (!m_pages)
         return;
-    if (level >= Modified::Settings && m_found && ShareDrawings())  // without m_found the page is still being opened
+    // m_found is null while a page is being opened: there are no drawings to share yet.
+    if (level >= Modified::Settings && m_found && ShareDrawings())
         return;
     if (level == 0)
         m_found = m_pages->Clone();
@@ -67,7 +68,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         UpdateFrameTitles();
 }
 
-// Built-in pages are saved by themselves, unless the user does not want that.
+// Built-in pages show no "*", since they are saved without a question, unless the user has switched that off.
 CString CvelDoc::GetMarkedTitle() const
 {
     return GetTitle() + (IsSystemPage() && !HasUnsavedWork() ? CString() : CString(GetModifiedLevel(), '*'));
@@ -162,7 +163,7 @@ std::vector<CString> CvelDoc::SaveBeside()
                 const Result<> saved = SavePageFile(file, *left->pages);
                 CNavRecord& record = *m_history.GetRecord(*m_history.FindOffset(visit));
                 record.isUnsaved = !saved;
-                if (saved && !record.url.GetPath().empty()) {  // coming back shows the page as its file has it
+                if (saved && !record.url.GetPath().empty()) {  // going back then shows the page as its file has it
                     DropDrawings(record.url.GetPath());
                     record.DropCopy();
                 }
@@ -292,25 +293,26 @@ bool CvelDoc::IsOutdated() const
     return m_revision != File().GetRevision();
 }
 
-// The page in `file`, with the user's changes from here. Null unless that makes a whole page.
+// Returns the page in `file` with the changes that the user has made here. Null when the two cannot be merged.
 std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& file) const
 {
     if (!m_found || !file || file->isPartial)
         return nullptr;
-    // the page has come into the file by another way, and its parts have other numbers
+    // If no tab is recognised, the file was written by other means, and its pages, panes and tabs have new numbers.
+    // They get the old ones again.
     if (PairTabs(*file->pages, *m_found).empty())
         SetPartIds(*file->pages, GetPartIds(*m_found));
     return MergePageSets(*file->pages, *m_found, *m_pages);
 }
 
-// True: another copy has saved panes that are not here, or removed some that were changed here.
+// True when another copy has saved new panes, or removed some that were changed here.
 bool CvelDoc::HasOtherPanesInFile() const
 {
     const Result<LoadedPage> file = File().Read();
     return m_found && file && !MergeInto(file);
 }
 
-// False for a page that the user has deleted, and for one whose file has other panes by now.
+// False for pages that the user has deleted, and for those whose file now has other panes.
 bool CvelDoc::CanSaveUnasked() const
 {
     return GetModifiedLevel() != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())
@@ -344,7 +346,8 @@ void CvelDoc::SaveWhatNeedsNoQuestion()
         SaveTo(m_url.GetPath(), PageForm::WithLists, Drawings::Leave);
 }
 
-// When saving fails the user is asked, and so may still close the window.
+// Returns false when the user wants to keep the page open. He is also asked when saving fails, so that he can still
+// close it.
 bool CvelDoc::SaveOrAsk()
 {
     SaveWhatNeedsNoQuestion();
@@ -387,7 +390,9 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         file.BeginRevision();
-    m_revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
+    // If the file now holds changes that are not shown here, m_revision stays one behind it, which marks this copy as
+    // outdated.
+    m_revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);
     SetModifiedLevel(0);
     ShowDrawings(path);
     if (const auto note = GetPageServices().onPageSaved)
@@ -397,7 +402,7 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
 
 void ShowOpenError(CWnd* owner, cstr name, const Error& error)
 {
-    // The address of a bookmark also tells of symbols and tabs: its user knows the page by its name.
+    // Shows only the page's name: the rest of an address, with symbols and tabs, means nothing to the user.
     CPageUrl url;
     const bool isPage = name.Contains("://") && url.Parse(name) && url.GetKind() == UrlKind::Page;
     ShowFileError(owner, IDS_OPEN_FAILED, isPage ? CString(Path(url.GetPath().c_str()).stem().string()) : CString(name),

@@ -16,15 +16,15 @@ public:
     // Null for a work-space that was never shown.
     CChildFrame* FindWorkspaceFrame(int workspace) const;
     CvelDoc* FindDocument(int workspace) const;
-    // Makes the work-space with the start page the first time. Null when that fails.
+    // Opens the start page if the work-space was never shown. Null when that fails.
     CvelDoc* ActivateWorkspace(int workspace);
 
     void AnnouncePage(const CvelDoc& document) const;
     void AnnounceTitle(const CvelDoc& document) const;
 
-    std::function<void()> m_onPageShown;  // called for another page, or another address in its window
+    std::function<void()> m_onPageShown;  // called when a work-space shows another page or address
     std::function<void(int workspace, const CvelDoc&)> m_onTitleChanged;
-    bool m_showsSyncState = false;  // the panes of all its pages mark their groups
+    bool m_showsSyncState = false;  // true: all panes show to which group they belong
 
 private:
     std::optional<int> FindWorkspace(const CvelDoc& document) const;

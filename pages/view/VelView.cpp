@@ -14,7 +14,7 @@ namespace {
 constexpr UINT rootWindowId = 1;
 constexpr UINT_PTR AUTO_SAVE_TIMER = 1;
 constexpr UINT AUTO_SAVE_DELAY_MS = 3000;
-constexpr UINT AUTO_SAVE_RETRY_MS = 30'000;  // the disk was full, or its server away
+constexpr UINT AUTO_SAVE_RETRY_MS = 30'000;  // wait after a failed attempt, for instance on a full disk
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void CvelView::ActivateRootWindow(BOOL active)
     m_root->OnViewShown(active);
 }
 
-// The bars showed the list of another pane. Panes that have one tell them.
+// Clears the list in the tool bars, which belonged to another pane. Panes that have a list then report it themselves.
 void CvelView::ForgetPaneList()
 {
     if (IMainFrame* frame = GetMainFrame(this))
@@ -88,7 +88,7 @@ void CvelView::OnInitialUpdate()
 
 BOOL CvelView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    // The root window may handle Back and Forward itself; everything else about these commands the document says.
+    // The root window may handle Back and Forward itself. Otherwise the document says whether they are enabled.
     if (m_root && code == CN_UPDATE_COMMAND_UI && (id == PageCommand::Back || id == PageCommand::Forward))
         m_root->OnCmdMsg(id, code, extra, handlerInfo);
     return CView::OnCmdMsg(id, code, extra, handlerInfo) || (m_root && m_root->OnCmdMsg(id, code, extra, handlerInfo));
@@ -139,7 +139,7 @@ void CvelView::ReplaceRoot()
     m_root = m_rootKind->make();
     if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
         return m_root.reset();
-    if (IsWindowVisible())  // hidden: the bars belong to another work-space
+    if (IsWindowVisible())  // while this view is hidden, the bars belong to another work-space
         ForgetPaneList();
     m_root->InitialUpdate();
 }

@@ -32,7 +32,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize();
     void OnSetFocus();
     void OnDestroy();
@@ -46,13 +45,14 @@ private:
     void ReplaceRoot();
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
-    CPaneWnd* GetPrintedPane(PrintRange range) const;  // null: the whole view
+    CPaneWnd* GetPrintedPane(PrintRange range) const;  // null when the whole view is printed
     CWnd& GetPrintedWindow(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;
-    std::unique_ptr<CSheetFrame> m_sheetFrame;    // the frame of the last printing
-    std::unique_ptr<CTableSheets> m_printedRows;  // null: a picture was printed
+    std::unique_ptr<CSheetFrame> m_sheetFrame;    // title, page number and time on each sheet
+    std::unique_ptr<CTableSheets> m_printedRows;  // the rows of the table being printed; null when a picture is printed
     std::unique_ptr<CChildViewWnd> m_root;
-    // the destroyed root window: one of its handlers may have opened the next address and still run
+    // The root window that was replaced last. It is kept because one of its handlers may have opened the new address,
+    // and still be running.
     std::unique_ptr<CChildViewWnd> m_retiredRoot;
 };

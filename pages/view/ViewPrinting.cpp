@@ -1,4 +1,4 @@
-// CvelView on paper and in a picture file: the page, or its active pane, laid out as on the screen; a table in full.
+// CvelView: prints the page or its active pane, or saves a picture of it. Tables are printed with all rows.
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
@@ -27,7 +27,7 @@ constexpr UINT IDS_ACTIVE_PANE = 47256;       // 作用欄框
 constexpr UINT IDS_BITMAP_FILES = 47258;
 constexpr UINT IDS_PICTURE_NOT_SAVED = 20215;  // 無法儲存圖檔。
 
-// The row of file types chooses the range.
+// A dialog for saving a picture, in which the list of file types offers what to print.
 class CVELImageFileDialog : public CFileDialog {
 public:
     CVELImageFileDialog(cstr title, const std::vector<PrintRange>& ranges, CWnd* owner)
@@ -48,8 +48,8 @@ private:
     }
 };
 
-// CPaperColors: while one lives, the view paints in the white style. No frame is painted meanwhile, so the screen never
-// shows it.
+// CPaperColors makes the view paint in the white style as long as the object exists. Nothing is painted on the screen
+// in that time.
 class CPaperColors {
 public:
     explicit CPaperColors(CWnd& view)
@@ -78,7 +78,7 @@ private:
     const Theme m_screenTheme = GetTheme();
 };
 
-// The picture as large as fits, at the top and in the middle.
+// Returns where to print the picture: as large as fits, at the top and centred.
 CRect PlaceOnPaper(CSize picture, const CRect& room)
 {
     const double scale = std::min(double(room.Width()) / picture.cx, double(room.Height()) / picture.cy);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The session's key and times end with the session and are not among them.
+// The items that are kept. The session's key and times are left out, since they end with the session.
 constexpr std::pair<const char*, int> items[] = {
     {"App", LoginItem::Applications},         {"Exch", LoginItem::Exchanges},
     {"News", LoginItem::NewsProviders},       {"LastAuthTime", LoginItem::RightsChangedAt},

@@ -1,9 +1,9 @@
-// What the last login granted is kept between runs, so that menus and lists are right before the next one.
+// Keeps what the last login has granted, so that menus and lists are right before the next login.
 #pragma once
 
 #include "platform/core/String.h"
 
-// Writes the login module's present items and rights in the form of a server's answer.
+// Returns the present items and rights of the login module, in the form of a server's answer.
 CString BuildCachedLoginXml();
 
 void SaveCachedLogin();

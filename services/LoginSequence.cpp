@@ -27,7 +27,7 @@ constexpr UINT IDS_ID_DROPPED_FORM = 20531;   // %s %s，%s。%s
 
 constexpr int MAIN_SERVICE = 0;
 
-// True when the same name and password would be refused again, whatever the state of line and servers.
+// True if the name and password are refused for good, so that trying again, or another server, would not help.
 bool IsFinalRefusal(int code)
 {
     return code == VelsResult::WrongUserOrPassword || code == VelsResult::RightsExpired || code == VelsResult::NoRight;
@@ -74,7 +74,7 @@ void CLoginSequence::End()
     GetMgrVels().Disconnect();
 }
 
-// Waits until the broker has done what the user asked for: that may be a new password, which the next login needs.
+// Waits until a running request to the broker has ended: it may change the password, which the next login needs.
 void CLoginSequence::Repeat()
 {
     GetMgrNyT2().CallAfterRequest([this] {
@@ -99,7 +99,8 @@ void CLoginSequence::Repeat()
     });
 }
 
-// The profile is saved at once: a remembered password must not stay the old one.
+// Saves the new password at once if the user wants it remembered. The next automatic login would otherwise use the old
+// one.
 void CLoginSequence::TakeNewPassword(cstr password)
 {
     m_entry.password = password;
@@ -137,7 +138,7 @@ bool CLoginSequence::TakeBrokersAnswer(const std::optional<ITSResultLogin>& answ
     return true;
 }
 
-// The broker's values go over those of the quote service, and both are there before any window hears of the login.
+// The broker's values replace those of the quote service. Both must be stored before any window hears of the login.
 bool CLoginSequence::TakeGrant()
 {
     if (m_brokersAnswer) {
@@ -198,7 +199,7 @@ bool CLoginSequence::LogInIdsOfBefore()
     return true;
 }
 
-// An ID is dropped only on the broker's word: a line that fails must not cost the user his settings.
+// An ID is removed from the user's settings only if the broker refuses it, not if the connection fails.
 void CLoginSequence::LogInFurtherId(cstr uid, cstr password)
 {
     CMgrNyT2& trade = GetMgrNyT2();

@@ -8,12 +8,12 @@ struct LoginFailure {
     bool isBrokersRefusal = false;
 };
 
-// The dialog that started a login.
+// A dialog that starts a login, and is told how it goes.
 class ILoginWatcher {
 public:
     virtual void OnLoginStep(cstr line) = 0;
 
-    // OnLoginAccepted or OnLoginFailed ends each login that is not given up.
+    // Each login ends with OnLoginAccepted or OnLoginFailed, unless it is given up.
     virtual void OnLoginAccepted() = 0;
     virtual void OnLoginFailed(const LoginFailure& failure) = 0;
 
@@ -25,14 +25,14 @@ protected:
 struct LoginSnapshot {
     CString user;
     CString serverTime;   // "yyyymmdd-hhmmss"
-    bool hasNews = true;  // not after an automatic login, unless it is the first of its day
+    bool hasNews = true;  // false after an automatic login, except for the first one of a day
 };
 
-// The way from name and password to a live session, and out again; the same for both editions, with a dialog or
-// without. In the brokerage edition the broker is asked first, and the quote service then takes the broker's ID.
+// Logs the user in and out, in both editions, with a login dialog or without. In the brokerage edition the broker is
+// asked first, and the quote service then gets the broker's ID.
 class CLoginSequence {
 public:
-    // Serves messages while it waits for the broker. Without a watcher a failure ends in the login prompt.
+    // Handles messages while it waits for the broker. If there is no `watcher`, a failure shows the login prompt.
     void Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher);
     // Ends the session, or gives up the login under way.
     void End();
@@ -40,17 +40,17 @@ public:
     void Repeat();
 
     const LoginSnapshot& GetSnapshot() const { return m_snapshot; }
-    // The system data depend on the user's rights: the next login fetches them anew.
+    // Makes the next login fetch the system data again, since they depend on the user's rights.
     void ForgetSystemData() { m_hasSystemData = false; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
-    void TakeNewPassword(cstr password);                   // `password`: accepted by the server
-    cstr GetPassword() const { return m_entry.password; }  // for the broker's own pages only
+    void TakeNewPassword(cstr password);                   // call this when the server has accepted a new password
+    cstr GetPassword() const { return m_entry.password; }  // must be used only for the broker's own web pages
 
-    // Called by the manager of the login module.
+    // CMgrVels passes the answer of the quote service to this function.
     void OnQuoteServiceAnswer(int code);
 
 private:
-    // Steps of a login; false ends it.
+    // The steps of a login. If one returns false, the login ends.
     bool TakeBrokersAnswer(const std::optional<ITSResultLogin>& answer);
     bool TakeGrant();
     bool LogInFurtherIds();
@@ -63,12 +63,13 @@ private:
     void Report(cstr line) const;
 
     NyTP_LOGIN_INFO m_entry;
-    std::optional<ITSResultLogin> m_brokersAnswer;  // only during a login
-    // An automatic login brings back the IDs that took turns with the main one, and the one in use stays in use.
+    std::optional<ITSResultLogin> m_brokersAnswer;  // the broker's answer, kept only during the login
+    // The further login IDs of the session before, with their passwords, and the ID in use. Repeat restores them.
     std::map<CString, CSecret> m_passwordsBefore;
     CString m_activeIdBefore;
     ILoginWatcher* m_watcher = nullptr;
-    int m_attempt = 0;  // counts logins: a step that has served messages sees by it whether its own login still runs
+    // Number of this login: a step that has handled messages must check whether another login has begun.
+    int m_attempt = 0;
     LoginSnapshot m_snapshot;
-    bool m_hasSystemData = false;  // system data are fetched at the first login of a run only
+    bool m_hasSystemData = false;  // true when the system data were fetched, which only the first login of a run does
 };

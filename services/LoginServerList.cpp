@@ -5,7 +5,7 @@
 
 namespace {
 
-// Servers that an installer has left in the machine's settings go into the file, which counts from then on.
+// Moves the login servers that an installer has put into the machine's settings into the file.
 void TakeOverMachineServers(const Path& file)
 {
     const CRegConfig machine("Machine\\Vels");

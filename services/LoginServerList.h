@@ -3,10 +3,10 @@
 #include "modules/login/LoginTypes.h"
 #include "platform/core/Files.h"
 
-// The login servers that an installation names in "Vels.cfg". With none, the embedded one is used.
+// The login servers named in "Vels.cfg". If there are none, the embedded server is used.
 struct CLoginInfo {
     static CLoginInfo Load(const Path& folder);
 
     std::vector<LoginServerEntry> servers;
-    bool EnableHostSel = false;  // may the user choose among them?
+    bool EnableHostSel = false;  // true if the user may choose the server
 };

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int DAY_BEGINS = Hms(70000);  // an alert of the night belongs to the day before
+constexpr int DAY_BEGINS = Hms(70000);  // alerts that go off earlier than this count for the day before
 
 bool IsSymbolAuthorized(cstr id)
 {
@@ -58,7 +58,7 @@ void CMgrAlert::StartSession()
 {
     SetUser(GetLoginUser(), GetConfig().GetPersonFolder(), GetConfig().GetUserSoundFolder());
     SetAlertHistSys(GetSysParam().AlertHistDlgShow);
-    LoadExchAuthSet();  // loaded here, because the login is announced before its rights are taken
+    LoadExchAuthSet();  // loaded here, since windows hear of the login before its rights are stored
     InitKeloSymbolAlertData(*this);
     GetIKeloSymbolAlertData()->SetLogin(IsSymbolAuthorized);
     FollowServerDay();
@@ -68,8 +68,8 @@ void CMgrAlert::StartSession()
     GetNewStockKey();
 }
 
-// Waits for the cloud's word on alerts that have gone off on another machine, or they would go off here again. After
-// LONGEST_WAIT_MS the tests go on without it.
+// Delays the alerts until the cloud has told which of them have gone off on another machine. Otherwise they would go
+// off here, too. After LONGEST_WAIT_MS they start in any case.
 void CMgrAlert::AwaitCloud()
 {
     SetTimer(CLOUD_TIMER, LONGEST_WAIT_MS);

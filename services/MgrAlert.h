@@ -6,8 +6,8 @@
 
 struct VELS_NOTIFY;
 
-// Keeps the user's alerts and the day's store in step with the session, and brings the quote service's alerts into it.
-// It listens to the stock manager's events.
+// Starts the user's alerts at a login, and adds those of the quote service to the list of the day's alerts. It must be
+// registered for the stock manager's events.
 class CMgrAlert : public CMgrObj, public CVelAlertMgr {
 public:
     CMgrAlert()
@@ -17,11 +17,12 @@ public:
 
     void TermPre() override;
 
-    void StartSession();  // after each login, when the user's folder is known
-    // call this once the cloud is asked, which the logins of further IDs may delay
+    void StartSession();  // call this after each login, when the user's folder is known
+    // Call this when the cloud has been asked, which may be late if further IDs log in.
     void AwaitCloud();
-    void OnAlertsCompared();  // the alerts now include those that the user's other machines have left in the cloud
-    void OnServerMessage(MessageKind kind, cstr data);  // comes on any thread
+    // Call this when the alerts have been merged with those in the cloud.
+    void OnAlertsCompared();
+    void OnServerMessage(MessageKind kind, cstr data);  // may be called on any thread
 
 protected:
     bool AttachModule() override;
@@ -34,7 +35,6 @@ private:
     static constexpr UINT_PTR CLOUD_TIMER = 1;
     static constexpr UINT LONGEST_WAIT_MS = 3000, LONGEST_LOGIN_MS = 60000;
 
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnAlert(std::unique_ptr<KeloSymbolAlertCenterDataItem> alert);

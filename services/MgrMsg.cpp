@@ -36,7 +36,7 @@ void CMgrMsg::ConnectService(int service, const std::vector<AccInfo>& accounts, 
         OpenChannel(service, specialChannel, accounts.back().kind);
 }
 
-// A channel that another service has opened too stays open.
+// Closes the service's channels, except those that another service uses, too.
 void CMgrMsg::DisconnectService(int service)
 {
     const auto ended = m_connections.extract(service);
@@ -57,7 +57,7 @@ void CMgrMsg::ConnectRouterChannels(const std::vector<CString>& names)
         OpenChannel(ROUTER, name, NO_ACCOUNT);
 }
 
-// The next user of the router must not find this one's rows.
+// Clears the rows of the order router's messages, or its next user would see them.
 void CMgrMsg::DisconnectRouterChannels()
 {
     if (!m_connections.contains(ROUTER))
@@ -95,7 +95,7 @@ void CMgrMsg::RemoveMsgRef(cstr messageId, cstr messageKey)
     }
 }
 
-// Comes on the module's thread.
+// Runs on a thread of the message module, so the notice is posted to the window.
 BOOL CMgrMsg::TradeMsgNotify(int kind, LPARAM handle)
 {
     return ::PostMessage(m_hWnd, WM_TRADE_MESSAGE, kind, handle);
@@ -114,7 +114,7 @@ void CMgrMsg::OnTradeMessage(int kind, LPARAM handle)
         OnSymbolNotice(notice);
 }
 
-// A channel that comes up has the day's records in its stores, also those that were never announced.
+// When a channel is connected, all its records are read, since some may have arrived without a notice.
 void CMgrMsg::OnChannelStates(const TradeMsgNotice& notice)
 {
     for (cstr channel : Split(notice.channels, ',', EmptyParts::Skip)) {

@@ -7,7 +7,7 @@
 
 #include <set>
 
-// Hears of every pushed record, on the main thread. The record is the symbol's instant data.
+// Gets every pushed record on the main thread. The record's text is in symbol.instantData.
 class ITradeDataUpdateEvent {
 public:
     virtual void OnTradeDataUpdate(int kind, const CMsgSymbol& symbol) = 0;
@@ -16,11 +16,12 @@ protected:
     ~ITradeDataUpdateEvent() = default;
 };
 
-// Reports that brokers and the order router push. Listening windows get WM_TRADE_MESSAGE with a TradeMsgNotice::Kind
-// and a const CMsgSymbol* that lives only during the send.
+// The reports that brokers and the order router send. Listening windows get WM_TRADE_MESSAGE with a
+// TradeMsgNotice::Kind and a const CMsgSymbol* that is valid only during the call.
 class CMgrMsg : public CMgrObj, private ITradeMsgEvent {
 public:
-    static constexpr int CHANNELS_SETTLED = 7;  // a further kind; lParam: a ChannelState, or 0 after a disconnect
+    // Another kind for WM_TRADE_MESSAGE; lParam: a ChannelState, or 0 after a disconnect.
+    static constexpr int CHANNELS_SETTLED = 7;
 
     CMgrMsg()
         : CMgrObj("MgrMsg")
@@ -29,17 +30,18 @@ public:
 
     void TermPre() override;
 
-    // Channels. Those of a trade service come with a subscription for each account; connecting again adds new accounts.
+    // ConnectService opens a service's channels and subscribes the messages of each account. A second call adds new
+    // accounts.
     void ConnectService(int service, const std::vector<AccInfo>& accounts, cstr specialChannel = {});
     void DisconnectService(int service);
     void ConnectRouterChannels(const std::vector<CString>& names);
     void DisconnectRouterChannels();
 
-    // Every open channel, and whether it is connected now.
+    // Returns the names of all open channels, with true for those that are connected.
     std::map<CString, bool> GetChannelStates() const;
     bool HasLostChannel() const { return std::ranges::count(GetChannelStates() | std::views::values, false) > 0; }
 
-    // Subscriptions by name are counted. Each is answered with all rows, if there are any.
+    // Subscribes messages by their name. All rows that there are arrive at once. Each call needs a RemoveMsgRef.
     bool AddMsgRef(cstr messageId, cstr messageKey, int service = 0);
     void RemoveMsgRef(cstr messageId, cstr messageKey);
 
@@ -54,8 +56,9 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using SymbolName = std::pair<CString, CString>;    // message ID and key
-    using SharedSymbol = std::shared_ptr<CMsgSymbol>;  // a listener may end the subscription that it hears of
+    using SymbolName = std::pair<CString, CString>;  // message ID and key
+    // Shared, since a listener may end the subscription that it is called about.
+    using SharedSymbol = std::shared_ptr<CMsgSymbol>;
 
     // Connection: the channels and symbols that a trade service, or the router, has opened.
     struct Connection {
@@ -71,12 +74,12 @@ private:
     void OnSymbolNotice(const TradeMsgNotice& notice);
 
     void OpenChannel(int service, cstr name, int accountKind);
-    std::optional<int> FindAccountKind(cstr channel) const;  // nothing: nobody has opened the channel
+    std::optional<int> FindAccountKind(cstr channel) const;  // nothing if the channel is not open
     bool Subscribe(CMsgSymbol wanted);
     SharedSymbol Find(const SymbolName& name) const;
     void Tell(int kind, const CMsgSymbol& symbol) const;
 
-    std::map<int, Connection> m_connections;  // by service
+    std::map<int, Connection> m_connections;  // by the number of the service
     std::set<CString> m_connectedChannels;
     std::map<SymbolName, SharedSymbol> m_symbols;
     std::vector<ITradeDataUpdateEvent*> m_pushListeners;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// A manager with a window that writes down what it hears.
+// Has a manager of its own, and writes down all that the manager tells its listeners.
 class CListener : public CWnd, public ITradeDataUpdateEvent, private ISessionHost {
 public:
     CListener()

@@ -30,7 +30,7 @@ ConnectionInfo CurrentConnectionInfo(bool usesHttp)
     return info;
 }
 
-// Sets up the line by what the login grants, else by the user's file.
+// Sets up the connection with the values that the login brings, or else with those in vel.ini.
 void TuneLine(const AppIni& ini)
 {
     const auto granted = [](cstr name, int own) { return ParseNumber<int>(VELSGetUserExtraValue(name)).value_or(own); };
@@ -110,7 +110,7 @@ void CMgrNyd::SubscribeExchanges(const CString& exchanges)
         NyDRemoveExchange(exchange);
 }
 
-// A line that has never worked may be barred by a firewall, so it is tried once more over HTTP.
+// A connection that has never worked may be blocked by a firewall, so it is tried once more over HTTP.
 void CMgrNyd::OnConnectFailed()
 {
     SetState(QuoteLine::WaitingForData);
@@ -176,7 +176,7 @@ void CMgrNyd::OnLineStatus(int status)
 {
     MainLog().Info("MgrNyd SystemStatus: {}", status);
     if (m_state == QuoteLine::NotConnected)
-        return;  // the status was posted before the disconnect
+        return;  // an old status, posted before the disconnect
     switch (status) {
     case LineStatus::Connected:
     case LineStatus::Reconnected:

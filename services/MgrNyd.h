@@ -8,7 +8,7 @@
 struct NyDNotify;
 struct WarningDetail;
 
-// Manager of the quote module. Listeners get WM_QUOTE_EVENT with a const NyDNotify* that lives only during the send.
+// Manager of the quote module. Listeners get WM_QUOTE_EVENT with a const NyDNotify* that is valid only during the call.
 class CMgrNyd : public CMgrObj {
 public:
     CMgrNyd()
@@ -20,19 +20,21 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // A lost line comes back by itself until Disconnect.
+    // If the connection is lost, it is made again automatically until Disconnect.
     void ConnectAfterLogin();
     void Disconnect();
     void Reconnect();
     QuoteLine GetState() const { return m_state; }
 
-    // Takes two lists joined with ",", in step.
+    // `exchanges` and `frequencies` are lists separated by ",". The first frequency is for the first exchange, and so
+    // on.
     void SetPullFrequencies(cstr exchanges, cstr frequencies);
 
-    // Moves the line to the group of that name; without a name, to any other. False: there is none.
+    // Connects to another group of servers: the one called `name` or, without a name, any other. False if there is
+    // none.
     bool SwapServerGroup(cstr name);
 
-    // Tells the listeners, as if the module had posted it.
+    // Sends the listeners a notice, as if it came from the quote module.
     void Announce(const NyDNotify& notice) const;
 
 protected:
@@ -52,7 +54,7 @@ private:
     void SetState(QuoteLine state);
 
     QuoteLine m_state = QuoteLine::NotConnected;
-    bool m_wasConnectedOnce = false;  // true: the line has worked since the login
+    bool m_wasConnectedOnce = false;  // true if the connection has worked since the login
     bool m_usesHttp = false;
     std::set<int> m_pushedExchanges;
     CServerOrders m_orders;

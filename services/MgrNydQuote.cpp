@@ -5,7 +5,8 @@
 
 #include <dlfcn.h>
 
-// Exports of the quote module, with C linkage. "NyDQuoteInit" gets the program's folder and answers whether it runs.
+// Functions that the quote module exports, with C linkage. "NyDQuoteInit" gets the program's folder, and returns 0 if
+// the module cannot run.
 using InitFunction = int (*)(const char* programFolder);
 using FiniFunction = void (*)();
 

@@ -3,8 +3,8 @@
 #include "platform/core/Files.h"
 #include "services/MgrObj.h"
 
-// Hands the running quotes to the user's own programs by the optional quote API module. Without the setting, or without
-// that library beside the program, it drives nothing.
+// Starts the optional module that passes quotes on to the user's own programs. Does nothing if the setting is off, or
+// if there is no such module beside the program.
 class CMgrNydQuote : public CMgrObj {
 public:
     explicit CMgrNydQuote(Path library = ProgramFolder() / "NyDQuoteObj.so")

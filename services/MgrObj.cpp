@@ -23,7 +23,7 @@ void CMgrObj::RemoveListener(HWND window)
 
 void CMgrObj::SendToListeners(UINT message, WPARAM wParam, LPARAM lParam) const
 {
-    const auto listeners = m_listeners;  // a listener may add or remove others
+    const auto listeners = m_listeners;  // a copy, since a listener may add or remove others
     for (const HWND window : *listeners)
         ::SendMessage(window, message, wParam, lParam);
 }

@@ -3,7 +3,8 @@
 #include "platform/windows/Wnd.h"
 #include "services/SessionHost.h"
 
-// Drives one service module, and is the hidden window that the module posts to.
+// The base of all managers, each of which starts and ends one service module. The manager is also the hidden window to
+// which its module posts notices.
 class CMgrObj : public CWnd {
 public:
     explicit CMgrObj(const char* name)
@@ -13,19 +14,19 @@ public:
 
     const char* GetName() const { return m_name; }
 
-    // Life of a manager, in this order. TermPre and TermPos also follow a start that failed or never ran.
-    virtual bool InitPre() { return true; }  // runs before there is any window
+    // Called in this order during the life of the program. TermPre and TermPos are called even if the start has failed.
+    virtual bool InitPre() { return true; }  // called before there is any window
     bool InitPos(CWnd& parent, ISessionHost& host);
-    virtual void TermPre() {}  // runs while the other modules still work
+    virtual void TermPre() {}  // called while the other modules still work
     virtual void TermPos() {}
 
-    // Listeners are sent the module's notices in the order in which they came; dead ones are passed over. The trade hub
-    // and the stock manager are added in CFrameMgr::StartStockManagers.
+    // Listeners get the module's notices in the order in which they arrive. Windows that no longer exist are skipped.
+    // The trade hub and the stock manager are added in CFrameMgr::StartStockManagers.
     void AddListener(HWND window);
     void RemoveListener(HWND window);
 
 protected:
-    // Called once the window exists: hands it to the module.
+    // Called when the window exists, so that a manager can pass it to its module.
     virtual bool AttachModule() { return true; }
 
     ISessionHost& Host() const { return *m_host; }
@@ -35,5 +36,6 @@ private:
     const char* m_name;
     ISessionHost* m_host = nullptr;
     std::shared_ptr<const std::vector<HWND>> m_listeners =
-        std::make_shared<std::vector<HWND>>();  // the list is replaced, never changed
+        // Changes replace the whole list, since SendToListeners may be using the old one.
+        std::make_shared<std::vector<HWND>>();
 };

@@ -2,7 +2,7 @@
 
 #include "services/MgrObj.h"
 
-// The order router of a sales user. Listeners get WM_ROUTER_EVENT as it came.
+// Manager of the order router for sales users. Passes WM_ROUTER_EVENT on to its listeners.
 class CMgrTOR : public CMgrObj {
 public:
     CMgrTOR()

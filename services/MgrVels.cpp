@@ -36,7 +36,7 @@ const std::map<int, UINT> resultTexts{
     {VelsResult::NetworkError, 37046},     // 網路錯誤
 };
 
-// The control program asks for these commands of the application manager.
+// The commands of the application manager that the login service can run.
 const std::map<int, UINT> commandsByCall{
     {VelsCall::AlertSettings, 1930},          {VelsCall::AlertPrompts, 1931},   {VelsCall::SystemNotices, 1922},
     {VelsCall::CommunicationStatus, 1920},    {VelsCall::UserDetails, 1921},    {VelsCall::ChangePassword, 1927},
@@ -53,7 +53,7 @@ bool TakeDataSet()
     return granted != before && GetAppInitFlag();
 }
 
-// Takes two digits: the flags of the reports, and their sound.
+// `digits` are two: the first sets the flags of the order reports, the second their sound.
 void SetActReportOptions(cstr digits)
 {
     if (digits.size() != 2 || !ParseNumber<unsigned>(digits))
@@ -247,7 +247,7 @@ void CMgrVels::OnLoginEvent(int type, LPARAM value)
     SendToListeners(WM_LOGIN_EVENT, type, reinterpret_cast<LPARAM>(&notice));
 }
 
-// The answer to a login that was given up finds nobody waiting, or the module busy with the next login.
+// Ignores the answer to a login that was given up: nobody waits for it, or the next login is already under way.
 void CMgrVels::OnConnectionResult(int code)
 {
     if (code == VelsResult::LoggedOut)
@@ -267,7 +267,7 @@ void CMgrVels::OnConnectionResult(int code)
 void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
 {
     if (notice.code == VelsCall::PasswordChangeDemanded && IsTradeLoginEdition())
-        return;  // the broker marks the accounts
+        return;  // not needed: the broker marks the accounts whose password must be changed
     m_isPasswordChangeDemanded |= notice.code == VelsCall::PasswordChangeDemanded;
     if (commandsByCall.contains(notice.code))
         Host().PostCommand(commandsByCall.at(notice.code));

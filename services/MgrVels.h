@@ -4,11 +4,11 @@
 #include "services/LoginServerList.h"
 #include "services/MgrObj.h"
 
-// The words for a VelsResult.
+// Returns the text for a VelsResult.
 CString LoginResultText(int code);
-// The words for a login that has just been refused. The server's own reason, such as a locked name, goes first.
+// Returns why a login was refused: the server's own reason, such as a locked name, or else the text for `code`.
 CString LoginRefusalText(int code);
-// True when another server may give a better answer.
+// True if the error is the server's, so that another server may accept the login.
 bool IsServerFault(int code);
 
 // Manager of the login module. Listeners get WM_LOGIN_EVENT with a const VELS_NOTIFY*.
@@ -25,29 +25,28 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // Answers a ConnState.
+    // Returns a ConnState.
     int GetState() const;
     void SetState(int state);
 
-    // Servers
     const std::vector<LoginServerEntry>& GetServers() const { return m_servers; }
     bool MayUserChooseServer() const { return m_configured.EnableHostSel; }
     int GetSelectedIndex() const { return m_selected; }
     const LoginServerEntry& GetSelectedServer() const { return m_servers.at(m_selected); }
     void SelectServer(int index);
 
-    // The steps of CLoginSequence, to which the result goes.
+    // The steps of a login, called by CLoginSequence, which also gets the result.
     bool HandleConn(cstr user, cstr password);
     void AnnounceLoginResult(int code);
     Outcome TakeLoginResult();
     void Disconnect();
 
-    // After a refusal VELSLastError may say why.
+    // If the server refuses, VELSLastError may say why.
     bool ChangePwd(cstr newPassword);
     bool IsPasswordChangeDemanded() const { return m_isPasswordChangeDemanded; }
 
     void SetAppInitState(int state);
-    // The answers come as OnLoginNews to the host.
+    // The answers arrive in ISessionHost::OnLoginNews.
     void VersionCheck();
     void MessageCheck();
 
@@ -63,7 +62,7 @@ private:
     void OnServerCommand(const VELS_NOTIFY& notice);
 
     CLoginInfo m_configured;
-    std::vector<LoginServerEntry> m_servers;  // servers as the module lists them; never empty after InitPos
+    std::vector<LoginServerEntry> m_servers;  // the servers that the module knows; never empty after InitPos
     int m_selected = 0;
     bool m_isPasswordChangeDemanded = false;
     bool m_awaitsAnswer = false;

@@ -6,9 +6,9 @@
 #include <algorithm>
 #include <map>
 
-// CMsgSymbol: a subscribed store of trade messages, with a copy of its records.
+// CMsgSymbol: a subscription of trade messages, with a copy of the records received so far.
 struct CMsgSymbol {
-    // Reads records from the module; the first has the number 1. False when none of them is new or different.
+    // Reads records from the module, where the first has the number 1. False if none of them is new or has changed.
     bool UpdateData(int first, int count);
     void MarkAllChanged();
     void ClearData();
@@ -16,18 +16,18 @@ struct CMsgSymbol {
 
     CString messageId, messageKey;
     int serviceIndex = 0;
-    int accountKind = -1;  // -1: subscribed by name
+    int accountKind = -1;  // kind of the account that the messages are about; -1: subscribed by name
     CString displayText;   // name of the account
     int references = 0;
-    int state = 0;  // a ChannelState, in a notice about a channel
+    int state = 0;  // a ChannelState, only set in notices about a channel
 
     std::vector<CString> rows;
     std::vector<int> changedRows;  // rows that the last update replaced
     int firstUpdatedRow = 0, updatedCount = 0;
-    CString instantData;  // the last instant text or pushed record
+    CString instantData;  // the pushed record, or other text, that arrived last
 };
 
-// The fields of a pushed record by number. Both are empty for a text that is no such record.
+// The fields of a pushed record, by their numbers. If the text is no such record, both maps are empty.
 struct PushRecord {
     using enum KeyedRecord::HeadTag;
 

@@ -7,12 +7,12 @@
 // CRefresher: a long job on a thread of its own. It tells a window how it goes, and can be stopped between its steps.
 class CRefresher {
 public:
-    static constexpr UINT WM_REFRESHED = WM_USER + 423;  // wParam of the message: an Event
-    enum Event : WPARAM { Stopped, Done, Progress };     // lParam with Progress: the job's own value
+    static constexpr UINT WM_REFRESHED = WM_USER + 423;  // the message's wParam is an Event
+    enum Event : WPARAM { Stopped, Done, Progress };     // with Progress, lParam is a value from the job
 
     using Job = std::function<bool(const std::stop_token&)>;  // false: the job was stopped or failed
 
-    // `abort` hurries a call that the job waits in; it runs on the caller's thread of Stop.
+    // `abort` must end a call in which the job waits. It runs on the thread that calls Stop.
     explicit CRefresher(Job job, std::function<void()> abort = {})
         : m_job(std::move(job))
         , m_abort(std::move(abort))
@@ -21,7 +21,7 @@ public:
     ~CRefresher() { EndThread(); }
     CRefresher(const CRefresher&) = delete;
 
-    BOOL Start(HWND notified);  // works only once
+    BOOL Start(HWND notified);  // can be called only once
     void Stop();                // returns when the job has ended; the window gets Stopped
     bool IsRunning() const { return m_isRunning; }
 

@@ -1,4 +1,4 @@
-// The groups of quote servers that the login offers. The user may move the line to another.
+// The groups of quote servers that the login offers. The user can change to another group.
 #pragma once
 
 #include "platform/core/String.h"
@@ -8,5 +8,6 @@ CString CurrentServerGroupName();
 std::vector<CString> OtherServerGroupIDs();
 std::vector<CString> OtherServerGroupNames();
 
-// False, and the line stays, when there is no other group of that name or nobody is logged in.
+// Connects to the group called `name`. False, and nothing changes, if there is no such other group or nobody is logged
+// in.
 bool HandleChangeServerGroup(cstr name);

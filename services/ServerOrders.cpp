@@ -20,7 +20,7 @@ cstr LoginTime()
     return GetVelcMgr().session.GetSnapshot().serverTime;
 }
 
-// True when the order counts: servers repeat theirs, so it must be newer than the login and than the last one obeyed.
+// True for an order that is later than the login and than the last one carried out. Servers repeat their orders.
 bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
 {
     const CString lastObeyed = GetUserReg().Load("Settings", lastObeyedName, "");
@@ -81,7 +81,8 @@ void CServerOrders::CancelScheduled()
 void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
 {
     if (GetMgrNyd().GetState() == QuoteLine::NotConnected)
-        return;  // posted before the disconnect: this message must not bring the line back, or end the next session
+        // An old message, posted before the disconnect: it could bring the connection back, or end the next session.
+        return;
     const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
     switch (message ? message->type : 0) {
     case SystemMessage::ForcedLogout:
@@ -102,7 +103,7 @@ void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
     }
 }
 
-// DoRelogin and EndSession disconnect, which ends both timers.
+// The timers are not stopped here, since DoRelogin and EndSession disconnect, which ends them.
 void CServerOrders::OnTimer(UINT_PTR id)
 {
     if (id == RELOGIN_TIMER)

@@ -4,12 +4,13 @@
 
 struct SystemMessage;
 
-// Obeys what the quote servers order or announce to their clients: log out, log in again, move to other servers.
+// Carries out what the quote servers order, such as to log out, log in again or use other servers. Shows their
+// announcements.
 class CServerOrders : public CWnd {
 public:
     static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries the message's XML
 
-    // The time is the server's, as "yyyymmdd-hhmmss".
+    // `orderedAt` is the server's time, as "yyyymmdd-hhmmss".
     void ScheduleRelogin(cstr orderedAt);
     void CancelScheduled();
 
@@ -20,7 +21,6 @@ protected:
 private:
     enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
 
-    // Messages
     void OnSystemMessage(std::unique_ptr<CString> xml);
     void OnTimer(UINT_PTR id);
 

@@ -1,4 +1,4 @@
-// The user's session, for whoever has no business with the managers themselves.
+// Functions about the user's session, for code that need not know the service managers.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,12 +6,12 @@
 // True when the user logs in to the broker rather than to the quote service.
 bool IsTradeLoginEdition();
 
-int GetLoginState();  // a ConnState
+int GetLoginState();  // returns a ConnState
 bool IsLoggedIn();    // true also while a login is under way
-cstr GetLoginUser();  // user of the last login
+cstr GetLoginUser();  // the user who logged in last
 
-// False after an automatic login on the same day: its windows would say nothing new, and take the next key of an order
-// that is being typed.
+// False after an automatic login on the same day. Windows that open after a login would then show nothing new, and
+// could catch the keys of an order that the user is typing.
 bool HasLoginNews();
 
 bool IsQuoteDataFlowing();
@@ -25,7 +25,7 @@ void LoginOrLogout();
 // Logs out and in again with the same name and password.
 void DoRelogin();
 
-// The state of the order router; 0: the user has none.
+// Returns the state of the order router; 0: the user has none.
 int GetOrderRouterState();
 bool IsOrderRouterAvailable();
-bool HasMatchReports();  // not every router tells of matches
+bool HasMatchReports();  // false for order routers that do not report matches

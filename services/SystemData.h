@@ -1,4 +1,4 @@
-// The client's copy of the quote service's system data, and reading it anew at the user's wish.
+// The client's copy of the quote service's system data. The user can have them fetched again.
 #pragma once
 
 #include "platform/core/String.h"
@@ -11,15 +11,16 @@ enum class SystemDataKind { Settings, Symbols, Groups };
 struct SystemDataItem {
     CString name;
     std::function<bool()> fetch;     // runs inside a refresh session of the quote module
-    std::function<void()> announce;  // runs on the main thread: everybody who keeps a copy drops it and reads it anew
+    std::function<void()> announce;  // runs on the main thread: tells all who have a copy to read the data again
 };
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind);
 
-// Runs on a worker. `fetched` is told the place of each item that has come, which is then to be announced.
+// Call this on a worker thread. `fetched` gets the index of each item that has arrived, whose `announce` must then be
+// called.
 bool FetchSystemData(const std::vector<SystemDataItem>& items, const std::stop_token& stop,
                      const std::function<void(std::size_t place)>& fetched);
 
-// Fetches every item, at the first login of a run; `begin` is told the next one's name. Runs on a worker, since it
-// waits for the server. False: some items did not come.
+// Fetches all items, at the first login of a run. Call this on a worker thread, since it waits for the server. `begin`
+// gets the name of each item before it is fetched. False if some items are missing.
 bool FetchSystemData(const std::stop_token& stop = {}, const std::function<void(cstr name)>& begin = {});

@@ -7,7 +7,7 @@ namespace {
 
 enum AddresseeKind { Application = 1, User, UserPrefix, Account, AccountPrefix };
 
-// "1,SIM0-0000001": the kind of account, and its id.
+// `addressee` is the kind and the ID of an account, such as "1,SIM0-0000001".
 bool HasAccount(cstr addressee, bool isPrefix)
 {
     const std::vector<CString> parts = Split(addressee, ',');

@@ -6,7 +6,7 @@
 struct SystemMessage {
     enum Type { ForcedLogout = 1, Relogin, Announcement, ServerGroupChange };
 
-    // Nothing for a text that cannot be read, and for a message to another program or user.
+    // Returns nothing for a damaged text, or for a message to another program or user.
     static std::optional<SystemMessage> Read(std::string_view xml, cstr applicationId, cstr fullUserId);
 
     int type = 0;
@@ -14,7 +14,7 @@ struct SystemMessage {
     CString text;
     CString serverGroup;  // empty: the default group
 
-    // Parts of an announcement
+    // language and all members below are used only for announcements.
     CString language, title, source, address;
     int sequence = -1;
     int addresseeKind = 0;

@@ -9,7 +9,7 @@ using Profile = CTradeLoginProfile;
 
 constexpr const char* SECTION = "Settings";
 
-// A personal ID is as private as a password: all are stored enciphered.
+// The texts that are stored encrypted. A personal ID is as private as a password.
 constexpr struct {
     const char* name;
     CString Profile::*text;
@@ -54,7 +54,7 @@ void CTradeLoginProfile::Save() const
     GetUserReg().Save(SECTION, "TradeMethod", Method);
 }
 
-// A password that is not to be remembered is not kept in memory either.
+// A password that the user does not want to be remembered is not kept in memory either.
 void CTradeLoginProfile::SetPassword(cstr password)
 {
     if (Method == ById)

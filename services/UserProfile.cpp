@@ -8,9 +8,9 @@
 namespace {
 
 constexpr const char* SECTION = "Settings";
-constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";  // each person has a value of his own here
+constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";  // has one value for each person
 
-// The options of the order reports live in the login module, where all its programs see them.
+// The options of order reports are kept in the login module, where other programs can read them.
 constexpr struct {
     int item;
     const char* name;
@@ -130,8 +130,7 @@ void CUserProfile::Save() const
 void CUserProfile::LoadReportOptions(cstr person)
 {
     const CRegConfig store = GetUserReg();
-    // Older versions had one set of report options for all users. A user who has used this machine before keeps that
-    // set.
+    // Older versions had one set of report options for all users. Users who have worked on this machine before keep it.
     const bool areHis = EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person)
                         || !store.GetNames(ReportSectionOf(person)).empty();
     const auto load = [&](cstr name, int initial) {
@@ -147,7 +146,7 @@ void CUserProfile::LoadSeenMessages(cstr person)
 {
     if (EqualsNoCase(person, MessageReader))
         return;
-    // Older versions had one number for everybody.
+    // Older versions had a single number for all users, with which each person begins.
     SysMsgSeq = GetUserReg().Load(SEEN_MESSAGES, person, GetUserReg().Load(SECTION, "SysMsgSeq", 0));
     closedMessages = 0;
     MessageReader = person;

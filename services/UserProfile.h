@@ -2,7 +2,7 @@
 
 #include "services/TradeLoginProfile.h"
 
-// How the quote line reaches its servers. The proxy is only kept for other programs that read the file.
+// How the client connects to the quote servers. The proxy is not used, but saved for other programs that read the file.
 struct CNetConfig {
     enum class HttpMethod { Polling, Streaming };
 
@@ -15,21 +15,22 @@ struct CNetConfig {
     bool AuthProxy = false;
     CString AuthID;
     CString AuthPwd;
-    bool AutoRT = true;  // false: over HTTP
+    bool AutoRT = true;  // false: connects over HTTP
     HttpMethod NonAutoRTOption = HttpMethod::Streaming;
 };
 
-// CUserProfile: what is stored of who logs in and how. The running session is kept by CLoginSequence, its grant by the
-// login module.
+// CUserProfile: the stored settings of the login and its user. The running session is in CLoginSequence, and its rights
+// are in the login module.
 struct CUserProfile {
-    enum class AutoLogin { Off, On, Deployed };  // the last: the installation names the user
+    enum class AutoLogin { Off, On, Deployed };  // Deployed: the installation decides which user logs in
 
     void Load();
-    // The password is kept only for the automatic login.
+    // Saves the password only if the login is automatic.
     void Save() const;
-    // Options of order reports are each person's own: switched off by one, they still tell the next of his orders.
+    // Loads the options of order reports. Each person has his own, so that nobody misses his reports because another
+    // user has switched them off.
     void LoadReportOptions(cstr person);
-    void LoadSeenMessages(cstr person);  // a further login of the same person changes nothing
+    void LoadSeenMessages(cstr person);  // does nothing if the same person logs in again
 
     CString Name;
     CString Password;
@@ -44,8 +45,8 @@ struct CUserProfile {
     CNetConfig Net;
 };
 
-// Values of the settings store that only this user can read. An empty text removes one.
+// Secret settings are stored encrypted, and only this user can read them. Saving an empty text removes one.
 CString LoadSecretSetting(cstr name);
-// True once after a secret could not be deciphered: the key or the setting was damaged.
+// Returns true once if a secret could not be decrypted, because the key or the setting was damaged.
 bool TakeUnreadableSecrets();
 void SaveSecretSetting(cstr name, cstr text);

@@ -56,7 +56,7 @@ void CVelcMgr::Term()
         manager->TermPre();
     for (CMgrObj* manager : managers | std::views::reverse) {
         manager->TermPos();
-        manager->DestroyWindow();  // drops notices that the module has posted and nobody has read
+        manager->DestroyWindow();  // removes notices that the module has posted and nobody has read
     }
 }
 

@@ -10,14 +10,14 @@
 #include "services/UserProfile.h"
 #include "services/trade/MgrNyT2.h"
 
-// Owns the service managers, and the user's profile. There is one at a time.
+// Owns the service managers and the user's profile. Only one object of this class may exist.
 class CVelcMgr {
 public:
     CVelcMgr();
     CVelcMgr(const CVelcMgr&) = delete;
     ~CVelcMgr();
 
-    // Init and InitPos go through the managers in their order and stop at the first that refuses.
+    // Init and InitPos start the managers in their order, and stop at the first one that fails.
     Result<> Init();
     Result<> InitPos(CWnd& parent, ISessionHost& host);
     // Ends the managers in the reverse order.
@@ -36,11 +36,11 @@ public:
     CMgrTOR router;
 
 private:
-    std::vector<CMgrObj*> m_order;  // empty before Init and after Term
+    std::vector<CMgrObj*> m_order;  // the managers in the order of their start; empty before Init and after Term
     ISessionHost* m_host = nullptr;
 };
 
-// These references are valid while the CVelcMgr exists.
+// The references that these functions return are valid while the CVelcMgr exists.
 CVelcMgr& GetVelcMgr();
 CUserProfile& GetUserProfile();
 CMgrVels& GetMgrVels();

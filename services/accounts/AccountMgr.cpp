@@ -81,7 +81,7 @@ bool CAccountMgr::Load(cstr mainUid)
     return true;
 }
 
-// IDs that have not been verified are written without a digest: saving must not vouch for them.
+// IDs that the user has not verified are saved without a digest, so that they still count as not verified.
 bool CAccountMgr::SaveFile()
 {
     if (m_mainUid.empty())

@@ -27,8 +27,8 @@ struct CUIDItem {
     CCaItem certificate;
 };
 
-// The IDs that log in along with the main one, and the default account of each kind. Main thread only.
-// There is one file for each main ID; nothing is saved by itself.
+// The IDs that log in along with the main one, and the default account of each kind. Main thread only. Each main ID has
+// its own file, which only SaveFile writes.
 class CAccountMgr final : public IAccountMgr {
 public:
     static constexpr UINT IDS_VERIFY_ACCOUNTS = 47781;  // 為了您其它帳號的安全，請至「多帳號設定」中進行安全性認證
@@ -37,28 +37,30 @@ public:
     // AccountFlag: what an account may be used for.
     enum AccountFlag : int { MayOrder = 1, ManagerValue = 5 };
 
-    // The file
     bool Load(cstr mainUid);
     bool SaveFile();
     void RemoveEncipheredFile();
     void RemoveAll() { *this = {}; }
-    UINT GetFileError() const { return m_fileError; }  // 0, or one of the two texts: the IDs are not to be trusted
+    // 0, or the ID of a text that says why the login IDs in the file cannot be trusted.
+    UINT GetFileError() const { return m_fileError; }
     void SetVerified() { m_fileError = 0; }
 
-    // IDs, compared without regard to case
+    // The login IDs. Upper and lower case are the same.
     const std::vector<CUIDItem>& GetUIDItems() const { return m_items; }
     CUIDItem* FindUIDItem(cstr uid);
-    CUIDItem& AddUIDItem(cstr uid, cstr password);  // an empty password keeps the one it has
+    CUIDItem& AddUIDItem(cstr uid, cstr password);  // an empty password does not replace the old one
     bool DelUIDItem(cstr uid);
-    void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);  // known ones keep their use
+    // Accounts that were known before keep their `use`.
+    void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);
     void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
 
     // The account's flag; -1: the ID is not in use, or has no such account.
     int GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const;
-    // 1 when an account of the main ID has that flag at 1; else the flag of its last account, or -1.
+    // Returns 1 if this flag is 1 for any account of the main ID. Otherwise returns the flag of its last account, or
+    // -1.
     int FindServiceAccount(AccountFlag flag) const;
 
-    // IAccountMgr
+    // Overrides of IAccountMgr
     CString GetDefAccount(cstr type) const override;
     std::vector<CString> GetUIDList() const override;
     CString GetUIDPassword(cstr uid) const override;
@@ -72,7 +74,7 @@ private:
 
     CString m_mainUid;
     std::vector<CUIDItem> m_items;
-    std::map<CString, CString> m_defaults;  // account ids by type letter
+    std::map<CString, CString> m_defaults;  // IDs of the default accounts, by the letter of the account's type
     UINT m_fileError = 0;
 };
 

@@ -23,7 +23,8 @@ std::optional<CString> TradeDecryptText(CString encrypted)
     return cipher ? cipher->DecryptMessage(encrypted) : std::nullopt;
 }
 
-// The plain file goes only when its content is safe in the new one.
+// Encrypts a file that an older version has left unencrypted. The old file is deleted only when the new one is
+// complete.
 std::optional<CString> TakeOverPlainFile(const Path& plainFile, const Path& file)
 {
     const auto bytes = ReadFile(plainFile);

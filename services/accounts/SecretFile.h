@@ -1,14 +1,14 @@
-// The files that name a user's further IDs. Only this installation's key opens them.
+// Encrypted files with a user's further login IDs. They can be read only with the key of this installation.
 #pragma once
 
 #include "platform/core/Files.h"
 
-// A digest of the text, fit for a file name.
+// Returns a digest of the text that can be used in a file name.
 CString TradeHashText(cstr text);
 
-// Nothing when there is no file, and when it is damaged: then it is kept aside and reported.
-// Without the file, a plain one of an older version is taken over and removed.
+// Returns nothing if there is no file. A damaged file is moved aside and reported. If only an unencrypted file of an
+// older version exists, it is read and replaced by an encrypted one.
 std::optional<CString> ReadSecretFile(const Path& file, const Path& plainFolder, cstr plainName);
 
-// A failure is reported, and leaves the file as it was.
+// False, after reporting it, if the file cannot be written. The old file then stays.
 bool WriteSecretFile(const Path& file, cstr text);

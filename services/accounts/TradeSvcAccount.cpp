@@ -149,7 +149,7 @@ bool CTradeSvcAccount::LoadUIDFile()
     return true;
 }
 
-// The file is rewritten even when the main ID stands alone: otherwise the last ID that was deleted would come back.
+// An existing file is written even if only the main ID is left. Otherwise the ID that was deleted last would come back.
 bool CTradeSvcAccount::SaveUIDFile() const
 {
     const CUserAcc* const main = FindUserAcc(m_mainUid);

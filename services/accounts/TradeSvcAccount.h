@@ -9,7 +9,7 @@
 
 // CUserAcc: a login ID of a service.
 struct CUserAcc {
-    // An account of the same kind and id is replaced. Passwords are not kept here.
+    // Replaces an account with the same kind and ID. The account's password is not kept.
     void AddAccInfo(AccInfo account);
     void AddCAInfo(const CAInfo& certificate);
     const AccInfo* FindAccInfo(cstr accountId) const;
@@ -19,7 +19,7 @@ struct CUserAcc {
     std::vector<AccInfo> accounts;
     std::vector<CAInfo> certificates;
     bool isLoggedIn = false;
-    CString authKey;  // secret
+    CString authKey;  // secret: must not be logged or shown
 };
 
 // CTradeSvcAccount: a trade service with its login IDs.
@@ -34,36 +34,37 @@ public:
     cstr GetServiceName() const { return m_name; }
     void SetServiceName(cstr name) { m_name = name.empty() ? m_name : name; }
 
-    // The ID that logged in first, and the one whose accounts the trade windows show.
+    // The main ID is the one that logged in first. The active ID is the one whose accounts the trade windows show.
     cstr GetMainUID() const { return m_mainUid; }
     void SetMainUID(cstr uid) { m_mainUid = uid; }
     cstr GetActiveUID() const { return m_activeUid; }
     void SetActiveUID(cstr uid) { m_activeUid = uid; }
 
-    // How many login IDs the broker allows; 0: only the main one.
+    // The number of login IDs that the broker allows; 0: only the main one.
     int GetMultiUID() const { return m_multiUid; }
     void SetMultiUID(int count) { m_multiUid = count; }
 
-    // Users, in the order in which they are offered
+    // All login IDs, in the order in which windows offer them
     const std::vector<CUserAcc>& GetUsers() const { return m_users; }
     const CUserAcc* FindUserAcc(cstr uid) const;
     CUserAcc* FindUserAcc(cstr uid);
     bool IsUserLoggedIn(cstr uid) const;
-    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // an ID that is listed already stays as it is
+    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // does nothing if the ID is listed already
     bool SwapUserAcc(cstr uid, cstr otherUid);
-    void LogOutUserAcc(cstr uid);  // stays listed, without accounts
+    void LogOutUserAcc(cstr uid);  // the ID stays listed, but loses its accounts
     void RemoveUserAcc(cstr uid);
     void RemoveAllUserAcc();
 
-    // Accounts of all users
+    // AddAccInfo, GetAccounts and HasAccount are about the accounts of all login IDs.
     void AddAccInfo(const AccInfo& account);
     std::vector<AccInfo> GetAccounts() const;
     bool HasAccount(int kind, cstr accountId, bool isPrefix) const;
 
-    // Lines that tell the broker's own web pages who asks. They carry a secret: never send them elsewhere.
+    // Returns HTTP headers that tell the broker's web pages who the user is. They contain a secret, and must not be
+    // sent to any other server.
     CString GetHttpHeaders(cstr accountId = {}, cstr actingUid = {}) const;
 
-    // Loads and saves the further IDs of the main one.
+    // The file holds the login IDs that the user has added to the main one.
     bool LoadUIDFile();
     bool SaveUIDFile() const;
 

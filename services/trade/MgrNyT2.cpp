@@ -1,4 +1,4 @@
-// The manager's life, its services and their state. Logins and passwords are in TradeLogin.cpp.
+// CMgrNyT2: its start and end, its services and their state. Logins and passwords are in TradeLogin.cpp.
 #include "services/trade/MgrNyT2.h"
 
 #include "app/settings/AppIni.h"
@@ -36,8 +36,7 @@ bool CMgrNyT2::InitPre()
     return NyTInitData(APPID);
 }
 
-// Goes on even when LoadServices fails: without a broker the quote edition still runs, and the trade edition asks the
-// user.
+// Does not fail if there are no services: the quote edition runs without a broker, and the trade edition asks the user.
 bool CMgrNyT2::AttachModule()
 {
     LoadServices();

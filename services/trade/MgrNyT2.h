@@ -6,9 +6,9 @@
 
 class CTradeSvcVelc2;
 
-// The manager of the brokers' trade services, which are numbered from 0. Main thread only.
-// Listeners get WM_TRADE_NOTICE with a const TradeNotice*, and WM_TRADE_ACCOUNTS. Who must know of each session hears
-// of it by WM_LOGIN_EVENT of kind VelsNotify::TradeStatus, from either stock manager.
+// The manager of the brokers' trade services, which are numbered from 0. Main thread only. Listeners get
+// WM_TRADE_NOTICE with a const TradeNotice*, and WM_TRADE_ACCOUNTS. The start and end of each session is announced to
+// all windows by WM_LOGIN_EVENT of the kind VelsNotify::TradeStatus.
 class CMgrNyT2 : public CMgrObj {
 public:
     CMgrNyT2();
@@ -18,49 +18,50 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // Has run at the start. False: there is none, and NyTGetLastError may say why; it can be tried again.
+    // Runs when the program starts. False if there are no services; NyTGetLastError may then say why. It can be called
+    // again.
     bool LoadServices();
 
-    // Services. One that does not exist gives null, -1 or an empty text.
+    // If `service` does not exist, these functions return null, -1 or an empty text.
     int GetTradeServiceCount() const { return static_cast<int>(m_services.size()); }
     CTradeSvcVelc2* GetTradeService(int service) const;
     CTradeSvcVelc2* FindTradeService(cstr tsid) const { return GetTradeService(FindTradeServiceIndex(tsid)); }
     int FindTradeServiceIndex(cstr tsid) const;
     CString GetTradeServiceId(int service) const;
     ITSObject* GetTSObject(int service) const;
-    CString GetServiceUID(int service) const;  // the ID that it was logged in with
+    CString GetServiceUID(int service) const;  // the ID with which the user logged in to the service
 
-    // A ConnState.
+    // Returns a ConnState.
     int TradeConnState(int service) const;
     void SetTradeConnState(int service, int state);
 
-    // Has the holdings of accounts of that kind fetched again. An empty id means every service.
+    // Fetches the holdings of all accounts of one kind again. An empty `tsid` stands for all services.
     bool RequestAccountRefresh(cstr tsid, int accountKind);
 
-    // The requests below serve messages while they wait, so a window may call AbortRequest meanwhile. After a failure
-    // there is a text for the user.
+    // The requests below handle messages while they wait, so that a window can call AbortRequest. After a failure
+    // GetLastErrorText says why.
     void AbortRequest() { m_tracker.Abort(); }
     void CallAfterRequest(std::function<void()> call) { m_tracker.CallAfterWait(std::move(call)); }
     cstr GetLastErrorText() const { return m_lastError; }
     int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
 
-    // HandleConn and StartSession are the two steps of a login, with that to the quote service between them. The first
-    // takes the accounts; after the second, reports are pushed and the trade windows are live. `take` gets the answer
-    // as soon as it comes, null after a failure: a dialog that was opened meanwhile holds up only the return.
+    // A login has two steps, between which the user is logged in to the quote service. HandleConn gets the accounts.
+    // StartSession starts the order reports, and the trade windows can be used. `take` gets the answer as soon as it
+    // arrives, or null after a failure. If a dialog was opened in the meantime, HandleConn returns later than that.
     using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
     void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
-    // `activeUid` becomes the active ID if it is logged in, else the main ID
+    // Makes `activeUid` the active ID if it is logged in, else the main ID.
     void StartSession(int service, cstr activeUid);
-    void LogoutService(int service);  // works also after a login that got no further than its first step
+    void LogoutService(int service);  // logs out, even if the login has only reached HandleConn
 
-    // Adds what another account of the same person brings to a session that stands.
+    // Logs in with another account of the same person, and adds the accounts that this brings to the running session.
     bool ReloginService(int service, NyTP_LOGIN_INFO login);
 
-    // How a further login ID joins the session, each with its own password.
+    // Join: what happens when a further login ID logs in. Each ID has its own password.
     enum class Join {
-        OnlyCheck,  // only checks the password; the ID does not stay logged in
-        Aside,      // the ID's accounts are traded on once it is the active ID
-        Together,   // the ID's accounts stand beside those of the main ID
+        OnlyCheck,  // the password is checked, and the ID does not stay logged in
+        Aside,      // the ID's accounts can be used when it is made the active ID
+        Together,   // the ID's accounts are shown together with those of the main ID
     };
     bool HandleConnUID(cstr tsid, cstr uid, cstr password, Join join);
     bool HandleDisconnUID(cstr tsid, cstr uid);
@@ -69,7 +70,7 @@ public:
     bool IsPasswordOf(int service, cstr uid, cstr password) const;
     bool ChangePwd(int service, cstr uid, cstr newPassword);
 
-    // Proves to the broker that the certificate signs.
+    // Sends the broker a signature, to prove that the certificate works.
     bool SignCheck(int service, const CAInfo& certificate);
 
 protected:

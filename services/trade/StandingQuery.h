@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// A query that is repeated for as long as a session lasts; one at a time is under way.
+// A query that is repeated during a session. Only one request is under way at a time.
 class CStandingQuery {
 public:
     using Clock = std::chrono::steady_clock;
@@ -12,19 +12,20 @@ public:
     struct Plan {
         const char* name;  // name for the log
         std::function<TSRequestPtr()> make;
-        std::function<bool(const ITSResult&)> take;  // false: the answer is of no use
+        std::function<bool(const ITSResult&)> take;  // false if the answer cannot be used
         std::chrono::seconds period;
-        bool retriesSoon = false;  // after a failure, asks again within a minute
+        bool retriesSoon = false;  // true: after a failure asks again within a minute
     };
 
     CStandingQuery(Plan plan, Clock::time_point firstAt);
     CStandingQuery(const CStandingQuery&) = delete;
     ~CStandingQuery();
 
-    // Asks anew even while a query is under way: its answer may be older than what has happened.
+    // Makes the next Serve ask again, even if a request is under way, whose answer may be out of date.
     void MakeDue() { m_dueAt = {}; }
 
-    // Takes an answer that has come, gives up one that takes too long, and asks when it is due.
+    // Call this regularly. Handles an answer that has arrived, gives up a request that takes too long, and asks again
+    // when it is time.
     void Serve(const NyTP_NOTIFYPARAM& notify, Clock::time_point now);
 
 private:

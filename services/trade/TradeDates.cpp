@@ -82,7 +82,7 @@ std::set<int> CTradeDates::RollOver(CTime now)
     return accountKinds;
 }
 
-// Publishes all records, since an answer brings those of one kind of account only.
+// All records are passed on each time, since an answer of the broker replaces only those of one kind of account.
 void CTradeDates::Publish() const
 {
     NyTTDateClearSubTTMap(m_tsid);

@@ -1,4 +1,4 @@
-// The requests of CMgrNyT2: logins, further IDs, passwords and the sign check.
+// CMgrNyT2: its requests for logins, further IDs, passwords and the sign check.
 #include "app/settings/Config.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
@@ -153,8 +153,8 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
     if (!result)
         return false;
 
-    // An ID that must change its password first is refused: only the main ID can be made to. IDs that log in together
-    // with the main one are sorted out after that login.
+    // A further ID that must change its password first is refused, since only the main ID can do so here. For IDs that
+    // log in together with the main one, this is checked after the login.
     const bool isRefused =
         join != Join::Together && std::ranges::any_of(result->accounts, &AccInfo::mustChangePassword);
     if (join != Join::OnlyCheck && !isRefused) {
@@ -177,7 +177,7 @@ bool CMgrNyT2::HandleDisconnUID(cstr tsid, cstr uid)
     if (!users || !users->IsUserLoggedIn(uid) || EqualsNoCase(uid, users->GetMainUID()))
         return false;
 
-    // No window may go on offering an account whose key no longer holds.
+    // The accounts are hidden first: no window may offer an account whose key is no longer valid.
     const bool isShown =
         TradeConnState(service) == ConnState::In
         && std::ranges::count(GetTSObject(service)->GetAccounts(), users->FindUserAcc(uid)->uid, &AccInfo::uid);
@@ -241,7 +241,7 @@ bool CMgrNyT2::ChangePwd(int service, cstr uid, cstr newPassword)
 
     CUserAcc* const user = CTradeSvcAccountVector::FindService(GetTradeServiceId(service))->FindUserAcc(uid);
     if (!user || !user->isLoggedIn)
-        return true;  // the session has ended meanwhile
+        return true;  // the session has ended in the meantime, so there is nothing to update
     m_services[service]->KeepPassword(uid, newPassword);
     for (AccInfo& account : user->accounts)
         account.mustChangePassword = false;
@@ -293,7 +293,8 @@ void CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, UINT fa
     end(hasWaited ? std::optional(status) : std::nullopt);
 }
 
-// Reads the broker's answer; null, with a text for the user, unless it came without an error.
+// Returns the broker's answer. If there is none, or if it reports an error, returns null and sets the text for the
+// user.
 TSResultPtr CMgrNyT2::ReadAnswer(const TSRequestPtr& request, std::optional<int> status, const char* operation,
                                  UINT failureTextId)
 {
@@ -339,7 +340,7 @@ std::optional<ITSResultLogin> CMgrNyT2::ReadLogin(int service, const NyTP_LOGIN_
 {
     std::optional<ITSResultLogin> answer = result ? NyTPResult_Login(*result) : std::nullopt;
     if (!answer) {
-        // A login that was given up may have reached the broker all the same.
+        // The broker may have accepted a login that was given up here, so the ID is logged out.
         const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
         if (users && !users->IsUserLoggedIn(login.loginName))
             SendLogoutRequest(service, login.loginName);
@@ -399,7 +400,7 @@ void CMgrNyT2::SendLogoutRequest(int service, cstr uid)
         MainLog().Error("CMgrNyT::SendLogoutRequest() CallNoWait fail.");
 }
 
-// The accounts in the service's object become those that the program trades on.
+// Makes the service's accounts available to the whole program.
 void CMgrNyT2::ShowAccounts(int service)
 {
     const CString tsid = GetTradeServiceId(service);
@@ -413,7 +414,7 @@ void CMgrNyT2::ShowAccounts(int service)
     TellOfAccounts(service);
 }
 
-// Connects the reports of every ID that is logged in, in use or not: its orders go on living.
+// Opens the order reports for every ID that is logged in. IDs that are not in use may still have open orders.
 void CMgrNyT2::ConnectReports(int service)
 {
     const CString tsid = GetTradeServiceId(service);
@@ -429,7 +430,8 @@ void CMgrNyT2::HideAccounts(int service)
     GetMgrMsg().DisconnectService(service);
 }
 
-// Tells the windows later, and not while a login is under way: that may bring the same accounts back.
+// Tells the windows which accounts there are, but not at once, and not during a login, which may bring the same
+// accounts back.
 void CMgrNyT2::TellOfAccounts(int service)
 {
     PostCall(m_hWnd, [=, this] {

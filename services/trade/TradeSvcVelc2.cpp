@@ -12,7 +12,7 @@ namespace {
 constexpr UINT TICK_TIMER = 1, TICK_MS = 1000;
 constexpr auto HOLDINGS_PERIOD = 180s, DATES_PERIOD = 1800s;
 
-// How the products that an account holds are asked for.
+// How to ask the broker for the products in accounts of one kind.
 struct HoldingHandler {
     int accountKind;
     const char* name;
@@ -32,7 +32,7 @@ CTime ServerTime()
     return GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
 }
 
-// Quote windows show the list, so it holds symbols in place of the broker's codes.
+// Makes a list for the quote windows, which need symbols instead of the broker's codes.
 CString ListOf(std::vector<CString> products, int accountKind)
 {
     for (CString& product : products)
@@ -64,7 +64,7 @@ CTradeSvcVelc2::~CTradeSvcVelc2()
 
 void CTradeSvcVelc2::StartProcTradeData()
 {
-    // false: the broker's web pages take the orders
+    // False if the user enters his orders on the broker's web pages.
     const bool hasOwnOrderBar = DealMgr()->GetTradeBarType(m_tsid) == 0;
     for (const AccInfo& account : GetTSObject()->GetAccounts()) {
         VELSAddTSAccount(m_tsid,

@@ -5,8 +5,9 @@
 #include "services/trade/StandingQuery.h"
 #include "services/trade/TradeDates.h"
 
-// CTradeSvcVelc2: a broker's service. During a session it tells the login module of the accounts, and keeps their
-// holdings and the trading dates fresh. Its requests are answered to its hidden window, so nothing here needs a lock.
+// CTradeSvcVelc2: a broker's service. During a session it tells the login module which accounts there are, and keeps
+// their holdings and the trading dates up to date. All answers arrive in this hidden window, so nothing here needs a
+// lock.
 class CTradeSvcVelc2 : public CWnd {
 public:
     CTradeSvcVelc2(CString tsid, CString name);
@@ -16,21 +17,22 @@ public:
     cstr GetServiceName() const { return m_name; }
     ITSObject* GetTSObject() const { return NyTPGetTSObject(m_tsid); }
 
-    // Start and end of the data are announced by VelsNotify::TradeStatus.
+    // StartProcTradeData begins to watch holdings and trading dates, and StopProcTradeData ends this. Both tell all
+    // windows by VelsNotify::TradeStatus.
     void StartProcTradeData();
     void StopProcTradeData();
 
     void HandleLoginTDate(const ITSResultTDate& login);
     void MarkHoldingRefresh(int accountKind);
 
-    // Keeps the passwords of the IDs that are logged in. An empty password forgets one.
+    // Keeps the passwords of the IDs that are logged in. An empty password removes that of an ID.
     void KeepPassword(cstr uid, cstr password);
     CSecret GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CSecret(); }
 
-    bool isSimulation = false;   // chosen at the main login, and valid for every login that follows
-    bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
+    bool isSimulation = false;   // chosen at the first login of the session, and used for all further ones
+    bool isTestAccount = false;  // set by the broker for a test login, which may have no accounts
 
-    // What the last WM_TRADE_ACCOUNTS told
+    // The accounts that were reported by the last WM_TRADE_ACCOUNTS
     CString lastAccounts;
     bool areAccountsTold = false;  // false: windows were last told that there are no accounts
 

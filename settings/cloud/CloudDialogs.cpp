@@ -39,7 +39,7 @@ CloudFile ChosenFile(const CDialog& dialog)
     return files && files->GetCurSel() == 1 ? CloudFile::Alerts : CloudFile::WatchLists;
 }
 
-// "20250303-090010-0001" as the user reads it
+// Returns "2025/03/03 09:00:10" for the name "20250303-090010-0001".
 CString ReadableTime(cstr name)
 {
     return fmt::format("{}/{}/{} {}:{}:{}", name.Left(4), name.Mid(4, 2), name.Mid(6, 2), name.Mid(9, 2),
@@ -134,7 +134,7 @@ void CCloudHistoryDlg::ShowVersions()
     }
 }
 
-// Without `version` asks for the names of the versions, else for the content of one.
+// Requests the names of all versions from the cloud or, with `version`, the content of that one.
 void CCloudHistoryDlg::AskCloud(cstr version)
 {
     const CloudJob job = m_cloud.MakeHistoryJob(GetFile());

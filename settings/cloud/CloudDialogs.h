@@ -4,7 +4,7 @@
 #include "platform/dialogs/XTResizeDialog.h"
 #include "settings/cloud/VELCloud.h"
 
-// CCloudDlg: chooses the lists that follow the user, and transfers them at once.
+// CCloudDlg: the user chooses which lists are kept in the cloud, and can upload or download them at once.
 class CCloudDlg : public CDialog {
 public:
     CCloudDlg(CVELCloud& cloud, CWnd* owner);
@@ -21,7 +21,7 @@ private:
     CVELCloud& m_cloud;
 };
 
-// CCloudHistoryDlg: shows earlier versions of the lists, here and in the cloud, and brings them back.
+// CCloudHistoryDlg: shows earlier versions of the lists, on this machine and in the cloud, and restores them.
 class CCloudHistoryDlg : public CXTResizeDialog {
 public:
     CCloudHistoryDlg(CVELCloud& cloud, CWnd* owner);
@@ -33,15 +33,14 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_ANSWER = WM_USER + 1;  // carries the Answer
+    static constexpr UINT WM_ANSWER = WM_USER + 1;  // carries an Answer
 
     struct Answer {
         CloudFile file;
-        bool isContent;  // false: the names of the versions
+        bool isContent;  // false if `text` has only the names of the versions
         std::string text;
     };
 
-    // Messages
     void OnListChosen();
     void OnAnswer(std::unique_ptr<Answer> answer);
 

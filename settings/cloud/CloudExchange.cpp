@@ -14,7 +14,8 @@ constexpr int HTTP_OK = 200, HTTP_NOT_MODIFIED = 304, HTTP_NOT_FOUND = 404, HTTP
 Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::string> content, std::stop_token stop)
 {
     const bool puts = content.has_value();
-    const CString type = puts ? "Content-Type: text/xml\r\n" : "";  // servers take only short forms
+    // without a type the upload would count as a web form, of which servers accept only short ones
+    const CString type = puts ? "Content-Type: text/xml\r\n" : "";
     return FetchFromWeb({.url = job.address,
                          .headers = job.headers + "\r\n" + type + condition,
                          .postData = std::move(content),
@@ -23,7 +24,7 @@ Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::str
                         MOST_BYTES, std::move(stop));
 }
 
-// Nothing when the cloud has changed since it was asked.
+// Returns nothing if the list in the cloud has changed since `knownTag`.
 std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std::stop_token& stop)
 {
     if (!job.local)
@@ -35,8 +36,8 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
-// Merges with what both sides once had, which the cloud still keeps. On a new machine that is nothing, but not where
-// the list was another user's.
+// Merges the two lists, based on the last version that both had, which the cloud still keeps. A new machine has never
+// had one, and begins with an empty list. Without a common version in other cases the lists cannot be merged.
 CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token& stop)
 {
     CString tag = job.base.tag;

@@ -1,4 +1,4 @@
-// Exchanges a file with the cloud, on a worker.
+// Exchanges a list with the cloud, on a worker thread.
 #pragma once
 
 #include "platform/core/String.h"
@@ -8,11 +8,11 @@
 
 enum class CloudFile { WatchLists = 1, Alerts = 4 };
 
-// How things stood when both sides were last the same.
+// The last version that this machine and the cloud have both had.
 struct CloudBase {
-    CString tag;  // the cloud's name for that content; empty: never yet
+    CString tag;  // the cloud's tag for this version; empty: there has been none
     CString digest;
-    // digests of what may have been uploaded since: the answer can be lost, or the program may end
+    // Digests of newer versions that were uploaded without an answer. The cloud may have them or not.
     std::vector<CString> sent = {};
 };
 
@@ -23,17 +23,17 @@ struct CloudJob {
     Kind kind;
     CString address, headers;
     CloudBase base;
-    std::optional<std::string> local;  // empty: not written yet, or damaged
+    std::optional<std::string> local;  // the list on this machine; nothing if it does not exist or is damaged
 };
 
 struct CloudOutcome {
-    // Merged: both have changed, and `cloud` holds the changes of both. NoneThere: a transfer has nothing to take.
+    // Merged: both lists had changed, and `cloud` has the changes of both. NoneThere: there is nothing to transfer.
     enum class Kind { Same, Uploaded, TakeCloud, Merged, Conflict, NoneThere, Failed };
 
     Kind kind = Kind::Failed;
     CString tag = {};
-    std::string cloud = {};                  // with TakeCloud, Merged and Conflict
-    std::optional<std::string> common = {};  // with Conflict: what both once had, where that is known
+    std::string cloud = {};                  // only set for TakeCloud, Merged and Conflict
+    std::optional<std::string> common = {};  // only set for Conflict: the last version that both had, if it is known
 };
 
 CString DigestOf(std::string_view content);

@@ -37,7 +37,7 @@ TEST_CASE("the side that has changed wins, and where both have, they are merged 
     const CloudOutcome both = exchange("three", {first.tag, DigestOf("one")});
     CHECK(both.kind == Kind::Conflict);
     CHECK(both.cloud == "two");
-    // An upload of this machine is no change of another one, even when its answer was lost.
+    // The list in the cloud is this machine's own upload, even if its answer was lost: that is no conflict.
     const CloudOutcome lostAnswer = exchange("three", {first.tag, DigestOf("one"), {DigestOf("two")}});
     REQUIRE(lostAnswer.kind == Kind::Uploaded);
     CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Same);

@@ -14,7 +14,7 @@ bool IsSame(pugi::xml_node first, pugi::xml_node second)
     return XmlTextOf(first) == XmlTextOf(second);
 }
 
-// When an alert has gone off on both machines, the later day counts.
+// If an alert has gone off on both machines, the later day is kept.
 void TakeLaterTrigger(pugi::xml_node ours, pugi::xml_node theirs)
 {
     const int day = std::max(ours.attribute("Triggered").as_int(), theirs.attribute("Triggered").as_int());

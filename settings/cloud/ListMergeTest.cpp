@@ -5,7 +5,8 @@
 
 TEST_CASE("what two machines have made of a list comes together, unless it is the same entry")
 {
-    // "id=text" for each list; one with a number in place of a text is an alert and the day on which it went off.
+    // Makes a list file from entries such as "a=x". With a number instead of a text, the entry is an alert that went
+    // off on that day.
     const auto fileOf = [](cstr entries) {
         const CXmlDoc file("Lists");
         for (cstr entry : Split(entries, ' ', EmptyParts::Skip)) {
@@ -19,7 +20,7 @@ TEST_CASE("what two machines have made of a list comes together, unless it is th
         return file.ToFileBytes();
     };
     const struct {
-        const char *when, *common, *ours, *theirs, *merged;  // null: the user is to choose
+        const char *when, *common, *ours, *theirs, *merged;  // `merged` is null if the user must choose
         std::optional<ListVersion> winner = {};
     } cases[] = {
         {"each added one", "a=x", "a=x b=x", "a=x c=x", "a=x b=x c=x"},

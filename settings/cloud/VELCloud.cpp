@@ -110,7 +110,7 @@ void CVELCloud::FollowEdits()
         const auto retry = m_retries.find(file);
         const bool isRetryDue = retry != m_retries.end() && std::chrono::steady_clock::now() >= retry->second.when;
         if (isRetryDue)
-            // no further try until this one is answered
+            // prevents further attempts until this one has ended
             retry->second.when = std::chrono::steady_clock::time_point::max();
         if (isEdited || isRetryDue)
             StartSync(file);
@@ -151,7 +151,8 @@ void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
     SaveState(ini);
 }
 
-// Notes a file before it goes up: if the program ends before the answer, it is still known to be ours.
+// Stores the digest of the list before the upload. If the program ends before the answer arrives, the next run still
+// knows that the version in the cloud is its own.
 void CVELCloud::NoteSending(const CloudJob& job) const
 {
     constexpr std::size_t most = 20;
@@ -183,7 +184,7 @@ void CVELCloud::BeginNext()
     if (!identity)
         return;
     job.headers = identity->headers;
-    m_seenTimes[file] = TimeOf(GetListFile(file));  // noted before the file is read: a later edit is noticed
+    m_seenTimes[file] = TimeOf(GetListFile(file));  // taken before the file is read, so that a later edit is noticed
     job.local = ContentOf(GetListFile(file));
     NoteSending(job);
     MainLog().Info("Sync Start : {}", TraitsOf(file).name);
@@ -200,7 +201,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const CloudJob& job = result->job;
     const CloudOutcome& outcome = result->outcome;
     const FileTraits& file = TraitsOf(job.file);
-    // A list that was edited meanwhile has not been compared.
+    // True if the list was edited during the exchange. Its new content must still be compared with the cloud.
     const bool isOutdated = ContentOf(GetListFile(job.file)) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
@@ -226,7 +227,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     BeginNext();
 }
 
-// The user hears of the first failure only, and of that of a transfer that was asked for.
+// Tells the user only about the first failure, and about transfers that he has started himself.
 void CVELCloud::RetryLater(const CloudJob& job, UINT reasonId)
 {
     const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, m_firstWait});
@@ -241,7 +242,7 @@ void CVELCloud::SettleChanges()
     for (const Exchanged& change : std::exchange(m_unsettled, {})) {
         const CloudFile file = change.job.file;
         if (ContentOf(GetListFile(file)) != change.job.local)
-            StartSync(file);  // the list was edited since: it is compared anew
+            StartSync(file);  // the list was edited in the meantime, so it is compared again
         else if (change.outcome.kind == CloudOutcome::Kind::Conflict)
             ResolveConflict(change);
         else
@@ -256,7 +257,7 @@ void CVELCloud::TakeOver(const Exchanged& change)
     const CloudFile file = change.job.file;
     const bool wasAsked =
         change.job.kind != CloudJob::Kind::Sync || change.outcome.kind == CloudOutcome::Kind::Conflict;
-    if (!Replace(file, change.outcome.cloud))  // the disk may be full
+    if (!Replace(file, change.outcome.cloud))  // fails if the content is damaged, or the disk full
         return wasAsked ? m_host.OnSyncFailed(file, true, IDS_NOT_TAKEN) : RetryLater(change.job, IDS_NOT_TAKEN);
     m_retries.erase(file);
     const std::optional<std::string> local = ContentOf(GetListFile(file));
@@ -267,32 +268,33 @@ void CVELCloud::TakeOver(const Exchanged& change)
     m_host.OnSynced(file, wasAsked);
 }
 
-// The user's choice counts for what both sides have changed; the other side's file stays in its history. Without a
-// choice both stay as they are until the next edit or login.
+// Asks whose entries to keep where both sides have changed the same ones. The other side's list stays in the history.
+// If the user cancels, both lists stay as they are until the next edit or login.
 void CVELCloud::ResolveConflict(const Exchanged& result)
 {
     const CloudFile file = result.job.file;
     m_retries.erase(file);
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
-    // newer results for the file would ask the same question
+    // Drops newer results for the same file, which would ask the user once more.
     std::erase_if(m_unsettled, [&](const Exchanged& newer) { return newer.job.file == file; });
     if (answer == IDCANCEL)
         return;
     const auto& [kind, tag, cloud, common] = result.outcome;
     const ListVersion winner = answer == IDYES ? ListVersion::Theirs : ListVersion::Ours;
-    const std::optional<std::string> local = ContentOf(GetListFile(file));  // the list may have been edited meanwhile
+    // Read again, since the list may have been edited while the user was asked.
+    const std::optional<std::string> local = ContentOf(GetListFile(file));
     const std::optional<std::string> merged =
         common && local ? MergeLists(*common, *local, cloud, winner) : std::nullopt;
     if (!merged && answer == IDYES)
         return TakeOver(result);
     if (!KeepVersion(file, cloud) || (merged && !Replace(file, *merged)))
         return m_host.OnSyncFailed(file, true, IDS_NOT_TAKEN);
-    SaveBase(file, {tag, {}});  // makes the list here count as the changed one
+    SaveBase(file, {tag, {}});  // without a digest the list on this machine counts as changed, and is uploaded
     m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
-// False: the content can't be read, and the list stays.
+// Replaces the list on this machine. False, and nothing changes, if the content cannot be read.
 bool CVELCloud::Replace(CloudFile file, std::string_view content)
 {
     const FileTraits& known = TraitsOf(file);

@@ -5,12 +5,12 @@
 #include "platform/windows/Wnd.h"
 #include "settings/cloud/CloudExchange.h"
 
-// ICloudHost: what the program does when lists are kept in step.
+// ICloudHost: what the program must do when its lists are exchanged with the cloud.
 class ICloudHost {
 public:
-    virtual void OnListReplaced(CloudFile file) = 0;  // the cloud's file has taken its place
-    virtual void OnListCompared(CloudFile file) = 0;  // the list need not wait for the cloud any longer
-    // `wasAsked`: the user has asked for the exchange.
+    virtual void OnListReplaced(CloudFile file) = 0;  // the list was replaced by the one in the cloud
+    virtual void OnListCompared(CloudFile file) = 0;  // the list was compared with the cloud, or need not be
+    // `wasAsked` is true if the user has started the exchange himself.
     virtual void OnSynced(CloudFile file, bool wasAsked) = 0;
     virtual void OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId) = 0;
     virtual CWnd* GetCloudDialogOwner() = 0;
@@ -19,7 +19,8 @@ protected:
     ~ICloudHost() = default;
 };
 
-// The user's lists in the cloud, from a login to its end. One exchange runs at a time, on a worker.
+// Keeps the user's lists the same on this machine and in the cloud, from a login to its end. One exchange runs at a
+// time, on a worker thread.
 class CVELCloud : public CWnd {
 public:
     static constexpr CloudFile files[] = {CloudFile::WatchLists, CloudFile::Alerts};
@@ -28,24 +29,26 @@ public:
     explicit CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait = std::chrono::minutes(1));
     ~CVELCloud() override;
 
-    // Does nothing for a list that the user keeps to this machine.
+    // Does nothing for a list that the user wants to keep only on this machine.
     void StartSync(CloudFile file);
-    void FollowEdits();  // call each second: a list that was edited here goes up, one that failed is tried again
-    // When no dialog is open: asks about conflicts, and takes over lists that an open editor would write its own over.
+    void FollowEdits();  // call this every second: uploads lists that were edited, and tries again after a failure
+    // Call this when no dialog is open. Asks the user about conflicts, and replaces lists that have changed in the
+    // cloud. An open editor would overwrite these.
     void SettleChanges();
-    // Uploads or downloads the list at once. Whatever the other side has stays in its history.
+    // Uploads or downloads the list at once. The version that is replaced stays in the history.
     void Transfer(CloudFile file, CloudJob::Kind direction);
 
     bool IsSynced(CloudFile file) const;
     void SetSynced(CloudFile file, bool isSynced);
 
     struct Version {
-        CString name;  // a time, "20250303-090010" and what tells several of that second apart
+        CString name;  // the time, such as "20250303-090010", and a number if there are several versions of that second
         bool isInCloud;
     };
     std::vector<Version> GetLocalVersions(CloudFile file) const;  // newest first
-    CloudJob MakeHistoryJob(CloudFile file) const;                // address and headers of the cloud's list of versions
-    // Puts the content in place of the list, here and in the cloud. False: the content is damaged.
+    // returns a job with the address and headers for requesting the versions in the cloud
+    CloudJob MakeHistoryJob(CloudFile file) const;
+    // Replaces the list by an earlier version, here and in the cloud. False if `content` is damaged.
     bool Restore(CloudFile file, std::string_view content);
     Path GetHistoryFile(CloudFile file, cstr version) const;
 
@@ -54,7 +57,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_EXCHANGED = WM_USER + 1;  // carries the Result
+    static constexpr UINT WM_EXCHANGED = WM_USER + 1;  // carries an Exchanged
 
     struct Exchanged {
         CloudJob job;
@@ -66,11 +69,10 @@ private:
         std::chrono::milliseconds wait;
     };
 
-    // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     Path GetListFile(CloudFile file) const;
-    CIniFile LoadState() const;  // state of the lists at the last exchange
+    CIniFile LoadState() const;  // reads what is known about each list since its last exchange
     void SaveState(const CIniFile& state) const;
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
@@ -87,10 +89,10 @@ private:
     const std::chrono::milliseconds m_firstWait;
     const Path m_folder;  // the user's folder
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
-    // times of the files when they were last exchanged
+    // The times at which the lists had last been edited when they were exchanged.
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;
     std::vector<Exchanged> m_unsettled;
-    std::map<CloudFile, Retry> m_retries;  // the files whose exchange failed
+    std::map<CloudFile, Retry> m_retries;  // lists whose last exchange has failed
     bool m_isBusy = false;
     std::jthread m_worker;
 };

@@ -67,7 +67,7 @@ void CSelectColorDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_COLORS, m_samples);
 }
 
-// Colours of things that the table does not list stay as they are.
+// Colours of things that are not in the table stay in the settings.
 void CSelectColorDlg::OnOK()
 {
     UserColors& stored = GetSysParam().*m_subject.stored;
@@ -86,7 +86,7 @@ void CSelectColorDlg::OnOK()
     CDialog::OnOK();
 }
 
-// The buttons below the table are for the chosen row, in all styles.
+// The buttons below the table set the colour of the selected row, in all styles.
 void CSelectColorDlg::OnRowButton(UINT id)
 {
     constexpr COLORREF choices[] = {CColorListCtrl::WHITE_OR_BLACK, FIELD_COLOR_BY_TREND,
@@ -105,7 +105,7 @@ void CSelectColorDlg::AddRow(const Row& row)
         m_samples.SetCellColor(index, style + 1, found->second[style].value_or(CColorListCtrl::WHITE_OR_BLACK));
 }
 
-// Draws the sample as a table in that style would show it.
+// Draws the sample with the colours of the column's style.
 void CSelectColorDlg::CSamples::DrawCell(CDC& dc, int index, int column, const CRect& cell)
 {
     if (column == 0)
@@ -138,7 +138,7 @@ CSelectFieldColorDlg::CSelectFieldColorDlg(CWnd* owner)
 {
 }
 
-// All fields but names, which have a dialog of their own.
+// Returns all fields except names, whose colours are set in another dialog.
 std::vector<CSelectColorDlg::Row> CSelectFieldColorDlg::Fields()
 {
     std::vector<Row> rows;

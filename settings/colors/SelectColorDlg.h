@@ -18,7 +18,7 @@ protected:
         UINT captionId = 0;
         std::vector<Row> rows;
         UserColors SysParamValues::*stored = nullptr;
-        int defaultColor = 0;  // number in the colour set
+        int defaultColor = 0;  // number of a colour in the colour set
         bool mayFollowTrend = false;
     };
 
@@ -31,7 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Column 1 is style 0.
+    // The table with a sample in each style. Column 0 has the names, so column 1 is for style 0.
     class CSamples : public CColorListCtrl {
     public:
         int m_defaultColor = 0;

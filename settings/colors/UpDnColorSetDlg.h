@@ -16,7 +16,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnScheme(UINT id);
     void OnColorChosen();
 

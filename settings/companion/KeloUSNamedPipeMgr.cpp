@@ -39,7 +39,7 @@ CIniFile ComponentIni()
     return CIniFile(ReadFile(InstalledComponent::FolderOf(Companion::KEY) / "component.ini").value_or({}));
 }
 
-// A file in the companion's own folder; empty when it is not installed.
+// Returns the program file of the companion, which must be in its own folder. Empty if it is not installed.
 Path InstalledProgram()
 {
     const Path folder = InstalledComponent::FolderOf(Companion::KEY);
@@ -107,7 +107,7 @@ bool CKeloUSNamedPipeMgr::Init(CWnd& parent)
 {
     if (!CreateMessageWindow(&parent))
         return false;
-    // Progress that a download or installer of an earlier run has left would stand for ever.
+    // Resets the progress of a download or installation that was interrupted in an earlier run.
     if (LoadSetupProgress() != SetupProgress::NoFile)
         SaveSetupProgress(SetupProgress::NoFile);
     m_receiver = std::make_unique<CMessageReceiver>(Companion::NameOfClient(APPID));
@@ -163,7 +163,8 @@ void CKeloUSNamedPipeMgr::UpgradeKeloUSInstall(const Path& installer, const File
         if (!installed)
             MainLog().Error("The companion was not installed: {}", installed.error().detail);
         std::error_code ignored;
-        std::filesystem::remove(installer, ignored);  // a refused installer is of no use either
+        // The installer is deleted even if it failed, since it is of no use then.
+        std::filesystem::remove(installer, ignored);
         SaveSetupProgress(installed ? SetupProgress::End : SetupProgress::NoFile);
         ::PostMessage(notified, WM_COMPANION_INSTALLED, installed.has_value());
     });
@@ -175,7 +176,8 @@ void CKeloUSNamedPipeMgr::Request(const char* action, const char* startAction, c
         SendToCompanion(action, {{name, value}});
 }
 
-// False: the companion cannot take the command now. One that has to be started gets the command with its start.
+// Returns true if the companion is running and can take a command. If it has to be started first, it gets `command` at
+// the start, and false is returned.
 bool CKeloUSNamedPipeMgr::EnsureCompanion(cstr command)
 {
     if (!m_isEnabled)
@@ -216,7 +218,7 @@ bool CKeloUSNamedPipeMgr::AskInstall()
     return true;
 }
 
-// The text holds the key of the login, so it is no argument, which all users of the machine could read.
+// The text with the login's key is not passed as an argument, which all users of the machine could read.
 bool CKeloUSNamedPipeMgr::Lanch(cstr command)
 {
     const Path program = InstalledProgram();

@@ -7,42 +7,42 @@
 #include "protocol/companion/CompanionMessage.h"
 #include "protocol/signing/SignedFile.h"
 
-// ICompanionHost: what the link needs from the application manager.
+// ICompanionHost: what this class needs from the application manager.
 class ICompanionHost {
 public:
     virtual void ShowKeloUSInstall() = 0;
-    virtual void QuoteToTrade(cstr symbol, char side, double price) = 0;  // fills a form and sends nothing
+    virtual void QuoteToTrade(cstr symbol, char side, double price) = 0;  // fills in an order form, and sends nothing
     virtual CWnd* GetCompanionDialogOwner() = 0;
 
 protected:
     ~ICompanionHost() = default;
 };
 
-// The link to the companion program for US stocks: sends it commands, takes its requests, starts and installs it.
-// A request counts only with the key of the running login.
+// Connects the client with the companion program for US stocks: sends it commands, handles its requests, starts and
+// installs it. Requests without the key of the present login are ignored.
 class CKeloUSNamedPipeMgr : public CWnd, public ICompanion {
 public:
-    static constexpr UINT WM_COMPANION_INSTALLED = WM_USER + 555;  // wParam: it has succeeded
+    static constexpr UINT WM_COMPANION_INSTALLED = WM_USER + 555;  // wParam: 1 if the installation has succeeded
 
     explicit CKeloUSNamedPipeMgr(ICompanionHost& host);
     ~CKeloUSNamedPipeMgr() override;
 
     bool Init(CWnd& parent);
 
-    // True without a right to the exchange's day: the client then has only its closes.
+    // True if the user may not see the exchange's current prices, but only closing prices.
     static bool CheckEOD(int exchange);
 
     // Call these when the user logs in to the broker, and out.
     void OnLoggedIn() { m_isEnabled = m_mayAsk = true; }
     void OnLoggedOut();
-    // AskIfMissing offers the companion to a user who may use it and has not installed it: once after a login, while no
-    // other question is open.
+    // Offers to install the companion if the user may use it and does not have it. Asks only once after each login, and
+    // not while another question is open.
     void AskIfMissing();
 
-    // Checks the installer and runs it on a worker; the window then gets WM_COMPANION_INSTALLED.
+    // Checks the installer, and runs it on a worker thread. `notified` then gets WM_COMPANION_INSTALLED.
     void UpgradeKeloUSInstall(const Path& installer, const FileLabel& label, HWND notified);
 
-    // ICompanion
+    // Overrides of ICompanion
     bool IsOffered() const override { return m_isEnabled && !CheckEOD(UNITED_STATES); }
     bool IsOfferedFor(cstr symbol) const override;
     void Execk(cstr symbol) override { Request("execk", "execk", "id", symbol); }
@@ -56,21 +56,21 @@ protected:
 
 private:
     static constexpr int UNITED_STATES = 12;
-    static constexpr UINT WM_TARN_ACTION = WM_USER + 553;  // carries the text
+    static constexpr UINT WM_TARN_ACTION = WM_USER + 553;  // carries the text of a request
 
     enum class Status { Initial, LoggedOut, Launched, LoggedIn };
 
-    // Messages
     void OnDoTarnAction(std::unique_ptr<CString> text);
 
-    // `startAction`: the action for a companion that is only started now
+    // `startAction` is used instead of `action` if the companion must be started first.
     void Request(const char* action, const char* startAction, const char* name, cstr value);
     bool EnsureCompanion(cstr command);
     bool AskInstall();
     bool Lanch(cstr command);
     void SendToCompanion(const char* action, std::map<CString, CString> params);
 
-    // Requests of the companion; false: not handled
+    // HandleAction and the functions below handle requests of the companion. They return false if a request is not
+    // valid.
     bool HandleAction(const CompanionMessage& message);
     bool Quote2Trade(const CompanionMessage& message);
     bool OnLoginState(const CompanionMessage& message);

@@ -1,6 +1,6 @@
 #pragma once
 
-// How far the companion's installation has come, as other programs may read it in "SetupStatus.ini".
+// How far the installation of the companion has come. Other programs can read this in "SetupStatus.ini".
 enum class SetupProgress { NoFile, Begin, Download, Setup, End };
 
 SetupProgress LoadSetupProgress();

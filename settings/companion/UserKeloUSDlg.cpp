@@ -21,8 +21,8 @@ constexpr int IDC_INSTALLING = 6645, IDC_PERCENT = 6653, IDC_PROGRESS = 6656, ID
 
 constexpr const char* ADDRESS_ITEM = "KeloUSDownload";
 
-// The installer that the broker offers at "http://.../PELMUS-1.0.run": the name tells which version the file must be
-// signed as.
+// Returns the installer that the broker offers, at an address such as "http://.../PELMUS-1.0.run". The file must be
+// signed for the version in its name.
 std::optional<DownloadRecord> OfferedInstaller()
 {
     const auto& extras = DealMgr()->GetExtraConfig(DealMgr()->GetActServiceTSID());
@@ -121,7 +121,7 @@ void CUserKeloUSDlg::OnInstalled(WPARAM hasSucceeded, LPARAM)
     m_link.OpenPage("01");
 }
 
-// The next command begins anew, and goes on with what has come.
+// The next attempt continues with the part of the file that has arrived.
 void CUserKeloUSDlg::Fail(UINT textId)
 {
     SaveSetupProgress(SetupProgress::NoFile);

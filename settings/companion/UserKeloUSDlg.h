@@ -7,7 +7,7 @@
 
 class CKeloUSNamedPipeMgr;
 
-// Downloads the installer of the companion program from where the broker offers it, and has it run.
+// Downloads the companion's installer from the address that the broker gives, and has it run.
 class CUserKeloUSDlg : public CDialog {
 public:
     explicit CUserKeloUSDlg(CKeloUSNamedPipeMgr& link)
@@ -15,7 +15,7 @@ public:
     {
     }
 
-    // Goes on with a download under way, or begins one.
+    // Starts the download, unless it is running already.
     void Open(CWnd* owner);
 
 protected:
@@ -23,7 +23,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     LRESULT OnDownload(WPARAM event, LPARAM value);
     void OnInstalled(WPARAM hasSucceeded, LPARAM);

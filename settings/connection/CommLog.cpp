@@ -27,8 +27,8 @@ CTime ParseTime(cstr text)
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
 }
 
-// Only adds to the file: a login makes a dozen entries, while the user waits. False: the file is not one to add to, or
-// could not be written.
+// Appends to the file instead of writing it anew: a login makes a dozen entries, while the user waits. False if the
+// file is no complete log, or cannot be written.
 bool AppendTo(const Path& file, pugi::xml_node log)
 {
     const std::string bytes = XmlFileBytesOf(log);
@@ -45,7 +45,7 @@ bool AppendTo(const Path& file, pugi::xml_node log)
     return stream.good();
 }
 
-// After a full disk or a kill the last entry is cut short: all before it is sound.
+// If the last entry is incomplete, because the disk was full or the program was killed, the entries before it are read.
 CXmlDoc ReadLog(const Path& file)
 {
     const std::string bytes = ReadFile(file).value_or("");

@@ -1,4 +1,5 @@
-// Logs of the lines: a file for each day and line. Old ones are pruned at the start.
+// Logs of the connections for quotes and for order reports. Each has a file for every day. Old files are deleted when
+// the program starts.
 #pragma once
 
 #include "platform/core/Calendar.h"

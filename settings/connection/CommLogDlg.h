@@ -4,7 +4,7 @@
 #include "platform/report/ReportControl.h"
 #include "settings/connection/CommLog.h"
 
-// Today's log of one line, and what is added while it is open. Modeless.
+// Shows today's log of one connection, with new entries as they are made. Modeless.
 class CCommLogDlg : public CXTResizeDialog {
 public:
     explicit CCommLogDlg(CommLogType type)

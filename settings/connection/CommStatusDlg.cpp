@@ -27,7 +27,7 @@ constexpr UINT IDS_FIRST_SERVER = 20725;  // 即時資訊伺服器A, B, 資料�
 
 constexpr UINT REFRESH_TIMER = 430, REFRESH_MS = 500;
 
-// "127.0.0.1:8080" -> "127.0.0.1"
+// Returns "127.0.0.1" for "127.0.0.1:8080".
 CString HostOf(cstr address)
 {
     return address.Contains(":") ? GetSubstringBefore(address, ":") : address;

@@ -4,7 +4,8 @@
 #include "settings/connection/LineCheck.h"
 #include "settings/connection/ServerGroupDlg.h"
 
-// "通訊狀態": how the client is connected. Checks the way to a server, and changes the server group. Modeless.
+// "通訊狀態": shows how the client is connected. The user can check whether a server can be reached, and change to
+// another group of servers. Modeless.
 class CCommStatusDlg : public CXTResizeDialog {
 public:
     explicit CCommStatusDlg(const LineRecord& line)
@@ -21,7 +22,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnShowWindow(BOOL shown, UINT status);
     void OnTimer(UINT_PTR id);
     void OnDestroy();
@@ -36,6 +36,6 @@ private:
 
     const LineRecord& m_line;
     CLineCheck m_check;
-    std::vector<CString> m_targets;  // in the order of the list of servers
+    std::vector<CString> m_targets;  // the addresses in the list of servers, in the same order
     CChangeServerGroupMsgDlg m_changeMessage;
 };

@@ -87,7 +87,7 @@ void CConnectionWindows::OnQuoteEvent(int event, const NyDNotify* notice)
         m_line.status = notice->As<StatusDetail>().status;
 }
 
-// Logs a line for each channel whose state has changed.
+// Adds a log entry for each channel whose state has changed.
 void CConnectionWindows::OnTradeMessage(int kind)
 {
     if (kind != CMgrMsg::CHANNELS_SETTLED)

@@ -5,10 +5,10 @@
 
 struct NyDNotify;
 
-// Follows the lines of quotes and of order reports, writes their logs, and owns the windows that show both.
+// Watches the connections for quotes and for order reports, writes their logs, and owns the windows that show them.
 class CConnectionWindows : public CWnd {
 public:
-    // Makes the hidden window that hears of the lines.
+    // The constructor creates this hidden window, which gets the events of both connections.
     CConnectionWindows(CWnd& manager, std::function<CWnd*()> dialogOwner);
     ~CConnectionWindows() override;
 
@@ -23,13 +23,13 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTradeMessage(int kind);
 
     const std::function<CWnd*()> m_dialogOwner;
     LineRecord m_line;
-    std::map<CString, bool> m_reportChannels;  // connected?
-    std::unique_ptr<CCommStatusDlg> m_status;  // made anew after its owner has gone, as are the logs
+    std::map<CString, bool> m_reportChannels;  // by name; true: connected
+    // Created again if it was destroyed together with its owner, as are m_logs.
+    std::unique_ptr<CCommStatusDlg> m_status;
     std::array<std::unique_ptr<CCommLogDlg>, 2> m_logs;
 };

@@ -1,4 +1,4 @@
-// Whether a server can be reached, checked on a worker.
+// Checks on a worker thread whether a server can be reached.
 #pragma once
 
 #include "platform/core/String.h"
@@ -10,16 +10,16 @@ class CLineCheck {
 public:
     static constexpr UINT WM_CHECKED = WM_USER + 422;  // carries a LineCheckResult
 
-    // A result of an earlier check, also of one that was given up, is not this one's.
+    // Starts a check. Results of earlier checks may still arrive: Take tells whether a result belongs to this one.
     void Start(HWND window, cstr target);
     void GiveUp();
     bool IsRunning() const { return m_isRunning; }
-    bool Take(int run);  // false: `run` is not the check that runs now
+    bool Take(int run);  // ends the check; false if `run` is an earlier one
 
 private:
     int m_run = 0;
     bool m_isRunning = false;
-    std::jthread m_worker;  // declared last, so that it stops before the rest goes
+    std::jthread m_worker;  // declared last, so that the thread ends before the other members are destroyed
 };
 
 struct LineCheckResult {

@@ -1,4 +1,4 @@
-// The line of quotes in words and numbers.
+// The state of the connection for quotes, and texts about it.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -6,14 +6,14 @@
 
 struct LineRecord {
     QuoteLine line = QuoteLine::NotConnected;
-    int status = 0;     // the last LineStatus; 0: none yet
-    CTime connectedAt;  // when the line was last connected
+    int status = 0;     // the last LineStatus that arrived; 0: none yet
+    CTime connectedAt;  // the last time at which the connection was made
 };
 
-// "[group] 連線狀態：已連線" and its kin
+// Returns a text such as "[group] 連線狀態：已連線".
 CString TextOf(QuoteLine line);
 
-// Words for the last status; empty when it says nothing of the line.
+// Returns how the quotes arrive, or why they do not. Empty if the last status says nothing about this.
 CString ChannelTextOf(const LineRecord& record);
 
 bool IsNetworkDown(const LineRecord& record);

@@ -3,7 +3,7 @@
 #include "platform/dialogs/Dialog.h"
 #include "settings/connection/LineState.h"
 
-// Moves the line to another group of servers, after a question. IDOK: it is on its way.
+// The user chooses another group of quote servers, and confirms this. With IDOK the change has begun.
 class CChangeServerGroupDlg : public CDialog {
 public:
     CChangeServerGroupDlg(CWnd* parent, const LineRecord& line);
@@ -16,11 +16,11 @@ protected:
 
 private:
     const LineRecord& m_line;
-    std::vector<std::pair<CString, CString>> m_groups;  // ID and name
+    std::vector<std::pair<CString, CString>> m_groups;  // the ID and the name of each group
     CString m_chosenId;
 };
 
-// Says that the line is being moved, then that it is there, and goes. Modeless.
+// Says that the client is changing to another group of servers, then that it is connected, and closes itself. Modeless.
 class CChangeServerGroupMsgDlg : public CDialog {
 public:
     void Announce(CWnd* parent, cstr groupId);

@@ -26,7 +26,7 @@ constexpr int titleWidths[] = {110, 330, 260};
 constexpr int COLOR_BITS = 24;
 constexpr int SPEED_ROW = 5;  // rows above are about the machine, those below about the session
 
-// The value of "name : value" or "name=value" in one of the system's files.
+// Returns the value of a line "name : value" or "name=value" in one of the system's files.
 CString SystemFact(const char* file, std::string_view name)
 {
     std::ifstream lines(file);

@@ -3,7 +3,7 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// CEnvironmentalTesting: compares this machine with what the program needs, and shows the servers of the session.
+// CEnvironmentalTesting: compares this machine with what the program needs, and shows to which servers it is connected.
 class CEnvironmentalTesting : public CXTResizeDialog {
 public:
     explicit CEnvironmentalTesting(CWnd* owner);
@@ -22,7 +22,6 @@ private:
 
     static std::vector<Row> Gather();
 
-    // Messages
     void OnRowClicked(NMLISTVIEW* click);
 
     CListCtrl m_list;

@@ -8,16 +8,17 @@
 struct LogLine {
     enum Level : int { Unknown = -1, Error, Warning, Info, Debug };
 
-    static std::optional<LogLine> Read(std::string_view text);  // nothing with fewer than three words
+    // Returns nothing if the text has fewer than three words.
+    static std::optional<LogLine> Read(std::string_view text);
 
     CString source, time, level, message;
     int levelIndex = Unknown;
 };
 
-// LogFilter: the lines that the user wants to see.
+// LogFilter: which lines of the log the user wants to see.
 struct LogFilter {
     bool Takes(const LogLine& line) const;
 
-    CString source;  // empty: any
+    CString source;  // empty: lines from any source
     int mostDetailed = LogLine::Info;
 };

@@ -7,7 +7,7 @@ TEST_CASE("lines pass by source and level, and words of no level always do")
     struct {
         const char* text;
         LogFilter filter;
-        const char* message;  // null: left out
+        const char* message;  // null if the filter leaves the line out
     } cases[] = {
         {"VEL 10:00:00 info Hello  there \r\n", {}, "Hello  there"},
         {"VEL 10:00:00 debug x", {}, nullptr},

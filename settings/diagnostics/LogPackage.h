@@ -2,5 +2,5 @@
 
 #include "platform/core/Files.h"
 
-// The logs of the last days as one packed text, for the broker's support.
+// Writes the logs of the last days into one compressed text file, for the broker's support.
 Result<> PackLogs(const Path& file);

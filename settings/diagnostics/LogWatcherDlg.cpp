@@ -77,7 +77,7 @@ void CLogWatcherDlg::OnDestroy()
     CXTResizeDialog::OnDestroy();
 }
 
-// Enter in a field takes the field's value; the button closes the window.
+// Called for the Enter key. In a text field it applies the field's value, and elsewhere it closes the window.
 void CLogWatcherDlg::OnOK()
 {
     const CWnd* const focus = GetFocus();
@@ -101,7 +101,7 @@ bool CLogWatcherDlg::TakeLimit()
 
 Path CLogWatcherDlg::TodaysFile() const
 {
-    const std::time_t now = std::time(nullptr);  // files go by this machine's day, not by the market's
+    const std::time_t now = std::time(nullptr);  // log files are named by this machine's date, not by the market's
     std::tm today{};
     localtime_r(&now, &today);
     return m_folder / fmt::format("VEL{:04}{:02}{:02}.log", 1900 + today.tm_year, 1 + today.tm_mon, today.tm_mday);
@@ -121,7 +121,7 @@ void CLogWatcherDlg::OnFolderChanged()
     if (!std::filesystem::is_directory(m_folder, none)) {
         m_watch.reset();
         velShowMessage(this, IDS_NO_FOLDER, MB_ICONEXCLAMATION);
-    } else if (TodaysFile() != m_file) {  // midnight has passed
+    } else if (TodaysFile() != m_file) {  // a new day has begun, with a new file
         Reload();
     } else {
         ReadNewLines();
@@ -137,7 +137,7 @@ void CLogWatcherDlg::Reload()
     ReadNewLines();
 }
 
-// Reads whole lines: the rest of one comes with the next change. Of a long log the end is enough.
+// Reads only complete lines: the rest of the last one follows at the next change. Of a long log only the end is read.
 void CLogWatcherDlg::ReadNewLines()
 {
     constexpr std::size_t mostBytes = 4 << 20;

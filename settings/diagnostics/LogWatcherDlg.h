@@ -5,7 +5,8 @@
 #include "platform/settings/FolderWatch.h"
 #include "settings/diagnostics/LogLine.h"
 
-// The day's log of the program as it grows, newest line first. The window stays when it is closed.
+// Shows the program's log of today, the newest line first, and new lines as they are written. Closing only hides the
+// window.
 class CLogWatcherDlg : public CXTResizeDialog {
 public:
     static constexpr UINT TEMPLATE = 387;
@@ -21,7 +22,6 @@ protected:
 private:
     static constexpr UINT WM_FOLDER_CHANGED = WM_USER + 421;
 
-    // Messages
     void OnDestroy();
     void OnFolderChanged();
     void OnChooseFolder();

@@ -3,7 +3,8 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// The exchanges whose quotes reach this user late, or otherwise with a remark. Closes at once when there is none.
+// Lists the exchanges whose quotes reach the user with a delay, or about which there is a remark. Closes at once if
+// there are none.
 class CWarnningDlg : public CXTResizeDialog {
 public:
     explicit CWarnningDlg(CWnd* owner);

@@ -93,7 +93,7 @@ BOOL CHistScheduleDlg::OnInitDialog()
     return TRUE;
 }
 
-// An exchange that the quote service does not list has no name, and nothing to fetch.
+// Exchanges without a name are left out: the quote service does not know them, and has no data for them.
 void CHistScheduleDlg::BuildTaskPanel()
 {
     HTREEITEM first = 0;

@@ -5,7 +5,8 @@
 #include "platform/dialogs/XTResizeDialog.h"
 #include "settings/schedule/Scheduler.h"
 
-// The groups of one kind of symbols. Two columns are drawn: the button of a row's menu, and how far its download is.
+// The table of symbol groups. It draws two columns itself: the button that opens a row's menu, and the progress of a
+// download.
 class CPrgListCtrl : public CListCtrl {
 public:
     static constexpr int SETTINGS_COLUMN = 5, PROGRESS_COLUMN = 6;
@@ -14,7 +15,8 @@ protected:
     void DrawCell(CDC& dc, int index, int column, const CRect& cell) override;
 };
 
-// "歷史資料排程": what is fetched at night, and fetching it now. Closing the window stops nothing.
+// "歷史資料排程": shows which data are downloaded at night, and can start a download at once. Downloads go on when the
+// window is closed.
 class CHistScheduleDlg : public CXTResizeDialog {
 public:
     explicit CHistScheduleDlg(CScheduler& scheduler)
@@ -31,7 +33,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnTypeChosen() { FillGroupList(); }
     void OnListClicked(NMLISTVIEW* click, LRESULT* result);
     void OnListRightClicked(NMLISTVIEW* click, LRESULT* result);

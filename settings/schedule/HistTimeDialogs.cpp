@@ -144,7 +144,8 @@ void CHistDefaultDlg::OnCheck(UINT button)
 void CHistDefaultDlg::OnOK()
 {
     const int start = ChosenTime(*this, IDC_START), end = ChosenTime(*this, IDC_END);
-    if (start / 100 == end / 100 && end <= start) {  // an end in an earlier hour is on the next day
+    // An end in an earlier hour than the start means the next day, which is allowed.
+    if (start / 100 == end / 100 && end <= start) {
         ShowMessageBoxById(this, IDS_WRONG_TIME);
         return;
     }

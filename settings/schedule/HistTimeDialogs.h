@@ -5,12 +5,13 @@
 
 class CScheduler;
 
-// True when both times lie in the night that `allowed` describes: a time before its start belongs to the next day.
+// True if both times are within the night that `allowed` describes. A time earlier than its start belongs to the next
+// day.
 bool IsWithinWindow(const DownloadWindow& allowed, int startHhmm, int endHhmm);
-// The part of the wished time that the group's usual window allows, as a text for CGroupSchedule::ParseTime.
+// Cuts the given times to what the group's usual window allows. Returns them as a text for CGroupSchedule::ParseTime.
 CString FitIntoWindow(const CGroupSchedule& group, int startHhmm, int endHhmm);
 
-// The time of one group, inside what the configuration allows.
+// The user sets the download time of one group, within the limits of the configuration.
 class CHistTimeDlg : public CDialog {
 public:
     enum class Purpose { Add, Change };
@@ -26,7 +27,7 @@ private:
     const Purpose m_purpose;
 };
 
-// CHistDefaultDlg: a time for many groups, and the choice of those that take part.
+// CHistDefaultDlg: the user sets one download time for several groups, and chooses these.
 class CHistDefaultDlg : public CDialog {
 public:
     CHistDefaultDlg(CScheduler& scheduler, CWnd* owner);
@@ -41,5 +42,5 @@ private:
     void OnCheck(UINT button);
 
     CScheduler& m_scheduler;
-    std::vector<CSchedule::Place> m_places;  // in the order of the list
+    std::vector<CSchedule::Place> m_places;  // in the order in which the dialog lists them
 };

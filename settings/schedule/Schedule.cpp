@@ -18,7 +18,7 @@ std::vector<int> ReadNumbers(cstr list)
     return numbers;
 }
 
-// "18:05" -> 180500
+// Returns 180500 for "18:05".
 std::optional<int> ReadClock(cstr text)
 {
     const std::vector<CString> parts = Split(text, ':');
@@ -29,7 +29,8 @@ std::optional<int> ReadClock(cstr text)
                                                                 : std::nullopt;
 }
 
-// An element that comes twice adds to the first one.
+// Returns the entry with this ID, or adds one. If an element comes twice in the configuration, both fill the same
+// entry.
 template <class Entry, class Make>
 Entry& FindOrAdd(std::vector<std::unique_ptr<Entry>>& entries, int id, Make make)
 {
@@ -62,7 +63,7 @@ bool ExchangeDays::IsFree(CTime moment) const
 
 CTime ExchangeDays::SkipFree(CTime start) const
 {
-    constexpr int longestBreak = 366;  // a calendar without a single working day must not keep the search going
+    constexpr int longestBreak = 366;  // limits the search if a damaged calendar has no working day
     for (int days = 0; days < longestBreak && IsFree(start); ++days)
         start = start + SECONDS_PER_DAY;
     return start;

@@ -1,5 +1,5 @@
-// When the history of which symbols is fetched ahead of need: rules and settings, without threads and windows.
-// All times are those that the machine's clock on the wall shows.
+// Says when the history of which symbols is downloaded, before anybody needs it. Only rules and settings, no threads or
+// windows. All times are the market's.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -10,13 +10,13 @@
 class CHistDataUpdater;
 class CXmlDoc;
 
-using WallClock = std::function<CTime()>;  // the market's time
+using WallClock = std::function<CTime()>;  // returns the market's present time
 
-// Bars of one kind of symbols.
+// A download task: bars of some frequencies, for one kind of symbols.
 struct CTaInfo {
     int id = 0;
     std::vector<int> frequencies;
-    std::optional<CTime> lastDuty;  // when its last complete run was; nothing: never
+    std::optional<CTime> lastDuty;  // time of the last complete download; nothing: never
 };
 
 struct DownloadWindow {
@@ -25,18 +25,18 @@ struct DownloadWindow {
 
     CTime End() const { return start + seconds; }
     bool Holds(CTime moment) const { return start <= moment && moment <= End(); }
-    CString ToText() const;  // "18:00-07:00"
+    CString ToText() const;  // returns a text such as "18:00-07:00"
 };
 
 struct ExchangeDays {
     std::vector<int> excludedWeekdays;  // 1 Sunday ... 7 Saturday
-    std::vector<int> holidays;          // dates
+    std::vector<int> holidays;          // dates as yyyymmdd
 
     bool IsFree(CTime moment) const;
     CTime SkipFree(CTime start) const;
 };
 
-// The tasks that share a time of the night.
+// Download tasks that run in the same window of time.
 class CGroupSchedule {
 public:
     enum State { Running, Scheduled, Done, NotScheduled, Waiting };
@@ -44,17 +44,17 @@ public:
     CGroupSchedule(const ExchangeDays& days, const WallClock& clock, cstr storedName);
     ~CGroupSchedule();
 
-    // Reads "HH:MM-HH:MM"; an end before the start is on the next day. Answers today's window, or the first later one
-    // that has not ended; nothing for a text without times.
+    // Reads "HH:MM-HH:MM", where an end before the start is on the next day. Returns today's window or, if that has
+    // ended, the next one. Nothing if the text contains no times.
     std::optional<DownloadWindow> ParseTime(cstr text) const;
     void AdvanceToNextDay();
 
-    std::optional<CTime> GetLastDone() const;  // nothing while one of its tasks has never run
+    std::optional<CTime> GetLastDone() const;  // nothing if one of its tasks has never run
     bool WasDoneToday() const;
     State GetState() const;
     bool IsManualRun() const;
 
-    // These setters also store their values.
+    // SetPolicy, SetTime and SetLastDuty also store the value in the settings.
     void SetPolicy(bool isScheduled);
     void SetTime(const DownloadWindow& window);
     void SetLastDuty(CTaInfo& task) const;
@@ -62,20 +62,20 @@ public:
 
     int id = 0;
     CString name;
-    bool isDefault = false;  // chosen in the dialog of the usual schedule
+    bool isDefault = false;  // true: ticked by the button for the defaults in CHistDefaultDlg
     DownloadWindow window, defaultWindow;
     bool isScheduled = false;
     bool isQueued = false;
     std::vector<CTaInfo> tasks;
-    std::unique_ptr<CHistDataUpdater> updater;  // null unless a download runs
-    bool hasFailed = false;                     // the last download failed
+    std::unique_ptr<CHistDataUpdater> updater;  // null while no download is running
+    bool hasFailed = false;                     // true if the last download has failed
 
 private:
     CString NameOf(const CTaInfo& task) const;
 
     const ExchangeDays& m_days;
     const WallClock& m_clock;
-    const CString m_storedName;  // "exchange,type,group"
+    const CString m_storedName;  // "exchange,type,group", under which the settings are stored
 };
 
 struct TypeSchedule {
@@ -86,7 +86,7 @@ struct TypeSchedule {
 
 struct ExchangeSchedule {
     int id = 0;
-    CString name;  // name in the quote service; empty: the exchange is not listed there
+    CString name;  // the name in the quote service; empty if that does not know the exchange
     ExchangeDays days;
     std::vector<std::unique_ptr<TypeSchedule>> types;
 };
@@ -95,7 +95,7 @@ class CSchedule {
 public:
     explicit CSchedule(WallClock clock);
 
-    void Load(const CXmlDoc& configuration);  // reads what the user has changed, too
+    void Load(const CXmlDoc& configuration);  // reads the configuration, and what the user has changed in his settings
 
     CTime Now() const { return m_clock(); }
     const std::vector<std::unique_ptr<ExchangeSchedule>>& Exchanges() const { return m_exchanges; }
@@ -105,7 +105,7 @@ public:
         TypeSchedule& type;
         CGroupSchedule& group;
     };
-    // All groups in the order in which they are shown; with a condition, only those that fit.
+    // Returns the groups in the order in which they are shown. With `fits`, only those for which it returns true.
     std::vector<Place> AllGroups(const std::function<bool(const Place&)>& fits = {}) const;
 
 private:

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A Thursday. Fridays and the 9th are free.
+// A schedule on a Thursday, in a calendar where Fridays and the 9th are holidays.
 struct Night {
     Night()
     {
@@ -30,10 +30,10 @@ struct Night {
 TEST_CASE_FIXTURE(Night, "the next window is today's until it has ended, and never begins on a free day")
 {
     const std::tuple<const char*, CTime, CTime> cases[] = {
-        {"18:00-07:00", {20250306, 65900}, {20250306, 180000}},   // the evening before is over
-        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // the window is open now
-        {"10:00-11:00", {20250306, 110001}, {20250308, 100000}},  // past Friday
-        {"10:00-11:00", {20250308, 120000}, {20250310, 100000}},  // past the holiday
+        {"18:00-07:00", {20250306, 65900}, {20250306, 180000}},   // today's, not that of the evening before
+        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // today's, which has begun already
+        {"10:00-11:00", {20250306, 110001}, {20250308, 100000}},  // Friday is a holiday
+        {"10:00-11:00", {20250308, 120000}, {20250310, 100000}},  // Sunday the 9th is a holiday
         {"10:00-10:00", {20250306, 100000}, {20250306, 100000}},
     };
     for (const auto& [text, moment, start] : cases) {

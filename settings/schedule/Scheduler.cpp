@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT CHECK_TIMER = 1, CHECK_MS = 5000;
 constexpr UINT PROGRESS_TIMER = 2, PROGRESS_MS = 300;
-constexpr int PASSES = 3;  // a symbol that fails as often is given up
+constexpr int PASSES = 3;  // a symbol is given up when it has failed this often
 
 }  // namespace
 
@@ -42,7 +42,7 @@ bool CHistDataUpdater::Run(const std::stop_token& stop)
     return true;
 }
 
-// False when most of the data have not come: then the line is down, and not just a symbol or two at fault.
+// False if most of the data are missing: then the connection is down, and the fault is not with one or two symbols.
 bool CHistDataUpdater::Fetch(const BackHistObj& download, const std::stop_token& stop)
 {
     std::vector<int> missing(download.items.size());
@@ -150,7 +150,7 @@ void CScheduler::StopUpdater(CGroupSchedule& group)
     const bool isScheduled = !group.updater->IsManual(), hasFailed = group.updater->HasFailed();
     EndUpdater(group);
     if (isScheduled) {
-        if (!hasFailed)  // after a failure the next check begins again, for as long as the window is open
+        if (!hasFailed)  // after a failure the next Check tries again, as long as the window is open
             group.AdvanceToNextDay();
         Remove(group);
     }
@@ -190,7 +190,7 @@ void CScheduler::StartUpdater(CGroupSchedule& group, CHistDataUpdater::StartedBy
     }
 }
 
-// What was fetched before the updater was stopped counts as fetched.
+// Tasks that were complete before the updater was stopped count as done.
 void CScheduler::EndUpdater(CGroupSchedule& group)
 {
     if (!group.updater)

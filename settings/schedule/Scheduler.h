@@ -5,14 +5,14 @@
 #include "services/Refresher.h"
 #include "settings/schedule/Schedule.h"
 
-// Fetches all that a group has, symbol by symbol.
+// Downloads the data of all tasks in a group, one symbol after the other.
 class CHistDataUpdater {
 public:
     enum class StartedBy { Schedule, User };
 
     CHistDataUpdater(const CSchedule::Place& place, StartedBy startedBy);
 
-    void Start(HWND notified) { m_refresher.Start(notified); }  // CRefresher::WM_REFRESHED, when it has ended
+    void Start(HWND notified) { m_refresher.Start(notified); }  // at the end `notified` gets CRefresher::WM_REFRESHED
     void Stop() { m_refresher.Stop(); }
 
     bool IsManual() const { return m_startedBy == StartedBy::User; }
@@ -20,7 +20,7 @@ public:
     int GetTotal() const { return m_total; }
     int GetDone() const { return m_done; }
     int GetEndedTasks() const { return m_endedTasks; }
-    bool HasFailed() const { return m_hasFailed; }  // the tasks that are left were not tried
+    bool HasFailed() const { return m_hasFailed; }  // true if the download was broken off before all tasks were tried
 
 private:
     struct Piece {
@@ -36,10 +36,10 @@ private:
     std::stop_source m_abort;  // ends the call that waits for the server
     std::atomic<int> m_total = 0, m_done = 0, m_endedTasks = 0;
     std::atomic<bool> m_hasFailed = false;
-    CRefresher m_refresher;  // declared last, so that it ends before the rest goes
+    CRefresher m_refresher;  // declared last, so that its thread ends before the other members are destroyed
 };
 
-// Starts the downloads one after the other when their time has come, and stops them when it is over.
+// Starts the downloads, one after the other, when their time has come. Stops them when their window has ended.
 class CScheduler : public CWnd {
 public:
     explicit CScheduler(WallClock clock)
@@ -48,9 +48,9 @@ public:
     }
     ~CScheduler() override;
 
-    // Reads the settings of the menu configuration, and the names of the quote service.
+    // Reads the schedule from the menu configuration, and the names of exchanges from the quote service.
     void LoadConfig();
-    void Start();  // call this while there is a quote service
+    void Start();  // call this when the quote service is connected
     void Stop();   // stops all downloads, too
 
     const CSchedule& GetSchedule() const { return m_schedule; }
@@ -58,7 +58,7 @@ public:
     void StopUpdater(CGroupSchedule& group);
     void Check();  // runs every five seconds
 
-    // Called when something has changed that the user may see.
+    // `watcher` is called when something has changed that a window may show.
     void SetWatcher(std::function<void()> watcher) { m_watcher = std::move(watcher); }
 
 protected:
@@ -66,7 +66,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnTimer(UINT_PTR id);
     LRESULT OnRefreshed(WPARAM event, LPARAM value);
 
@@ -79,6 +78,6 @@ private:
     void TellWatcher() const;
 
     CSchedule m_schedule;
-    std::deque<CGroupSchedule*> m_queue;  // oldest first
+    std::deque<CGroupSchedule*> m_queue;  // groups that wait for their download, the first one next
     std::function<void()> m_watcher;
 };

@@ -104,7 +104,8 @@ TextTable BarTable(const CStockKey& symbol, int frequency, int count)
     TextTable table = HeadingOfBars();
     for (int bar = std::max(bars.GetCount() - count, 0); bar < bars.GetCount(); ++bar)
         table.push_back(RowOf(symbol, bars[bar]));
-    table.resize(1 + count, TextRow(table[0].size()));  // a range in a workbook always has the same rows
+    // Always the same number of rows, since a workbook refers to a fixed range.
+    table.resize(1 + count, TextRow(table[0].size()));
     return table;
 }
 

@@ -4,27 +4,28 @@
 #include "modules/records/StockKey.h"
 #include "platform/core/Files.h"
 
-// LiveLink: the source of a CSV file: quotes of several symbols, or the last bars of one.
+// LiveLink: what a CSV file contains that a workbook is linked to: quotes of several symbols, or the last bars of one.
 struct LiveLink {
-    CString file;  // without folder and ending
+    CString file;  // name of the CSV file, without folder and extension
     std::vector<CString> symbols;
-    std::vector<int> fields;  // fields of quotes
+    std::vector<int> fields;  // the quote fields to write; empty for bars
     int frequency = 0;        // frequency of bars; 0: the link has quotes
     int barCount = 0;
 
     bool IsOfBars() const { return frequency != 0; }
 };
 
-CString FormatDateCell(int date);  // "2026/12/24": spreadsheets take it for a date
+CString FormatDateCell(int date);  // returns "2026/12/24", which spreadsheets take for a date
 
-// The newest links of a user, oldest first.
+// Loads the user's links, the oldest first. Only the newest are kept.
 std::vector<LiveLink> LoadLiveLinks(const Path& userDataFolder);
 void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& links);
 
-// A heading, and the values of each symbol or bar. `symbols` are the link's; null for one that is listed no more: its
-// row stays, since the cells of a workbook go by their places.
+// Returns a heading, and the values of each symbol. `symbols` belong to the link. A null stands for one that no longer
+// exists: it keeps its row, since a workbook refers to cells by their position.
 TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& symbols);
 TextTable BarTable(const CStockKey& symbol, int frequency, int count);
-TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);  // bars of finished days
-// The table with "--" for every value.
+// Returns the bars of finished days between two dates.
+TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);
+// Replaces all values by "--".
 TextTable WithoutValues(TextTable table, bool keepsFirstColumns);

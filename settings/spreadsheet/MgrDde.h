@@ -7,17 +7,17 @@
 struct NyDNotify;
 struct VELS_NOTIFY;
 
-// Keeps the files of the live links fresh while the user is logged in. At each turn it takes the symbols that have
-// changed, the oldest first, and no more than the settings allow.
+// Updates the files of the live links while the user is logged in. Each time it writes the symbols that have waited
+// longest, and not more of them than the settings allow.
 class CMgrDde : public CWnd {
 public:
     CMgrDde();
     ~CMgrDde() override;
 
     void StartSession();
-    void EndSession();  // ends the session: leaves "--" in the cells
+    void EndSession();  // replaces the values in the files by "--" when the session ends
 
-    // Opens the link's workbook.
+    // AddQuotes and AddBars make a link, and open the workbook for it.
     Result<> AddQuotes(cstr title, const std::vector<CString>& symbols, const std::vector<int>& fields);
     Result<> AddBars(cstr symbol, int frequency, int count);
 
@@ -28,10 +28,9 @@ protected:
 private:
     struct Sheet {
         LiveLink link;
-        std::vector<std::unique_ptr<CStockKey>> symbols;  // null: unknown today
+        std::vector<std::unique_ptr<CStockKey>> symbols;  // null for symbols that do not exist today
     };
 
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTimer();
 
@@ -41,6 +40,7 @@ private:
     static CString FreeFileName(cstr title);
 
     std::vector<std::unique_ptr<Sheet>> m_sheets;
-    std::vector<std::pair<Sheet*, const CStockKey*>> m_changed;  // oldest first
+    // Symbols with new quotes that are not written yet, the oldest first.
+    std::vector<std::pair<Sheet*, const CStockKey*>> m_changed;
     CLiveWriter m_writer;
 };

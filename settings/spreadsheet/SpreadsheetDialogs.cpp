@@ -29,7 +29,8 @@ constexpr int IDC_LIST = 1001, IDC_COLUMNS = 1002, IDC_SYMBOL = 1003, IDC_FREQUE
 constexpr UINT_PTR TIMER = 1;
 constexpr UINT LOOK_MS = 100;
 constexpr int MOST_BARS = 5000;
-constexpr const char* SYMBOL_OF_SERIES = "TSE.TW";  // figures of the economy belong to no symbol: any can be asked
+// Economic figures are requested by a symbol, but are the same for all.
+constexpr const char* SYMBOL_OF_SERIES = "TSE.TW";
 
 CComboBox& Combo(const CDialog& dialog, int id)
 {
@@ -42,7 +43,7 @@ Result<> Export(cstr title, const TextTable& table)
     return file ? Result<>() : file.error();
 }
 
-// A link to the quotes of a list.
+// Makes a live link to the quotes of a list.
 class CQuoteLinkDlg : public CSpreadsheetDlg {
 public:
     CQuoteLinkDlg(CMgrDde& links, CWnd* owner)
@@ -83,7 +84,7 @@ private:
     std::vector<CSymbolList> m_lists;
 };
 
-// A link to the last bars of a symbol.
+// Makes a live link to the last bars of a symbol.
 class CBarLinkDlg : public CSpreadsheetDlg {
 public:
     CBarLinkDlg(CMgrDde& links, CWnd* owner)
@@ -115,7 +116,7 @@ private:
     int m_count = 100;
 };
 
-// The finished bars of a symbol, once.
+// Writes the finished bars of a symbol into a file, without a link.
 class CHistoryExportDlg : public CSpreadsheetDlg {
 public:
     CHistoryExportDlg(CMgrDde& links, CWnd* owner)
@@ -149,7 +150,7 @@ private:
     CStockKey m_symbol;
 };
 
-// Figures of the economy, commodities and raw materials, once.
+// Writes figures about the economy, commodities and raw materials into a file, without a link.
 class CSeriesExportDlg : public CSpreadsheetDlg {
 public:
     CSeriesExportDlg(CMgrDde& links, CWnd* owner)
@@ -248,11 +249,11 @@ void CSpreadsheetDlg::OnOK()
         return;
     if (!sent)
         ShowError(this, sent.error());
-    if (sent || !sent.error().detail.empty())  // an error with a detail: the file is there, and only was not opened
+    if (sent || !sent.error().detail.empty())  // with a detail the file was written, but could not be opened
         CDialog::OnOK();
 }
 
-// While the dialog waits, only IDCANCEL can be pressed.
+// While the dialog waits for data, only its Cancel button is enabled.
 void CSpreadsheetDlg::StartWaiting()
 {
     EnableAllBut(IDCANCEL, false);

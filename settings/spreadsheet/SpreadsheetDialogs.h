@@ -3,15 +3,16 @@
 #include "platform/dialogs/Dialog.h"
 #include "settings/spreadsheet/MgrDde.h"
 
-// SpreadsheetCommand: entries of the menu for the user's spreadsheet program.
+// SpreadsheetCommand: commands in the menu for the user's spreadsheet program.
 namespace SpreadsheetCommand {
 enum : UINT { Quotes = 6427, Bars = 6428, History = 6429, Series = 26047 };
 }
 
-// A dialog whose OK makes a link or writes a file. It stays open when that fails, and while it waits for data.
+// A dialog whose OK button makes a live link or writes a file. It stays open if that fails, and while it waits for
+// data.
 class CSpreadsheetDlg : public CDialog {
 public:
-    // Null for another command.
+    // `command` is a SpreadsheetCommand. Returns null for any other.
     static std::unique_ptr<CSpreadsheetDlg> Make(UINT command, CMgrDde& links, CWnd* owner);
 
 protected:
@@ -22,15 +23,15 @@ protected:
     }
 
     virtual Result<> Send() = 0;
-    virtual bool IsOnItsWay() const { return false; }  // true: data that Send has asked for are still to come
+    virtual bool IsOnItsWay() const { return false; }  // true while data that Send has requested have not arrived
     void OnOK() final;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    std::optional<CString> AskSymbol();  // the symbol in the field; nullopt: the user gave up
+    std::optional<CString> AskSymbol();  // returns the symbol in the text field, or nothing if the user gives up
     void FillFrequencies(int chosen) const;
     int GetFrequency() const;
-    void SetDates() const;  // proposes the last year
+    void SetDates() const;  // proposes the last 365 days
     std::pair<int, int> GetDates() const;
 
     CMgrDde& m_links;

@@ -69,7 +69,7 @@ BOOL CSysparmTab1::OnInitDialog()
     FillFonts();
     CheckDlgButton(IDC_BY_ACCOUNT, m_values.SaveSettingByAcc);
     FillHotkeys();
-    EnableDlgItem(IDC_SET_CLOCK, false);  // the machine's clock is the desktop's to set
+    EnableDlgItem(IDC_SET_CLOCK, false);  // disabled, since the desktop sets the machine's clock
     return CPropertyPage::OnInitDialog();
 }
 
@@ -111,7 +111,7 @@ void CSysparmTab1::FillFonts()
     }
 }
 
-// Fonts that the user has not touched go on following the screen and the language.
+// Stores only the fonts that the user has changed. The others go on following the screen and the language.
 void CSysparmTab1::TakeFonts()
 {
     const int size = ToInt(GetDlgItemText(IDC_FONT_SIZE));

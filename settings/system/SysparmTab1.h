@@ -3,7 +3,8 @@
 #include "app/settings/SysParam.h"
 #include "platform/dialogs/PropertyPage.h"
 
-// The general page: unsuitable symbols, fonts, the user's own symbol pages, settings by account.
+// The general page: what to do with symbols that a pane cannot show, fonts, the user's own pages for symbols, and
+// whether settings are kept by account.
 class CSysparmTab1 : public CPropertyPage {
 public:
     explicit CSysparmTab1(SysParamValues& values);
@@ -16,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnBrowse(UINT button);
     void EnablePathFields();
 

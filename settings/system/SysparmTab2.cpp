@@ -51,7 +51,7 @@ constexpr std::pair<UINT, Values::ChangeHint> changeHints[] = {
     {40158, Values::ChangeHint::None},       // 不提示
 };
 
-// How a delay of the quotes is told: by a card, or by the small warning light.
+// How the program says that quotes are delayed: by a card, or by a small icon (true).
 constexpr std::pair<UINT, bool> delayWarnings[] = {
     {64992, false},  // 以卡片樣式顯示
     {64993, true},   // 以圖示顯示於右上方

@@ -6,7 +6,7 @@
 // The advanced page: keyboard, saving, the start pages, and how panes and quote tables look.
 class CSysparmTab2 : public CPropertyPage {
 public:
-    // "title@address" of the page that the user sees, or why it cannot be a home page.
+    // Returns "title@address" of the page that is shown, or why it cannot be a home page.
     using PageSource = std::function<Result<CString>()>;
 
     CSysparmTab2(SysParamValues& values, PageSource currentPage);
@@ -20,7 +20,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnClearRecentSymbols();
     void OnKeyboardHelp();
     void OnHomePageKind(UINT radio);

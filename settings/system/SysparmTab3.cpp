@@ -64,7 +64,7 @@ BOOL CSysparmTab3::OnApply()
     return TRUE;
 }
 
-// Exchanges that were granted after the user made the order come last.
+// Lists the exchanges in the user's own order. Exchanges to which he was given access later come last.
 void CSysparmTab3::FillExchanges()
 {
     const bool hasOwnOrder = IsUsersChoice() && !m_values.UserDefExch.empty() && !m_values.UserDefExchOrder.empty();

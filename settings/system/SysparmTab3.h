@@ -4,7 +4,7 @@
 #include "platform/controls/CheckListBox.h"
 #include "platform/dialogs/PropertyPage.h"
 
-// The markets page: which exchanges need no suffix, and their order in searches.
+// The markets page: for which exchanges a symbol needs no suffix, and in which order they are searched.
 class CSysparmTab3 : public CPropertyPage {
 public:
     explicit CSysparmTab3(SysParamValues& values);
@@ -17,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void FillExchanges();
     void OnMove(UINT button);
     void EnableMoveButtons();
@@ -26,5 +25,5 @@ private:
     void InsertExchange(int index, cstr name, int number, bool isDefault);
 
     SysParamValues& m_values;
-    CCheckListBox m_exchanges;  // the data of an item is the exchange's number
+    CCheckListBox m_exchanges;  // the data of each item are the exchange's number
 };

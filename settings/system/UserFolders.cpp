@@ -22,8 +22,8 @@ CConfig FoldersOf(cstr user)
     return folders;
 }
 
-// The user's choice has a file of its own: when the one with everybody's window settings is damaged, nobody may miss
-// his pages.
+// The file that says whether the user has his own folder. It is separate from the settings store, since he must find
+// his pages even if that is damaged.
 Path ChoiceFileOf(cstr user)
 {
     return GetConfig().GetPersonFolder(user) / "Folder.ini";
@@ -60,8 +60,9 @@ Result<> CopyTree(const Path& from, const Path& to)
     return error ? Error{0, fmt::format("{}: {}", from.string(), error.message())} : Result<>();
 }
 
-// Watch lists and alerts used to lie with the settings. Those who shared them had their lists in turn, and all alerts
-// in one file; an empty file stood for the delivered lists.
+// Copies the user's watch lists and alerts from the settings, where older versions kept them. If several users shared
+// the settings, the lists there belong to the last one, and the alerts to all. An empty file stood for the lists that
+// come with the program.
 void BringPersonalFiles(cstr user, const CConfig& folders)
 {
     const Path person = folders.GetPersonFolder(user), data = folders.GetUserDataFolder();
@@ -98,7 +99,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
         state.GetSections().try_emplace(section, former.GetSections()[noted]);
     }
     state.GetSections()[alertSection].try_emplace(isSynced, "1");
-    WriteFileOrReport(stateFile, state.ToText());  // written last: this file tells that the user has his folders
+    WriteFileOrReport(stateFile, state.ToText());  // written last, since this file marks the copy as complete
 }
 
 }  // namespace
@@ -112,7 +113,7 @@ void KeepSettingsByAccount(bool byAccount, cstr user)
 
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
 {
-    // A single choice used to hold for all users. Who has made none of his own still follows it.
+    // Older versions had one choice for all users. It still holds for those who have not made their own.
     if (!GetUserReg().Has(settings, choiceForAll))
         GetUserReg().Save(settings, choiceForAll, GetSysParam().SaveSettingByAcc);
     const bool isOwn = KeepsOwnSettings(user);
@@ -124,7 +125,8 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     if (isAnother)
         keepPages();
     std::error_code ignored;
-    // Files that were made after a choice used to stay in the former folder until the next login.
+    // Older versions moved a user's files only at the login after he had changed the folder. "FolderSwitch" names the
+    // folder with the files until then.
     const std::vector<CString> noted = Split(GetUserReg().Load(settings, "FolderSwitch", ""), '>');
     const bool hadJustChosen = noted.size() > 3 && EqualsNoCase(noted[3], GetLoginUser());
     const CConfig inUse = fs::exists(chosen.GetUserFolder(), ignored) ? chosen : shared;
@@ -144,7 +146,7 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     return begun;
 }
 
-// The folder gets its name when it is complete.
+// The copy gets the user's name only when it is complete. Until then the folder is called ".unfinished".
 Result<> BeginOwnFolder(cstr user)
 {
     const CConfig shared = FoldersOf({}), own = FoldersOf(user), unfinished = FoldersOf(".unfinished");

@@ -19,9 +19,9 @@ constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
 
 struct FileKind {
-    const char* pattern;      // path below the user's folder; "*" takes in folders too
+    const char* pattern;      // relative to the user's folder; "*" also matches files in subfolders
     const char* root;         // name of the file's root element
-    bool isPersonal = false;  // the file lies in the person's folder
+    bool isPersonal = false;  // true for files in the person's folder
 };
 
 constexpr FileKind fileKinds[] = {
@@ -50,7 +50,7 @@ bool StaysInFolder(cstr name)
     return std::ranges::all_of(Split(name, '/'), IsPlainFileName);
 }
 
-// Null also for a name that could lead out of the user's folder.
+// Returns null for a file that is no settings file, or whose name leads out of the user's folder.
 const FileKind* KindOf(cstr name)
 {
     if (!StaysInFolder(name))
@@ -83,7 +83,7 @@ CString TextEntry(int index)
     return CSSFile::ItemName("FileContent", "FileText", index);
 }
 
-using Contents = std::map<CString, std::string>;  // content of files, by their path below the user's folder
+using Contents = std::map<CString, std::string>;  // the files' bytes, by their path relative to the user's folder
 
 Result<> Move(const Path& from, const Path& to)
 {
@@ -96,9 +96,9 @@ Result<> Move(const Path& from, const Path& to)
     return failure ? Error{0, fmt::format("{}: {}", to.string(), failure.message())} : Result<>();
 }
 
-// Puts new files in place of old ones. The new ones lie complete on the disk before the first old one gives way, and
-// what moves back needs no space: a full disk cannot leave half of each. Nor can a crash: while the list of new files
-// exists, the next start takes everything back.
+// Replaces several files, either all or none. The new files are written completely before the first old one is moved
+// away. Moving old files back needs no space, so this works even if the disk is full. If the program crashes in
+// between, the next start does it: it finds the list of new files.
 class CFileExchange {
 public:
     static constexpr std::string_view ASIDE = ".import-";
@@ -110,7 +110,7 @@ public:
         if (MakeFolders(folder) && mkdtemp(aside.data()))
             m_aside = aside;
     }
-    // Takes up an exchange that a crash has left behind.
+    // Undoes an exchange that was interrupted by a crash.
     CFileExchange(const Path& folder, const Path& aside)
         : m_folder(folder)
         , m_aside(aside)
@@ -186,7 +186,8 @@ private:
             if (StaysInFolder(name) && !Exists(New(name)) && !Exists(Old(name)))
                 fs::remove(m_folder / name.c_str(), failure);
         }
-        // The list is emptied: from here on a missing old file is one that is back in its place.
+        // The list is emptied before the old files are moved back. If that is interrupted, the next start must not take
+        // the restored files for new ones and delete them.
         fs::resize_file(List(), 0, failure);
         if (failure) {
             m_isStuck = true;
@@ -204,7 +205,7 @@ private:
 
     const Path m_folder;
     Path m_aside;
-    bool m_isStuck = false;  // old files could not move back: they stay where they are, until the next start
+    bool m_isStuck = false;  // true if old files could not be moved back: the next start tries again
 };
 
 }  // namespace
@@ -264,7 +265,7 @@ Result<CSettingsArchive> CSettingsArchive::Open(const Path& file)
         const CString name = store->Read(NameEntry(index)).value_or("");
         archive.m_files[name] = store->Read(TextEntry(index)).value_or("");
     }
-    // The digest first: it is quick, and the window waits.
+    // The digest is checked first, since that is quick, and the program is blocked meanwhile.
     const bool isWhole =
         !archive.m_sourceFolder.empty() && store->Read(HEAD_DIGEST).value_or("") == archive.GetDigest();
     const auto isSound = [](const auto& file) { return IsSound(file.first, file.second); };
@@ -280,7 +281,7 @@ Result<> CSettingsArchive::Install(const Path& userFolder, const Path& personFol
     Contents wanted;
     for (const auto& [name, bytes] : m_files) {
         const Path file = userFolder / name.c_str();
-        if (!IsInsideFolder(file.parent_path(), userFolder))  // a link leads out of the folder
+        if (!IsInsideFolder(file.parent_path(), userFolder))  // a symbolic link leads out of the folder
             return Error{0, file.string()};
         wanted[place(name)] = bytes;
     }
@@ -303,7 +304,7 @@ void TakeBackBrokenImports(const Path& userRoot)
         CFileExchange(aside.parent_path(), aside);
 }
 
-// The digest shows damage; it does not tell who made the file.
+// The digest shows whether the file is damaged, but not who has made it.
 CString CSettingsArchive::GetDigest() const
 {
     std::string digests = EncryptMD5(m_sourceFolder.string());

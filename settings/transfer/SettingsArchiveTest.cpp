@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(TwoUsers, "an import that cannot be finished changes nothing")
     CHECK(FilesIn(data.GetPath()) == before);
 }
 
-// A limit on the size of files stands for the full disk: what is larger than that cannot be written again either.
+// A limit on the size of files has the effect of a full disk. No file larger than the limit can be written.
 TEST_CASE_FIXTURE(TwoUsers, "a disk that gets full during an import costs the user none of his files")
 {
     const std::string large = "<SymbolLists>" + std::string(3000, ' ') + "</SymbolLists>";

@@ -26,7 +26,7 @@ void ShowImportFailure(CWnd* owner, const Error& error)
     ShowError(owner, {IDS_IMPORT_FAILED, ReasonOf(error)});
 }
 
-// Whether settings are kept by account decides where they are looked for, so it stays this machine's choice.
+// Whether settings are kept by account is not imported, since the files of this machine are stored accordingly.
 void TakeOverParameters(const Path& sourceFolder)
 {
     CSysParam& parameters = GetSysParam();

@@ -20,8 +20,7 @@ Path DownloadFolder()
     return DataFolder() / "Download";
 }
 
-// Finds only programs that came with this one or with a checked installer: the list itself is a file that anything may
-// write.
+// Accepts only programs in our own folder or among the installed components, since any program can write into the list.
 Path FindExecutable(cstr stored)
 {
     const Path own = ProgramFolder();
@@ -86,7 +85,7 @@ void RegisterProgram(cstr key, const RegisteredProgram& program)
         }
         entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
     }
-    CRegConfig("AppList").Save("", key, 1);  // the program is looked for in this list
+    CRegConfig("AppList").Save("", key, 1);  // programs without an entry in this section are not found
     const std::pair<const char*, cstr> values[] = {{"Name", program.name},
                                                    {"Executable", program.executable},
                                                    {"Version", program.version},
@@ -170,7 +169,7 @@ bool CAppMenuMap::LoadDownloads()
                 std::filesystem::remove(file, none);
             continue;
         }
-        // KEY_LANGUAGE_VERSION_NAME
+        // The file's name is KEY_LANGUAGE_VERSION_NAME.
         if (const std::vector<CString> parts = Split(file.filename().string(), '_'); parts.size() >= 4) {
             DownloadRecord record = RecordOfInstaller(file);
             record.key = parts[0];

@@ -7,7 +7,7 @@ struct CAppHistRec {
     CString date, version;
 };
 
-// The place to which an installer is downloaded: its name tells component, language and version. Nothing when the
+// Returns the path for downloading an installer. Its name contains component, language and version. Nothing if the
 // folder cannot be made.
 std::optional<Path> GetDownloadPath(const DownloadRecord& record);
 
@@ -15,16 +15,16 @@ struct RegisteredProgram {
     CString name, executable, version, language, configFile;
 };
 
-// Enters a program into the list, or its new version; the one before goes into its history.
+// Adds a program to the list, or changes its version. The old version is added to the program's history.
 void RegisterProgram(cstr key, const RegisteredProgram& program);
-bool RegisterComponent(cstr key);  // false: `key` does not lie among the components
+bool RegisterComponent(cstr key);  // false if no such component is installed
 
 // A program of the same family that is registered on this machine, and the state of its update.
 class CAppMenuItem {
 public:
     bool Launch(const std::vector<CString>& arguments = {}) const;
 
-    // Forgets the update, with what there is of its file.
+    // Forgets the update, and deletes what was downloaded.
     void ResetDownload();
     void SetDownload(cstr version, cstr language, cstr address);
 
@@ -32,7 +32,7 @@ public:
     Path executable;
     UINT commandId = 0;
     CString version, language, installDate;
-    CString configFile;  // a name in the configuration folder
+    CString configFile;  // name of a file in the configuration folder
     std::vector<CAppHistRec> history;
     DownloadRecord download;
 };
@@ -43,10 +43,11 @@ public:
     static constexpr UINT FIRST_COMMAND = 1900, LAST_COMMAND = 1909;
 
     bool LoadFromRegistry(const CRegConfig& list);
-    // Takes up downloads of an earlier run, broken off or complete. True when there was one.
+    // Finds downloads of an earlier run, complete or interrupted. True if there are any.
     bool LoadDownloads();
 
-    const std::vector<std::unique_ptr<CAppMenuItem>>& Items() const { return m_items; }  // downloads keep a pointer
+    // Pointers, since downloads refer to the items.
+    const std::vector<std::unique_ptr<CAppMenuItem>>& Items() const { return m_items; }
     CAppMenuItem* FindByKey(cstr key) const;
     CAppMenuItem* FindByCommand(UINT id) const;
     CAppMenuItem* FindReadyInstaller() const;

@@ -34,7 +34,7 @@ constexpr std::chrono::seconds LIST_TIME_LIMIT{5};
 
 CString ListAddress()
 {
-    // "1.13" -> 113
+    // Version "1.13" is sent as 113.
     const int version = static_cast<int>(ToDouble(GetVersionInfo().version) * 100);
     return fmt::format(fmt::runtime(LIST_ADDRESS), APPID, version);
 }

@@ -14,13 +14,15 @@ struct RequiredComponent {
     Path uninstaller;  // uninstaller of an older version; may be empty
 };
 
-// Reads the server's list. Leaves out what is up to date or can't be understood.
+// Reads the server's list. Leaves out components that are up to date, and entries that cannot be read.
 std::vector<RequiredComponent> ReadComponentList(std::string_view xml);
 
-// Fetches and installs components one after the other, and closes itself. A failure ends that component only.
+// Downloads and installs components, one after the other, and closes itself. If one of them fails, the others are still
+// installed.
 class CCheckComponentDlg : public CDialog {
 public:
-    // Asks the server in the background. The dialog comes up only when something is to be done; `done` is called then.
+    // Asks the server in the background. Opens the dialog only if there is something to install, and calls `done` after
+    // that.
     static void CheckInBackground(CWnd& owner, std::function<void()> done);
 
     CCheckComponentDlg(std::vector<RequiredComponent> components, CWnd* owner);

@@ -44,7 +44,7 @@ void CConfigUpdate::Start(HWND window, const std::vector<UpdateGroup>& offered, 
                 files.push_back({name, time, address});
         }
     }
-    Stop();  // two at once would spoil each other's file
+    Stop();  // two updates at once would damage each other's files
     m_worker = std::jthread([window, files, told](const std::stop_token& stop) {
         for (const OfferedFile& file : files) {
             const Result<> updated = Update(file, stop);
@@ -72,7 +72,7 @@ Result<> ReplaceConfiguration(cstr name, std::string_view content, CTime time)
     }
     if (const Result<> written = WriteFileAtomically(file, content); !written)
         return written;
-    std::error_code ignored;  // without the right time the file is only fetched once more
+    std::error_code ignored;  // if setting the time fails, the file is only downloaded once more
     std::filesystem::last_write_time(
         file, std::chrono::file_clock::from_sys(std::chrono::sys_seconds(std::chrono::seconds(time.GetTime()))),
         ignored);

@@ -6,13 +6,13 @@
 
 #include <thread>
 
-// Fetches newer configuration files. A file replaces the old one only when it is signed and can be read.
+// Downloads newer configuration files. A new file replaces the old one only if it is signed and can be read.
 class CConfigUpdate {
 public:
-    // Called on the main thread, for each file.
+    // Called on the main thread for each file that was tried.
     using Told = std::function<void(cstr name, bool isUpdated)>;
 
-    // `mayReplace` names the files that may be replaced. An update that is under way ends first.
+    // `mayReplace` has the names of the files that may be replaced. If an update is running, it is stopped first.
     void Start(HWND window, const std::vector<UpdateGroup>& offered, const std::vector<CString>& mayReplace, Told told);
     void Stop() { m_worker = {}; }
 
@@ -20,5 +20,5 @@ private:
     std::jthread m_worker;
 };
 
-// Puts checked content into the folder of configurations, and the old file into "Backup".
+// Writes checked content into the folder of configurations. The old file goes into "Backup".
 Result<> ReplaceConfiguration(cstr name, std::string_view content, CTime time);

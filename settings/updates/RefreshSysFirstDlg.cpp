@@ -62,7 +62,7 @@ BOOL CRefreshSysFirstDlg::OnInitDialog()
     return TRUE;
 }
 
-// After giving up, the client works with the data it has.
+// The user can close the dialog once the button for skipping is shown. The client then works with the data it has.
 void CRefreshSysFirstDlg::OnCancel()
 {
     if (GetDlgItem(IDC_SKIP)->IsWindowVisible())

@@ -4,11 +4,11 @@
 #include "platform/dialogs/XTResizeDialog.h"
 #include "services/Refresher.h"
 
-// Shows how the system data of the first login come, and ends when they are there. It takes the place of the login
-// form.
+// Shows the progress while the system data are fetched at the first login, and closes itself at the end. It is shown
+// instead of the login dialog.
 class CRefreshSysFirstDlg : public CXTResizeDialog {
 public:
-    // The dialog opens only when the data take a while. False: not all of them came.
+    // Fetches the data. The dialog opens only if this takes a while. False if some of them are missing.
     static bool Run(CWnd* owner);
 
 protected:
@@ -21,10 +21,10 @@ protected:
 private:
     explicit CRefreshSysFirstDlg(CWnd* owner);
 
-    // Messages
     void OnTimer(UINT_PTR id);
 
     std::atomic<bool> m_hasCome = false;
-    Guarded<std::vector<CString>> m_begun;  // names not shown yet
-    CRefresher m_refresher;                 // declared last, so that it ends before the rest goes
+    Guarded<std::vector<CString>> m_begun;  // the items that were begun, but are not shown yet
+    // Declared last, so that its thread ends before the other members are destroyed.
+    CRefresher m_refresher;
 };

@@ -16,7 +16,8 @@ constexpr UINT IDS_INVALID_INSTALLER = 37044;  // %s\n\n無效的更新安裝程
 
 constexpr const char* NO_FILE_TIME = "19701231235959";
 
-// The keys are kept with the update: when the installer starts, the login server that vouched for them has gone.
+// An update that is installed when the program ends. The keys for checking it are kept here, since they come from the
+// login service, which has ended by then.
 struct PendingUpdate {
     Path installer;
     FileLabel label;
@@ -29,7 +30,7 @@ PendingUpdate& ThePendingUpdate()
     return pending;
 }
 
-// The newest update that has an address.
+// Returns the newest version that has a download address.
 const std::array<CString, 4>* FindNewestUpdate(const std::vector<UpdateGroup>& offered, cstr key)
 {
     const std::array<CString, 4>* newest = nullptr;
@@ -87,7 +88,7 @@ CUpdates::News CUpdates::CheckUpdateItems()
             news.descriptions.push_back(description);
         if (&item->download == m_underWay)
             continue;
-        // The download of this very version goes on, or stays done. Only its address may be another one, when the
+        // A download of the same version is continued, or used if it is complete. Only its address may change, if the
         // server has moved.
         if (item->download.version != version || item->download.state == DownloadRecord::Nothing) {
             item->ResetDownload();
@@ -101,7 +102,7 @@ CUpdates::News CUpdates::CheckUpdateItems()
     return news;
 }
 
-// Takes a copy of the record: the programs may be read anew while the user is asked.
+// `update` is a copy, since the list of programs may be loaded again while the user is asked.
 bool CUpdates::InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent)
 {
     const auto refuse = [&] {

@@ -10,7 +10,7 @@ class CWnd;
 class CUpdates {
 public:
     struct News {
-        bool isListed = false;  // the update is for a program that is installed here, in whatever version
+        bool isListed = false;  // true if the program for this update is installed, in any version
         DownloadRecord::State state = DownloadRecord::Nothing;
         CString version;
         std::vector<CString> descriptions;
@@ -21,13 +21,13 @@ public:
     const CAppMenuMap& GetMap() const { return m_map; }
     void Reload();  // reads the registered programs anew
 
-    // Takes over what the last version check has brought.
+    // Stores the updates that the last version check has found.
     News CheckUpdateItems();
-    // `download` is being written, and no news may change it; null: none is.
+    // `download` is the one that is running, which CheckUpdateItems must not change. Null if there is none.
     void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
-    // Checks the installer. The program is then asked to end, and starts the installer when it has. False after telling
-    // the user: a refused installer is of no use, and is forgotten.
+    // Checks the installer, and asks the program to end. RunPendingUpdate then starts the installer. False if it was
+    // refused: the user has been told, and the download is deleted.
     bool InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent);
 
 private:
@@ -35,6 +35,6 @@ private:
     const DownloadRecord* m_underWay = nullptr;
 };
 
-// Call this last in a run: settings are stored by then, and another run may begin. True when it is to begin now,
-// because the installer has ended.
+// Starts the installer that InstallUpdate has checked. Call this at the very end, when all settings are saved. Returns
+// true if the program must now be started again.
 bool RunPendingUpdate();

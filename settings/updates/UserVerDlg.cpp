@@ -197,7 +197,7 @@ void CUserVerDlg::OnCancelDownload()
     GiveUpDownload();
 }
 
-// A newer version may have been announced meanwhile.
+// Looks for updates after the download has ended, since a newer version may have been announced meanwhile.
 void CUserVerDlg::GiveUpDownload()
 {
     EndDownload();
@@ -215,5 +215,5 @@ void CUserVerDlg::EndDownload()
 void CUserVerDlg::InstallRecord(const DownloadRecord& record, bool ask)
 {
     if (!m_updates.InstallUpdate(record, ask, this))
-        GetMgrVels().VersionCheck();  // the check has the update fetched anew
+        GetMgrVels().VersionCheck();  // if the installer is refused, this check offers the update again
 }

@@ -7,8 +7,8 @@
 
 class CUpdates;
 
-// The page "版本更新": which programs have an update; fetches one with progress, goes on where it broke off, and hands
-// the finished installer over.
+// The page "版本更新": shows which programs have an update. Downloads one with a progress bar, continues interrupted
+// downloads, and passes the complete installer on.
 class CUserVerDlg : public CXTResizeDialog {
 public:
     static constexpr UINT TEMPLATE = 377;
@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // Call this when a version check was answered.
+    // Call this when the answer to a version check has arrived.
     void OnVersionInfo(bool isUpdateListed);
     void StartDownload() { OnDownloadOrInstall(); }
 
@@ -30,7 +30,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     LRESULT OnDownload(WPARAM event, LPARAM value);
     void OnItemChanged() { ShowDetails(); }
@@ -50,7 +49,7 @@ private:
     CUpdates& m_updates;
     CListCtrl m_list;
     CHttpDownloadThread m_download;
-    DownloadRecord* m_downloaded = nullptr;  // an item of the map; null: no download is under way
+    DownloadRecord* m_downloaded = nullptr;  // the record of the running download; null: there is none
     std::int64_t m_total = 0;
-    bool m_awaitsAnswer = false;  // the user has asked for a version check himself
+    bool m_awaitsAnswer = false;  // true while the user waits for a version check that he has started
 };

@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Comes up before a login that the server accepts only from a newer version. IDOK starts the update.
+// Shown when the server accepts the login only from a newer version of the program. IDOK starts the update.
 class CUserVerForceDlg : public CDialog {
 public:
     CUserVerForceDlg(cstr reason, CWnd* owner);
@@ -13,7 +13,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
 
     const CString m_reason;

@@ -2,7 +2,7 @@
 
 #include "platform/controls/ListBox.h"
 
-// CMenuListBox: items are icons with their text below, which may have several lines. An item's data is its icon.
+// CMenuListBox: a list of icons, each with one or several lines of text below it. The data of an item are its icon.
 class CMenuListBox : public CListBox {
 public:
     void AddItem(UINT icon, cstr text);

@@ -2,12 +2,12 @@
 
 #include "platform/controls/ListCtrl.h"
 
-// A table whose rows are sorted, as texts, by the column that the user clicks; again, the other way round.
+// A table that is sorted by the text in a column when the user clicks its title. A second click reverses the order.
 class CSizedListCtrl : public CListCtrl {
 public:
-    // text IDs of the titles, and the widths
+    // `titlesAndWidths` has the text ID and the width of each column.
     void SetColumns(const std::vector<std::pair<UINT, int>>& titlesAndWidths);
-    void SortAgain();  // call this after the rows were filled anew
+    void SortAgain();  // call this after the rows were replaced
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -5,7 +5,7 @@
 #include "settings/user/MenuListBox.h"
 #include "settings/user/SizedListCtrl.h"
 
-// The page "使用者權限": which exchanges and news the login has granted, and until when.
+// The page "使用者權限": shows which exchanges and news the user may see, and until when.
 class CUserAuthDlg : public CXTResizeDialog {
 public:
     static constexpr UINT TEMPLATE = 376;
@@ -20,7 +20,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnItemChanging(NMLISTVIEW* change, LRESULT* result);
 
     void AddRow(cstr name, const LoginRight* right);
@@ -28,8 +27,8 @@ private:
     CMenuListBox m_categories;
     CSizedListCtrl m_list;
     CString m_title;           // %s權限
-    bool m_isFilling = false;  // the marks are the server's: the user cannot change them
+    bool m_isFilling = false;  // true while the program sets the ticks, which the user cannot change
 };
 
-// "yyyymmdd" or "yyyymmddhhmm", readable; empty for anything else.
+// Formats the date "yyyymmdd" or "yyyymmddhhmm" for the user. Empty for any other text.
 CString ReadableRightDate(cstr stored);

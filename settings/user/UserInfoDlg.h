@@ -4,7 +4,7 @@
 #include "settings/user/UserAuthDlg.h"
 #include "settings/user/UserUpDlg.h"
 
-// "使用者詳情". It stays when it is closed, and a download in it goes on. Modeless.
+// "使用者詳情". Closing only hides the dialog, so that a download goes on. Modeless.
 class CUserInfoDlg : public CXTResizeDialog {
 public:
     enum class Action { None, Download, Check };
@@ -26,7 +26,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnTabChosen();
 
     void ShowPage(int page);
@@ -34,5 +33,5 @@ private:
     CUserAuthDlg m_rights;
     CUserUpDlg m_versions;
     CUserVerDlg m_update;
-    const std::array<CXTResizeDialog*, 3> m_pages{&m_rights, &m_versions, &m_update};  // by tab
+    const std::array<CXTResizeDialog*, 3> m_pages{&m_rights, &m_versions, &m_update};  // in the order of the tabs
 };

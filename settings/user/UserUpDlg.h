@@ -5,7 +5,7 @@
 
 class CUpdates;
 
-// The page "軟體版本": which programs of the family are installed, and the versions that each has had.
+// The page "軟體版本": shows which programs of this family are installed, and which versions each has had.
 class CUserUpDlg : public CXTResizeDialog {
 public:
     static constexpr UINT TEMPLATE = 378;

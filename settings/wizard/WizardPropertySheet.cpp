@@ -18,7 +18,7 @@ std::unique_ptr<CModeData> RunWizard(CPaneWnd& pane, int mode, bool isModeFixed)
 
 const bool isRegistered = (GetPaneServices().wizard = RunWizard, true);
 
-// The settings that the type would have if the tab were simply switched to it.
+// Returns the settings that the tab would get if it were switched to the window type `mode`.
 std::unique_ptr<CModeData> StartValuesOf(CPaneWnd& pane, int mode)
 {
     CPaneData tab(*pane.GetPaneData());
@@ -30,7 +30,7 @@ std::unique_ptr<CModeData> StartValuesOf(CPaneWnd& pane, int mode)
 
 }  // namespace
 
-// The list of window types.
+// The page on which the user chooses a window type.
 class CWizardPage : public CPropertyPage {
 public:
     CWizardPage()
@@ -56,7 +56,7 @@ private:
         return CPropertyPage::OnInitDialog();
     }
 
-    // All pages are as large as the largest, so the list is stretched to fill this one.
+    // Stretches the list over the whole page, which is as large as the largest page of the sheet.
     void OnSize(UINT, int cx, int cy)
     {
         if (CWnd* list = GetDlgItem(typeListId)) {
@@ -81,7 +81,7 @@ const MessageMap CWizardPropertySheet::s_messages{&CPropertySheet::s_messages,
                                                       {Command{ID_WIZFINISH}, &CWizardPropertySheet::OnFinish},
                                                   }};
 
-// At first the sheet holds the pages of all types, so that it is large enough for each.
+// The sheet is created with the pages of all window types, so that it is large enough for any of them.
 CWizardPropertySheet::CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed)
     : CPropertySheet(IDS_WIZARD, &pane)
     , m_mode(mode)

@@ -5,13 +5,14 @@
 class CPaneWnd;
 class CWizardPage;
 
-// Lets the user choose the window type of a pane, unless that is fixed, and then its settings. The pane stays as it is.
+// Lets the user choose a window type for the pane, unless that is fixed, and then its settings. Does not change the
+// pane.
 class CWizardPropertySheet : public CPropertySheet {
 public:
     CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed);
     ~CWizardPropertySheet() override;
 
-    std::unique_ptr<CModeData> Run();  // null: cancelled
+    std::unique_ptr<CModeData> Run();  // null if the user cancels
 
 protected:
     BOOL OnInitDialog() override;
@@ -24,13 +25,12 @@ private:
         std::vector<std::unique_ptr<CModePropertyPage>> pages;
     };
 
-    // Messages
     void OnFinish();
 
     void AddType(CPaneWnd& pane, int mode);
     void ChooseType(int mode);
 
-    std::map<int, Type> m_types;  // by mode
+    std::map<int, Type> m_types;  // by the number of the window type
     int m_mode;
-    std::unique_ptr<CWizardPage> m_typePage;  // null when the type is fixed
+    std::unique_ptr<CWizardPage> m_typePage;  // null if the window type is fixed
 };

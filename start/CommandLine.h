@@ -6,12 +6,13 @@
 #include <span>
 
 struct CommandLine {
-    // `arguments` come without the program's own name. Fails when one of our options lacks its value.
+    // `arguments` come without the program's own name. Fails when an option lacks its value.
     static Result<CommandLine> Read(std::span<const char* const> arguments);
 
     Path dataFolder;   // --data FOLDER
     Path pictureFile;  // --picture FILE
-    CString launch;    // /launchIlvo VALUE, as a command: data for the broker's login, never to be shown
-    std::vector<InstallOption> installOptions;  // with one of these options the program does only that, and ends
+    // The value of /launchIlvo: holds the login's password and token, and must never be shown.
+    CString launch;
+    std::vector<InstallOption> installOptions;  // if there are any, the program only runs these, and ends
     CString link;                               // all other arguments, each followed by a comma: "x,tick,2330.TW,"
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// Writes what machine this is to the main log.
+// Writes to the main log what processor, memory, system, monitors and network adapters the machine has.
 void LogSystemInfo();
 
-// Notes this version in the settings store, and keeps the earlier ones as its history.
+// Saves this program's version in the settings store. Earlier versions stay there as its history.
 void WriteAppList();

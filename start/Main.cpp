@@ -25,7 +25,7 @@ int TellThatFirstHangs()
     return EXIT_FAILURE;
 }
 
-// The settings belong to the running client alone.
+// Does nothing while a client is running: that client would overwrite the installer's changes to the settings.
 int RunForInstaller(const std::vector<InstallOption>& options)
 {
     if (const CSingleInstance instance; instance.IsFirst())
@@ -46,10 +46,10 @@ int RunClient(cstr link)
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);
-    // declared before the app, so that it also watches the end of the embedded services
+    // watchdog is declared before the app, so that it still runs while the app's embedded services end.
     std::optional<CExitWatchdog> watchdog;
     CvelApp app(link);
-    // Posted, so that the loop runs first: a further start may knock while this one is still starting.
+    // Called later, so that a second start of the program is answered only when the message loop runs.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
     PostCall(StartWebEngineProbe);  // started now, so that the first web page need not wait for the engine
     OnSessionEnd([] {
@@ -82,7 +82,8 @@ int main(int argc, char** argv)
         return RunForInstaller(line->installOptions);
     const int exitCode = RunClient(line->launch.empty() ? line->link : line->launch);
     if (RunPendingUpdate()) {
-        // line->launch stays behind: other users would read its password and token on the new command line.
+        // line->launch is not passed on: other users of the machine could read its password and token on the command
+        // line.
         std::vector<CString> arguments = Split(line->link, ',', EmptyParts::Skip);
         if (!line->dataFolder.empty())
             arguments.insert(arguments.begin(), {"--data", line->dataFolder.string()});

@@ -24,7 +24,8 @@ Result<> LogInAndSave(const Path& pictureFile, CEmbeddedServices& market)
     frame.ShowWindow(SW_RESTORE);
     frame.MoveWindow({CPoint(), FRAME_SIZE});
 
-    // The dialog runs its own loop, and comes up with the demo user filled in.
+    // The login dialog runs its own message loop, so this observer presses the button. The demo user is filled in
+    // already.
     bool hasPressed = false;
     const CMessageObserver pressLogin(WM_KICKIDLE, [&](const MSG& message) {
         if (manager.IsLoginDialogShown() && !std::exchange(hasPressed, true))

@@ -90,7 +90,7 @@ BOOL CvelApp::InitInstance()
     GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
     InitLogging();
     AllowWebEngine(GetAppIni().webEngine);
-    const CRegConfig web("Internet Settings");  // an installer may have set these values
+    const CRegConfig web("Internet Settings");  // an installer may have set the values in this section
     SetWebLimits(
         {web.Load("", "MaxConnectionsPerServer", 0), std::chrono::seconds(web.Load("", "KeepAliveTimeout", 0) / 1000)});
 
@@ -105,7 +105,7 @@ BOOL CvelApp::InitInstance()
     }
     if (!started) {
         if (started.error().textId == 0 && started.error().detail.empty())
-            return FALSE;  // the user has chosen this himself
+            return FALSE;  // no error: the user himself has ended the start
         m_hasFailed = true;
         MainLog().Error("{}", started.error().detail);
         const CString text = Format(LoadString(started.error().textId), GetAppTitle());
@@ -124,7 +124,7 @@ int CvelApp::ExitInstance()
 {
     const CExitWatchdog watchdog;
     GetNewsCage().RemoveProviders();
-    GetThreadPool().Stop();  // tasks of the pool read what the manager owns
+    GetThreadPool().Stop();  // first, since tasks in the pool use what m_manager owns
     m_manager.reset();
     m_services.reset();
     m_servers.reset();

@@ -7,30 +7,30 @@ class CFrameMgr;
 class CVelcMgr;
 class IServers;
 
-// The program object. The data folder is chosen, and is this process's alone, before it starts.
+// The program object. The data folder must have been chosen, and locked against other clients, before it runs.
 class CvelApp : public CWinApp, private IStockMgrOwner {
 public:
     // `link`: what the command line asks to be shown after the login.
     explicit CvelApp(cstr link = {});
     ~CvelApp() override;
 
-    // Ends with a main frame on the screen and the login on its way, or with a message.
+    // Opens the main frame and begins the login. If that fails, shows a message and returns FALSE.
     BOOL InitInstance() override;
     int ExitInstance() override;
 
-    // Takes the command line of a further start.
+    // Called when the program is started a second time: shows what the new command line asks for.
     void OnSecondInstance(cstr link);
-    // Runs in place of a further client, which then ends.
+    // Tells the user that the program runs already, but does not answer. Used by the second client, which then ends.
     static void ShowThatFirstHangs();
 
 private:
-    // Start, in this order
+    // The steps of InitInstance, in this order
     static Result<> LoadResources();
     void InitLogging();
     Result<> StartServices();
     Result<> LoadUserFiles();
 
-    // IStockMgrOwner
+    // Overrides of IStockMgrOwner
     bool OnQuoteEvent(int event, const NyDNotify& notice) override;
     void BeforeLoginEvent(const VELS_NOTIFY& notice) override;
     void AfterLoginEvent(const VELS_NOTIFY& notice) override;

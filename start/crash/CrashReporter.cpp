@@ -53,7 +53,7 @@ std::tm LocalTime()
     return parts;
 }
 
-// Place of an address: segment from 1, offset in it, and the module's file.
+// Place: the position of an address in its module's file, as the number of the segment (from 1) and the offset in it.
 struct Place {
     std::uintptr_t address;
     int segment = 0;
@@ -101,12 +101,12 @@ void WriteRegisters(const ucontext_t& context)
 
 struct Stack {
     std::uintptr_t crashedAt;
-    bool hasBegun = false;  // the frames of this reporter come first
+    bool hasBegun = false;  // false for the first frames, which are those of this reporter
     int frames = 0;
 };
 
-// "_ZN9CFrameMgr7OnCloseEv" as CFrameMgr::OnClose. The runtime's own demangler allocates; this one reads names only,
-// and leaves out parameters and what stands in templates.
+// Writes "_ZN9CFrameMgr7OnCloseEv" as CFrameMgr::OnClose. The runtime's demangler allocates memory, which a crashed
+// process must not do. Parameters and template arguments are left out.
 void WriteFunction(const char* symbol)
 {
     const char* at = symbol + (std::strncmp(symbol, "_Z", 2) == 0 ? 2 : 0);
@@ -145,14 +145,14 @@ void WriteSymbol(void*, std::uintptr_t address, const char* symbol, std::uintptr
 int WriteFrame(void* data, std::uintptr_t address, const char* file, int line, const char* function)
 {
     Stack& stack = *static_cast<Stack*>(data);
-    // The unwinder answers the return address less one, so the crashed address can be one less, too.
+    // The unwinder may report the crashed address less one, as it does with return addresses.
     stack.hasBegun = stack.hasBegun || address == stack.crashedAt || address + 1 == stack.crashedAt;
     if (!stack.hasBegun)
         return 0;
     Write("%016lX  %4d  ", address, stack.frames);
     if (function)
         WriteFunction(function);
-    else  // without line tables there is still the symbol table
+    else  // without line tables the name comes from the symbol table
         backtrace_syminfo(s_reporter.symbols, address, WriteSymbol, IgnoreError, nullptr);
     if (file)
         Write("  %s line %d", file, line);
@@ -175,7 +175,8 @@ void WriteReport(int signal, const siginfo_t& info, const ucontext_t& context)
     Write("\r\nCall stack:\r\nAddress           Frame Function            SourceFile\r\n");
     Stack stack{crashedAt};
     backtrace_full(s_reporter.symbols, 0, WriteFrame, IgnoreError, &stack);
-    if (!stack.hasBegun)  // after a jump into nowhere the frames are the best there is
+    // The crashed address was in no frame, for instance after a jump to a wrong address, so all frames are written.
+    if (!stack.hasBegun)
         backtrace_full(s_reporter.symbols, 0, WriteFrame, IgnoreError, &(stack = {crashedAt, true}));
     Write("\r\n");
 }
@@ -185,7 +186,7 @@ void OnCrash(int signal, siginfo_t* info, void* context)
     while (s_reporter.isBusy.test_and_set())  // another thread is writing its report
         usleep(10'000);
     std::signal(SIGALRM, SIG_DFL);
-    alarm(LONGEST_REPORT_SECS);  // whatever hangs here ends the process all the same
+    alarm(LONGEST_REPORT_SECS);  // ends the process even if writing the report hangs
 
     const std::tm today = LocalTime();
     char name[LONGEST_PATH + 16];
@@ -198,7 +199,8 @@ void OnCrash(int signal, siginfo_t* info, void* context)
     }
     alarm(0);
 
-    // With the handler before ours in place, the fault comes again; a signal that was sent must be sent again.
+    // Restores the handler that was there before ours. A fault then happens again and reaches it, but a signal that was
+    // sent must be raised once more.
     const auto* const known = std::ranges::find(signals, signal, &std::pair<int, const char*>::first);
     sigaction(signal, &s_reporter.previous[known - signals], nullptr);
     if (info->si_code <= 0)
@@ -210,8 +212,8 @@ void OnCrash(int signal, siginfo_t* info, void* context)
 
 void InstallCrashReporter(const Path& folder)
 {
-    // withoutCore: a core file holds the user's password. At 0 the kernel would still hand the core to a program that
-    // collects crashes; at 1 it makes none.
+    // A core file would hold the user's password. With a limit of 0 the kernel still hands the core to a program that
+    // collects crashes; with 1 it does not.
     rlimit withoutCore{};
     getrlimit(RLIMIT_CORE, &withoutCore);
     withoutCore.rlim_cur = std::min<rlim_t>(1, withoutCore.rlim_max);

@@ -1,4 +1,4 @@
-// When the program crashes, what it was doing goes into the day's report, "velYYYYMMDD.rpt" in the log folder.
+// Writes the call stack of a crash into the day's report, "velYYYYMMDD.rpt" in the log folder.
 #pragma once
 
 #include "platform/core/Files.h"

@@ -23,7 +23,8 @@ int SignalThatEnds(const Path& folder, void (*crash)())
 {
     const pid_t child = fork();
     if (child == 0) {
-        for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS})  // not the test framework's
+        // Removes the handlers of the test framework.
+        for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL, SIGBUS})
             std::signal(signal, SIG_DFL);
         InstallCrashReporter(folder);
         crash();

@@ -19,7 +19,7 @@ constexpr UINT IDS_SYSTEM_ERROR = 38970;  // 系統發生錯誤\n\n錯誤代碼�
 constexpr int OLD_LISTS = 4;
 constexpr std::size_t OLD_RECORD_BYTES = 56, OLD_CODE_BYTES = 10;
 
-// Reads the codes of Taiwan's symbols: those that begin with a digit.
+// Reads the symbols in a watch list of an older program. Only codes that begin with a digit are symbols of Taiwan.
 std::vector<CString> ReadOldList(std::string_view bytes)
 {
     std::vector<CString> symbols;
@@ -37,7 +37,7 @@ int DateOfPage(const std::optional<CString>& text)
     return text && page.LoadString(*text) ? page.GetRoot().attribute("FileDate").as_int() : 0;
 }
 
-// The built-in pages bear no date: they are as old as the module that holds them.
+// The built-in pages have no date of their own, so the date of the file that holds them is returned.
 int DateOfBuiltInPages()
 {
     std::error_code error;

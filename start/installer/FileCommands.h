@@ -1,4 +1,4 @@
-// The installer's commands that work on files. None takes a value.
+// Commands of the installer that work on files. They do not use their argument.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,6 +6,6 @@
 void BackUpLogin(cstr);     // saves the machine's login servers as "Login.xml"
 void TransUserList(cstr);   // keeps the watch lists of an older program for the next start to take over
 void MoveRWDLLs(cstr);      // moves the folder with the user's copies of system files
-void CopyDefToUser(cstr);   // copies the shared files for a user who keeps his own
-void UpdateSysPage(cstr);   // drops the user's copies that are older than the built-in pages
-void CheckComponent(cstr);  // can the shipped configuration be read?
+void CopyDefToUser(cstr);   // gives a user who keeps his own settings a copy of the shared files
+void UpdateSysPage(cstr);   // deletes the user's copies of built-in pages that are older than the pages themselves
+void CheckComponent(cstr);  // reports an error if the built-in menu configuration cannot be read

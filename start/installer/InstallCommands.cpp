@@ -12,7 +12,7 @@
 
 namespace {
 
-// Settings for all users of a machine stand in a key of their own, until a user's settings take them over.
+// The section with settings for all users of the machine. It exists until a user's settings take them over.
 const CRegConfig& Machine()
 {
     static const CRegConfig machine("Machine");
@@ -30,7 +30,7 @@ void SaveIfEmpty(cstr name, cstr value)
         Machine().Save("Vels", name, value);
 }
 
-// Moves the settings that an older installer left under a name of its own.
+// Moves the settings that an older installer has left in a section of its own into the machine's section.
 void MoveStagingKey()
 {
     const CRegConfig staging("Machine\\VELC");
@@ -38,7 +38,7 @@ void MoveStagingKey()
     staging.DeleteSection("");
 }
 
-// Moves them to the user's own settings, unless he has some.
+// Moves a section from the machine's settings to the user's, unless the user has values there already.
 void MoveToUser(cstr machineSection, const CRegConfig& target)
 {
     const CRegConfig source("Machine\\" + machineSection);
@@ -88,7 +88,7 @@ void GetUser(cstr)
     fmt::print("UseID:\t\t\n{}\n", own.empty() ? Machine().Load("Vels", "UserAuto", "UnDefined") : own);
 }
 
-// Takes "primary,backup,attribute1,attribute2". Writes only where nothing stands yet.
+// `values` are "primary,backup,attribute1,attribute2". Only settings that are still empty get a value.
 void Commit(cstr values)
 {
     MoveStagingKey();
@@ -101,7 +101,7 @@ void Commit(cstr values)
     }
 }
 
-// Takes "server,server,attribute?backup:count".
+// `values` are "server,server,attribute?backup:count".
 void SetMultiVels(cstr values)
 {
     MoveStagingKey();
@@ -223,7 +223,7 @@ std::optional<InstallOption> TakeInstallOption(std::span<const char* const>& arg
         return std::nullopt;
     InstallOption option{command->word, {}};
     arguments = arguments.subspan(1);
-    // A path is a value too, though it begins like an installer's word.
+    // The next argument is the value, unless it is another command. A value may begin with "/", as paths do.
     if (command->takesValue && !arguments.empty() && !FindCommand(arguments.front())) {
         option.value = arguments.front();
         arguments = arguments.subspan(1);

@@ -1,4 +1,4 @@
-// "./run /Word value": what an installer has the program do without a window.
+// Commands that an installer has the program run without a window: "./run /Word value".
 #pragma once
 
 #include "platform/core/Result.h"
@@ -10,12 +10,13 @@ struct InstallOption {
     CString word, value;
 };
 
-// Takes an installer's word, in any letter case, off the front of the arguments, with its value. Nothing when another
-// argument stands there.
+// Removes a command and its value from the front of `arguments`, and returns them. Nothing when the first argument is
+// no command. Ignores upper and lower case.
 std::optional<InstallOption> TakeInstallOption(std::span<const char* const>& arguments);
 
 // Runs the options in their order. One that fails is logged and does not hold up the next.
 void ProcessInstallCommands(const std::vector<InstallOption>& options);
 
-// Does the whole run: settings, resources and log are opened and closed again. No window, no services.
+// Runs the program for these options only: opens settings, resources and log, and closes them again. Returns the exit
+// code.
 int RunInstallCommands(const std::vector<InstallOption>& options);

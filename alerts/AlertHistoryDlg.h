@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnDayChosen();
     void OnOpenSymbol();
     void OnSetup();

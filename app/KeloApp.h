@@ -30,6 +30,7 @@ public:
     enum SymbolFunction { TrendPage = 0, TechnicalPage = 1 };
     enum ObjectKind { AlertMgr = 7, SymbolAlertMgr = 17, SymbolAlertData = 18, Util = 20 };
 
+    // The session
     virtual int GetAppLoginState() const = 0;
     virtual CString GetAppInfo(cstr key) const = 0;
     virtual CString GetUserValue(cstr key) const = 0;

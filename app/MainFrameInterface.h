@@ -30,6 +30,7 @@ public:
     virtual int GetCurWorkspace() const = 0;
     virtual BOOL IsPlainFullScreen() const = 0;
 
+    // Pages and commands
     virtual BOOL ExecuteCommandString(cstr command, int flags) = 0;
     virtual void ExecuteFunction(int function, cstr argument) = 0;
 
@@ -40,6 +41,7 @@ public:
     // True while the frame is about to adapt to a login or logout. A question asked now would hold that up.
     virtual BOOL IsChangingSession() const { return FALSE; }
 
+    // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
     virtual void RequestSymbolSearch() = 0;  // the next look-up opens the search dialog
     virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;

@@ -83,6 +83,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     LRESULT OnQuoteEvent(int event, const NyDNotify* notice);
     LRESULT OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     LRESULT OnListsReplaced(int kind, int code);

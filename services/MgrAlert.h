@@ -35,6 +35,7 @@ private:
     static constexpr UINT_PTR CLOUD_TIMER = 1;
     static constexpr UINT LONGEST_WAIT_MS = 3000, LONGEST_LOGIN_MS = 60000;
 
+    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnAlert(std::unique_ptr<KeloSymbolAlertCenterDataItem> alert);

@@ -29,6 +29,7 @@ public:
     int GetState() const;
     void SetState(int state);
 
+    // Servers
     const std::vector<LoginServerEntry>& GetServers() const { return m_servers; }
     bool MayUserChooseServer() const { return m_configured.EnableHostSel; }
     int GetSelectedIndex() const { return m_selected; }

@@ -21,6 +21,7 @@ protected:
 private:
     enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
 
+    // Messages
     void OnSystemMessage(std::unique_ptr<CString> xml);
     void OnTimer(UINT_PTR id);
 

@@ -27,6 +27,7 @@ public:
     void StopAllData();
     void OnPageVisibilityChanged(BOOL shown) { m_quotes.SetPaused(!shown); }
 
+    // Look
     CVELHtmlCtrl& GetHtmlCtrl() { return m_html; }
     const CFontSize& GetFontSize() const { return m_font; }
     void SetFontSize(const CFontSize& font);
@@ -73,6 +74,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnSize();

@@ -59,6 +59,7 @@ public:
     void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font) const;
     void DrawAxisGridLines(CDC& dc, const CRect& area) const;
 
+    // Drawing
     virtual bool DrawsOnPriceChart() const { return false; }  // true: drawn beneath the price bars
     void Draw(const TADraw& draw) const;
 

@@ -30,6 +30,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnChosen();

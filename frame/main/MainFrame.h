@@ -43,6 +43,7 @@ public:
     static IManagedFrame* Open(int frameNumber);
     static std::vector<CMainFrame*> GetAllFrames();
 
+    // Parts of the frame
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
     CPageGate& GetPageGate() { return m_pageGate; }
     CPageCommands& GetPageCommands() { return m_pageCommands; }
@@ -123,6 +124,7 @@ private:
     explicit CMainFrame(int number);
     ~CMainFrame() override;
 
+    // Messages
     int OnCreate(CREATESTRUCT* create);
     void OnClose();
     void OnDestroy();

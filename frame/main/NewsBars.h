@@ -30,6 +30,7 @@ protected:
 private:
     void UpdateReportBar();
 
+    // Messages
     void OnToggleNewsBar();
     void OnUpdateToggleNewsBar(CCmdUI* item);
     void OnNewsBarSettings();

@@ -19,6 +19,7 @@ protected:
 private:
     enum : UINT { Save = 9590, Print, Mail, LargerFont, SmallerFont, DefaultFont, Close };
 
+    // Messages
     BOOL OnEraseBkgnd(CDC* dc);
     void OnSave();
     void OnPrint();

@@ -22,6 +22,7 @@ protected:
 private:
     enum class State { Hidden, Teal, Red, Hovered, Steady };
 
+    // Messages
     void OnPaint();
     void OnTimer();
     void OnMouseMove();

@@ -77,6 +77,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnSwitch(UINT command);
     void OnDigitKey(UINT command);
     void OnTradeWorkspace() { Switch(TRADE_WORKSPACE); }

@@ -42,6 +42,7 @@ public:
     CSessionTools& GetTools() { return *m_tools; }
     IKeloApp& GetAppInterface() { return m_appInterface; }
 
+    // Main frames
     const CMainFrames& GetFrames() const { return m_frames; }
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
@@ -89,6 +90,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnClose();
     void OnTimer(UINT_PTR id);
     void OnDestroy();

@@ -35,6 +35,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnDestroy();
     void OnNetworkSettings();
     void OnEnvironmentTest();

@@ -20,6 +20,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     LRESULT OnSetCursor(CWnd* window);
     void OnRememberAccount();
     void OnRememberPassword();

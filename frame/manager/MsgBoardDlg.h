@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnShowWindow(BOOL shown);
     void OnWebPage();
     void OnOpenLink(NMHDR* notice, LRESULT* result);

@@ -25,6 +25,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnLogIn();
     void OnLogOut();
     void OnUpdateLogIn(CCmdUI* item);

@@ -31,6 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnHotKey(WPARAM key, LPARAM);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 

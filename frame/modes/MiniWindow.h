@@ -33,6 +33,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize() { m_list.MoveWindow(GetClientRect()); }
     void OnMove() { m_chart.ForgetPlace(); }
     void OnTimer();

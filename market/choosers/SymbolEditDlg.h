@@ -46,6 +46,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnRowCommand(UINT id);
     void OnSearch();
     void OnAddCommand(UINT id);

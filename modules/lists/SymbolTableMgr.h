@@ -46,6 +46,7 @@ public:
     CString GetDefaultExchange(cstr code) const;
     CString HandleDefaultExchangeSymbol(cstr id) const;  // removes the suffix when the code alone finds the same symbol
 
+    // Exchanges as texts
     static CString FindExchID(int exchange);         // suffix of the exchange; empty: unknown
     static int FindExchNumber(cstr suffixOrName);    // 0: unknown
     static CString MapExchIDsToExchName(cstr list);  // "1,3" -> "TW,TF"

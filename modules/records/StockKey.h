@@ -60,6 +60,7 @@ public:
     bool OnNyDSDataNotify(int event, const NyDNotify* notice);
     bool IsTickUpdated(int series) const;
 
+    // The quote
     bool IsQuoteValid() const { return GetTradingDate() > 0; }
     int GetTradingDate() const { return GetQuote().tradingDate; }  // yyyymmdd; 0: no quote
     const Quote& GetQuote() const { return m_day.snapshot.quote; }

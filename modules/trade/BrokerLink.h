@@ -11,6 +11,7 @@ public:
     virtual ITSConfig Config() const = 0;
     virtual void Start(IBrokerEvents& events) = 0;
 
+    // Session
     virtual BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) = 0;
     virtual void LogOut(const NyTP_LOGOUT_INFO& info) = 0;
     virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;

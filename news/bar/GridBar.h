@@ -18,6 +18,7 @@ protected:
     void OnDestroy();
 
 private:
+    // Messages
     void OnSize();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 

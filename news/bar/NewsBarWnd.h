@@ -25,6 +25,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
     void OnKeyDown(UINT key) { m_grid.OnKey(key); }

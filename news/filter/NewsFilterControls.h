@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnFilterSwitched(UINT id);
     void OnItemToggled(UINT id, NMTREEVIEW* notice, LRESULT* result);
     void OnItemExpanding(UINT id, NMTREEVIEW* notice, LRESULT* result);

@@ -50,6 +50,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);

@@ -19,6 +19,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnKeyDown(UINT key) { m_grid.OnKey(key); }
     void ApplyLook();
 

@@ -25,6 +25,7 @@ protected:
 private:
     using Streams = std::set<std::pair<CString, CString>>;  // each is a message ID with an account
 
+    // Messages
     void OnDestroy();
     void OnQuoteEvent(int event);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);

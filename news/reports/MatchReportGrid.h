@@ -26,6 +26,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnLButtonDown() {}
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

@@ -24,6 +24,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnDestroy();
     void OnAdd();
     void OnDelete();

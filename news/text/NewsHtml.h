@@ -24,6 +24,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnDestroy();
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRButtonUp(UINT flags, CPoint point);

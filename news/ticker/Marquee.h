@@ -69,6 +69,7 @@ private:
         int width = 0;
     };
 
+    // Messages
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);

@@ -45,6 +45,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
 private:

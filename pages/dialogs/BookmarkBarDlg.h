@@ -30,6 +30,7 @@ private:
         CBookmark& Get() const { return siblings->at(index); }
     };
 
+    // Messages
     void OnContentGroupChanged();
     void OnAdd();
     void OnMove(UINT id);

@@ -27,6 +27,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void FillTree();
     void OnAdd();
     void OnRemove();

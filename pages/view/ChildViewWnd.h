@@ -19,6 +19,7 @@ public:
     // window is made.
     virtual BOOL ShowNextAddress() { return FALSE; }
 
+    // Symbols
     virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // the symbol to which commands apply
     // The symbol that an order would be for; may be empty.
     virtual CString GetShownSymbol() const;

@@ -15,6 +15,7 @@ public:
     static void OnMoved(cstr from, cstr to);
     static void ForgetAll();  // call this after the files in the page folders were replaced
 
+    // Reading and writing
     Result<LoadedPage> Open(CarriedLists lists);  // reads the page, whose drawings then count as saved
     Result<LoadedPage> Read() const;              // reads the page without changing anything in this object
     void OnWritten(const CMultiPageData& pages, Drawings drawings);
@@ -24,6 +25,7 @@ public:
     int GetRevision() const { return m_revision; }
     const std::vector<int>& GetPartIds() const { return m_partIds; }
 
+    // Drawings
     bool HasUnsavedDrawings() const { return m_shown != m_stored; }
     bool TakeDrawings(const CMultiPageData& pages);  // takes over the drawings of a copy; false when none have changed
     void DropUnsavedDrawings() { m_shown = m_stored; }

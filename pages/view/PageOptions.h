@@ -17,6 +17,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnLock();
     void OnCrossLine();
     void OnDefaultFonts();

@@ -28,6 +28,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnNextPage();
     void OnInsertBlank();
     void OnInsertFile();

@@ -19,6 +19,7 @@ public:
     CPageViewWnd();
     ~CPageViewWnd() override;
 
+    // Pages
     CMultiPageData& GetPages() const { return *m_pages; }
     CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
     CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
@@ -76,6 +77,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     int OnCreate();
     void OnDestroy();
 

@@ -21,6 +21,7 @@ protected:
 private:
     enum class PasteChoice { InsertAll, InsertOne, ReplaceAll, ReplaceOne };
 
+    // Commands
     void OnUndo();
     void OnDelete();
     void OnSplit(UINT command);

@@ -37,6 +37,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnSetSync();
     void OnLeaveSync();
     void OnShowState();

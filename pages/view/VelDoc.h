@@ -31,6 +31,7 @@ public:
     // WhoOpens tells who brings the page that is being opened. Only a page opened by the user takes the keyboard.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
 
+    // History
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is removed from the history
     // For a root window that has gone to another address by itself. SetPageUrl and AddVisit open nothing.
@@ -93,6 +94,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Commands
     void OnSave() { DoFileSave(); }
     void OnSaveAs() { DoSaveAs(); }
     void OnSaveLayout();
@@ -100,6 +102,7 @@ private:
     void OnGo(UINT command);
     void OnUpdateGo(CCmdUI* item);
 
+    // Opening
     static CString TitleOf(const CPageUrl& url);
     Result<LoadedPage> LoadContent(const CPageUrl& url) const;
     void Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied = nullptr);
@@ -107,6 +110,7 @@ private:
     CvelView* GetView() const;
     void AnnouncePage() const;
 
+    // History
     void SaveStateBeforeLeave();
     bool GoTo(const CNavRecord* visit);
 
@@ -121,6 +125,7 @@ private:
     static void DropDrawings(cstr path);
     static void KeepUnsavedPages(cstr path);  // call this after another page was saved under `path`
 
+    // Saving
     CPageFile& File() const { return CPageFile::Of(m_url.GetPath()); }
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;

@@ -32,6 +32,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize();
     void OnSetFocus();
     void OnDestroy();

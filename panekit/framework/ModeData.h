@@ -64,6 +64,7 @@ public:
     virtual void SetInitSymbolParam(cstr /*head*/) {}
     virtual void SetInitModeParam(cstr /*tail*/) {}
 
+    // Symbol
     virtual BOOL GetSymbol(CString& /*id*/) const { return FALSE; }
     // The symbol that this pane passes on to other panes.
     virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }

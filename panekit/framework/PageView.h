@@ -38,6 +38,7 @@ public:
     virtual PageState GetPageState() const = 0;
     virtual void SetPageModified(int level, BOOL updateTitles, BOOL force) = 0;
 
+    // Frames
     virtual CPaneFrame* GetActivePaneFrame() const = 0;
     virtual BOOL ActivateWindowFrame(CWnd* frameOrWindowInIt) = 0;
     virtual bool CheckRoomForTabs(int count) = 0;  // false: no room for `count` more tabs, and the user has been told
@@ -45,6 +46,7 @@ public:
     // The mouse cursor while the user picks the panes of a symbol group; otherwise 0.
     virtual UINT GetSyncPickCursor() const = 0;
 
+    // Symbols and lists
     virtual CString GetSyncedSymbol() const = 0;  // the last symbol sent to all pages of the set; may be empty
     // Call when the user has chosen a symbol in a pane.
     virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,

@@ -51,6 +51,7 @@ public:
     virtual void OnColorSetChanged() { Invalidate(); }
     CColorSet& GetColorSet() const;
 
+    // Symbol and list
     virtual BOOL GetSymbol(CString& id) const;  // the symbol in the settings
     virtual CStockList* GetStockList() const { return nullptr; }
     virtual BOOL GetListName(CString& text) const;  // the pane's list as CListID::ToString writes it
@@ -58,6 +59,7 @@ public:
     virtual BOOL AcceptsSymbol(cstr id) const;
     BOOL GetSymbolTitle(CString& title) const;  // "symbol|list"
 
+    // Titles
     virtual void GetDefaultTitle(CString& title, BOOL longForm) const;  // the name of the window type
     CString GetTabTitle(BOOL longForm) const;  // the user's name for the tab, or else GetDefaultTitle
 
@@ -84,6 +86,7 @@ public:
     bool IsPageLocked() const { return GetPageState().isLocked; }
     bool IsMultiPane() const { return GetPageState().paneCount > 1; }
 
+    // Telling frame and page
     void ActivateFrame();
     void RefreshActiveFrame();  // call when the pane's list has changed: the other tabs of a MultiSync pane follow
     void RefreshFrameTabs();    // call when the pane's title has changed
@@ -117,6 +120,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnPaint();

@@ -52,6 +52,7 @@ protected:
     std::unique_ptr<CStockKey> m_symbol;  // null: the symbol is unknown, or the tab hidden
 
 private:
+    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
     LRESULT OnForceSymbol(WPARAM symbol, LPARAM);

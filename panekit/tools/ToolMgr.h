@@ -40,6 +40,7 @@ public:
     // If this is empty, the tool TimeSection is disabled.
     const SectionViewer& GetSectionViewer() const { return m_sectionViewer; }
 
+    // For charts and tools
     CTool& GetCurrentTool() const { return *m_tools[m_current]; }
     CInspectorTool& GetInspectorTool() const;
     CInspector& GetInspector() const { return *m_inspector; }

@@ -67,6 +67,7 @@ public:
     // Called for the arrow keys; the base steps by pixels.
     virtual double StepValue(int area, double value, int stepsDown) const;
 
+    // Texts
     virtual CString FormatValue(int /*area*/, double /*value*/) const { return {}; }
     virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // text for the time axis
     // text for the status bar: time and value

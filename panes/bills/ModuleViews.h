@@ -40,6 +40,7 @@ protected:
 private:
     static constexpr UINT IDC_PANE = 9285;
 
+    // Messages
     void OnDestroy();
     void OnKeyDown(UINT key);
     void OnQuoteEvent(int event, const NyDNotify* notice);

@@ -44,6 +44,7 @@ private:
         CButton* button = nullptr;
     };
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize();

@@ -43,6 +43,7 @@ private:
         CRect rect = {};
     };
 
+    // Messages
     void OnLight(UINT command);
     void OnUpdateLight(CCmdUI* item);
 

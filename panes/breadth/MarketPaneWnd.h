@@ -41,6 +41,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
     CStockkeyPoolMgr m_pool;

@@ -49,6 +49,7 @@ protected:
 private:
     static const CListID NO_LIST;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { Arrange(); }
     LRESULT OnKeyMessage(WPARAM, LPARAM);

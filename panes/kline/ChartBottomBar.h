@@ -24,6 +24,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize();
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);

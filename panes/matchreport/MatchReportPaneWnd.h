@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnRefresh();
     void OnKeyDown(UINT key);

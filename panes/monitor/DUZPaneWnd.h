@@ -37,6 +37,7 @@ private:
     static constexpr UINT ID_ONE_GRID = 9003, ID_FIVE_GRIDS = 9007;
     static constexpr UINT ID_FIT_COLUMNS = 8007, ID_ADD_SHOWN_SYMBOLS = 9294;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();

@@ -55,6 +55,7 @@ protected:
 private:
     static constexpr int BAR_SIZE = 16;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnScroll(UINT code, UINT position);

@@ -26,6 +26,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnPaint();
     void OnSize();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);

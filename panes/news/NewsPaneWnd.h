@@ -31,6 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnListsChanged();
@@ -45,6 +46,7 @@ private:
     void OnSelectionChanged();
     void OnCloseDetail() { SetShowDetail(false); }
 
+    // Headlines
     void Requery();
     CNewsCriteria MakeCriteria() const;
     void OnNewsUpdate();

@@ -21,6 +21,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSetChosen();
     void OnNew();
     void OnEdit();

@@ -33,6 +33,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT flags, CPoint point);

@@ -20,10 +20,12 @@ public:
     void Place(CRect room, bool areShown);
     void DrawGaps(CDC& dc) const;
 
+    // Columns
     void FitColumns();
     void ShowNextLevel();
     void SetOwnWidth(int column, int width);
 
+    // Rows
     void ShowPosition(int markedRow);  // call it after the page or the cursor has moved
     void ReloadRows();                 // call it after a change of the rows or their order
     void RefreshPage();                // call it after a change of many values

@@ -64,6 +64,7 @@ private:
         COLORREF GetGroundColor(CDC& dc) override;
     };
 
+    // Messages
     void OnSize();
     void OnTimer(UINT_PTR id);
     void OnQuoteEvent(int event, const NyDNotify* notice);

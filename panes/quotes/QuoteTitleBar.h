@@ -31,6 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHotSpot(None); }

@@ -30,6 +30,7 @@ private:
         std::vector<Label> labels;  // one for each row; none when there is no room
     };
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);

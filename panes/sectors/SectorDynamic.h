@@ -28,6 +28,7 @@ protected:
 private:
     static constexpr UINT_PTR ROTATION_TIMER = 1001, REFRESH_TIMER = 1002;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnPaint();

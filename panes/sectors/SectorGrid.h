@@ -34,6 +34,7 @@ protected:
 private:
     static constexpr UINT_PTR CAROUSEL_TIMER = 2;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnTimer(UINT_PTR id);
     void OnCarousel();

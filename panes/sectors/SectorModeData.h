@@ -37,11 +37,13 @@ public:
     // Two fractions: the left part of the width, and the members' part of the height that they share with the peers.
     std::vector<int> m_separateRate;
 
+    // Charts
     int m_type = BY_CHANGE;
     bool m_chartRotate = false;
     int m_chartCycleSecs = 5;
     int m_dynamic = 0;  // the current tab of the bubble chart
 
+    // Tables
     std::vector<int> m_showField = std::vector(OPTIONAL_COLUMNS, 1);
     bool m_showHeader = true;
     bool m_showUpDownSymbol = true;

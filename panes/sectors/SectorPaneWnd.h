@@ -58,6 +58,7 @@ private:
 
     enum class Bar { None, Upright, Upper };
 
+    // Messages
     void OnTimer(UINT_PTR id);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);

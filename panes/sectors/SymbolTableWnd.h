@@ -66,6 +66,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
 
     CSectorPaneWnd& m_pane;

@@ -47,6 +47,7 @@ protected:
 private:
     static constexpr UINT_PTR ROTATION_TIMER = 4;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnTimer(UINT_PTR id);

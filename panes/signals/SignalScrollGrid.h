@@ -41,6 +41,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHoverRow(-1); }

@@ -22,6 +22,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate();
     void OnDestroy();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
@@ -30,6 +31,7 @@ private:
     LRESULT OnSymbol(WPARAM symbol, LPARAM);
     LRESULT OnList(WPARAM list, LPARAM);
 
+    // Commands
     void OnSymbolCount(UINT command);
     void OnUpdateSymbolCount(CCmdUI* item);
     void OnKind(UINT command);

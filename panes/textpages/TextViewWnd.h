@@ -26,6 +26,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:

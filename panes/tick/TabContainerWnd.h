@@ -32,6 +32,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT /*type*/, int /*cx*/, int /*cy*/) { Arrange(); }
     void OnTabChosen();

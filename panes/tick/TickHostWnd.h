@@ -29,6 +29,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize() { m_view->MoveWindow(GetClientRect()); }
     void OnDestroy();
     void OnQuoteEvent(int event, const NyDNotify* notice);

@@ -76,6 +76,7 @@ public:
     bool m_oddPrice = false;
     bool m_oddPriceDif = false;
 
+    // Other views
     int m_pvhFreq = 1;             // volumes by price: 1 of the day, 2 of ten days
     int m_pvhZoom = 0;             // zoom of the volumes by price, 0 to 6
     int m_bestBuySellQdtType = 3;  // the best bids and asks: 3 as a ladder, 4 side by side

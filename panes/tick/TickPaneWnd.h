@@ -63,6 +63,7 @@ private:
     static constexpr UINT ID_TABS = 9115;
     static constexpr UINT_PTR KIND_ROTATION = 1;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { LayoutRegions(); }
     void OnTimer(UINT_PTR id);
@@ -73,6 +74,7 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
 
+    // Commands
     void OnTabChosen();
     void OnToggleRotation();
     void OnKind(UINT command);
@@ -90,6 +92,7 @@ private:
     bool IsKindOffered(int kind) const { return m_tabs.KindToTab(kind) >= 0; }
     void StepKind(int step) { ShowContentKind(m_tabs.GetNeighbourKind(step)); }
 
+    // Keys
     bool HandleContentKey(UINT key);
     bool RunCode(int code);
     void OpenVendorModule();

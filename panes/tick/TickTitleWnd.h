@@ -34,6 +34,7 @@ private:
         CString text{};
     };
 
+    // Messages
     void OnPaint();
     void OnSize() { PlaceLinks(); }
     void OnMouseMove(UINT flags, CPoint point);

@@ -36,6 +36,7 @@ private:
         CString address;
     };
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);

@@ -87,6 +87,7 @@ private:
     friend class CXTPCommandBars;
     friend class CXTPControls;
 
+    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();

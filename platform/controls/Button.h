@@ -54,6 +54,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode();
     LRESULT OnNcHitTest(CPoint screen);
     void OnLButtonDown(UINT flags, CPoint point);

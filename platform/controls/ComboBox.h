@@ -60,6 +60,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     LRESULT OnGetDlgCode(WPARAM key, LPARAM);
     LRESULT OnSetText(WPARAM, LPARAM text);
     LRESULT OnSetFont(WPARAM, LPARAM);

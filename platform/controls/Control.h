@@ -42,6 +42,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnPaint();
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
 

@@ -24,6 +24,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);

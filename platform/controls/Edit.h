@@ -63,6 +63,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     LRESULT OnSetText(WPARAM, LPARAM text);
     LRESULT OnSetFont(WPARAM, LPARAM);
     void OnSize(UINT type, int cx, int cy);

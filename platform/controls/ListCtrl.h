@@ -75,6 +75,7 @@ public:
     DWORD GetExtendedStyle() const { return m_extendedStyle; }
     void SetImageList(const CImageList* images, int kind);  // `images` must outlive the list
 
+    // Columns
     int InsertColumn(int index, cstr title, UINT alignment = LVCFMT_LEFT, int width = 100);
     int GetColumnWidth(int index) const { return m_header.GetItem(index).width; }
     void SetColumnWidth(int index, int width);

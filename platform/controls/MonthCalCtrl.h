@@ -27,6 +27,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     LRESULT OnGetDlgCode(WPARAM key, LPARAM) { return DLGC_WANTARROWS | (key == VK_RETURN ? DLGC_WANTMESSAGE : 0); }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

@@ -15,6 +15,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_STATIC; }
     void OnTimer(UINT_PTR id);
 

@@ -46,6 +46,7 @@ protected:
 
     CSeen<PaintedCells> m_seen;
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
     void OnSize(UINT, int, int) { RowsChanged(); }
     LRESULT OnSetFont(WPARAM, LPARAM);

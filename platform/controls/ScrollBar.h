@@ -26,6 +26,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
 
 private:

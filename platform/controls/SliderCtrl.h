@@ -16,6 +16,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

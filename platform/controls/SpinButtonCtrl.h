@@ -36,6 +36,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonUp(UINT, CPoint) { ReleaseCapture(); }

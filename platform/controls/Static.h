@@ -27,6 +27,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_STATIC; }
     LRESULT OnNcHitTest(CPoint screen);
     void OnLButtonDown(UINT, CPoint) { Tell(STN_CLICKED); }

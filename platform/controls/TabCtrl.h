@@ -34,6 +34,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     LRESULT OnNcHitTest(CPoint screen);
     void OnLButtonDown(UINT flags, CPoint point);

@@ -52,6 +52,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnTimer(UINT_PTR id);
 
 private:

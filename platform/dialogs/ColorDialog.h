@@ -23,6 +23,7 @@ private:
         double brightness = 0;
     };
 
+    // Messages
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

@@ -40,6 +40,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnUp() { ShowFolder(m_folder.parent_path()); }
     void OnFilterChosen() { ShowFolder(m_folder); }
     void OnItemChanged();

@@ -60,6 +60,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     LRESULT OnSetWizardButtons(WPARAM, LPARAM flags);
     void OnTabChanged();
     void OnWizardStep(UINT id);

@@ -76,6 +76,7 @@ public:
     void DPtoLP(CPoint* points, int count = 1) const;
     void DPtoLP(CRect* rect) const;
 
+    // Clipping
     int GetClipBox(CRect* box) const;
     BOOL RectVisible(const CRect& rect) const;
     int IntersectClipRect(const CRect& rect);
@@ -118,12 +119,14 @@ public:
     void SetPixel(int x, int y, COLORREF color) { SetPixel({x, y}, color); }
     COLORREF GetPixel(CPoint point) const;
 
+    // Text
     int DrawText(std::string_view text, const CRect& rect, UINT format);  // answers the height
     int DrawText(std::string_view text, CRect* rect, UINT format);        // DT_CALCRECT changes the rectangle
     int DrawText(std::string_view text, CRect& rect, UINT format) { return DrawText(text, &rect, format); }
     void TextOut(int x, int y, std::string_view text);
     CSize GetTextExtent(std::string_view text) const;
 
+    // Pictures
     void DrawBitmap(const CBitmap& bitmap, CPoint topLeft);  // transparent pixels leave what is below them
     void DrawBitmap(const CBitmap& bitmap, const CRect& target, const CRect& part, int alpha = 255);
 

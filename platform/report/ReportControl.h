@@ -38,6 +38,7 @@ class CXTPReportControl : public CRowView {
 public:
     CXTPReportControl();
 
+    // Columns and look
     template <class Column>
     Column* AddColumn(std::unique_ptr<Column> column)
     {

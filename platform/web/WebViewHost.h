@@ -100,6 +100,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnDestroy();
     void OnPaper(WPARAM step, LPARAM);
     void OnSize();

@@ -61,6 +61,7 @@ public:
         return dynamic_cast<Class*>(FromHandle(hwnd));
     }
 
+    // Attributes
     DWORD GetStyle() const;
     DWORD GetExStyle() const;
     BOOL ModifyStyle(DWORD remove, DWORD add, UINT positionFlags = 0);
@@ -182,6 +183,7 @@ public:
     UINT_PTR SetTimer(UINT_PTR id, UINT periodMs, std::nullptr_t = nullptr);
     BOOL KillTimer(UINT_PTR id);
 
+    // Messages
     LRESULT SendMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     BOOL PostMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     void SendMessageToDescendants(UINT message, WPARAM wParam = 0, LPARAM lParam = 0, BOOL deep = TRUE) const;

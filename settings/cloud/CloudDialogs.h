@@ -41,6 +41,7 @@ private:
         std::string text;
     };
 
+    // Messages
     void OnListChosen();
     void OnAnswer(std::unique_ptr<Answer> answer);
 

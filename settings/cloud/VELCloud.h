@@ -69,6 +69,7 @@ private:
         std::chrono::milliseconds wait;
     };
 
+    // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     Path GetListFile(CloudFile file) const;

@@ -16,6 +16,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnScheme(UINT id);
     void OnColorChosen();
 

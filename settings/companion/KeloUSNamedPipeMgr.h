@@ -60,6 +60,7 @@ private:
 
     enum class Status { Initial, LoggedOut, Launched, LoggedIn };
 
+    // Messages
     void OnDoTarnAction(std::unique_ptr<CString> text);
 
     // `startAction` is used instead of `action` if the companion must be started first.

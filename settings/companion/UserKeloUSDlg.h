@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnDestroy();
     LRESULT OnDownload(WPARAM event, LPARAM value);
     void OnInstalled(WPARAM hasSucceeded, LPARAM);

@@ -22,6 +22,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnShowWindow(BOOL shown, UINT status);
     void OnTimer(UINT_PTR id);
     void OnDestroy();

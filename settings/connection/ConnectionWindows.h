@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTradeMessage(int kind);
 

@@ -22,6 +22,7 @@ private:
 
     static std::vector<Row> Gather();
 
+    // Messages
     void OnRowClicked(NMLISTVIEW* click);
 
     CListCtrl m_list;

@@ -22,6 +22,7 @@ protected:
 private:
     static constexpr UINT WM_FOLDER_CHANGED = WM_USER + 421;
 
+    // Messages
     void OnDestroy();
     void OnFolderChanged();
     void OnChooseFolder();

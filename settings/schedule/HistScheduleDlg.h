@@ -33,6 +33,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnTypeChosen() { FillGroupList(); }
     void OnListClicked(NMLISTVIEW* click, LRESULT* result);
     void OnListRightClicked(NMLISTVIEW* click, LRESULT* result);

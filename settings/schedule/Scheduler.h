@@ -66,6 +66,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnTimer(UINT_PTR id);
     LRESULT OnRefreshed(WPARAM event, LPARAM value);
 

@@ -31,6 +31,7 @@ private:
         std::vector<std::unique_ptr<CStockKey>> symbols;  // null for symbols that do not exist today
     };
 
+    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTimer();
 

@@ -20,6 +20,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnClearRecentSymbols();
     void OnKeyboardHelp();
     void OnHomePageKind(UINT radio);

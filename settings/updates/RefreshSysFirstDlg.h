@@ -21,6 +21,7 @@ protected:
 private:
     explicit CRefreshSysFirstDlg(CWnd* owner);
 
+    // Messages
     void OnTimer(UINT_PTR id);
 
     std::atomic<bool> m_hasCome = false;

@@ -13,6 +13,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
 
     const CString m_reason;

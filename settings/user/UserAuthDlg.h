@@ -20,6 +20,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnItemChanging(NMLISTVIEW* change, LRESULT* result);
 
     void AddRow(cstr name, const LoginRight* right);

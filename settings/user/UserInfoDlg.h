@@ -26,6 +26,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnTabChosen();
 
     void ShowPage(int page);

@@ -25,6 +25,7 @@ private:
         std::vector<std::unique_ptr<CModePropertyPage>> pages;
     };
 
+    // Messages
     void OnFinish();
 
     void AddType(CPaneWnd& pane, int mode);

@@ -29,6 +29,7 @@ protected:
 private:
     static constexpr UINT WM_CLIENT_MESSAGE = WM_USER + 1;  // brings a text that the client has sent
 
+    // Messages
     void OnClientMessage(std::unique_ptr<CString> text);
     void OnTimer();
     void OnOrder(UINT button);

@@ -17,6 +17,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnQueryButton();
     void OnRequestResult(WPARAM, LPARAM cookie);
     void OnTimer();

@@ -18,6 +18,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnAddAccount();
     void OnDeleteAccount();
     void OnSettingsLink(NMHDR* notice, LRESULT*);

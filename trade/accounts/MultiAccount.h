@@ -27,6 +27,7 @@ private:
     };
     using Defaults = std::map<int, CString>;  // key: kind of account; value: id of its default account
 
+    // Messages
     void OnAddButton();
     void OnVertifyButton();
     void OnRemoveLink(NMHDR* notice, LRESULT*);

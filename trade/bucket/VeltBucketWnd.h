@@ -35,10 +35,12 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     LRESULT OnSyncData(WPARAM record, LPARAM);
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     void OnContextMenu();
 
+    // Commands
     void OnMarket(UINT button);
     void OnToggleBar();
     void OnAddTab();

@@ -20,6 +20,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSysCommand(UINT command, LPARAM value);
     void OnTimer(UINT_PTR id);
 

@@ -30,6 +30,7 @@ public:
     bool Create(const CRegConfig& settings, CXTPStatusBar& statusBar);  // false when no trade service is installed
     void SaveSettings();
 
+    // Parts of the desk
     IMainFrame& GetFrame() const { return m_frame; }
     CTradePaneManager& GetPaneManager() { return m_panes; }
     COrderEntry& GetOrderEntry() { return m_orderEntry; }
@@ -75,10 +76,12 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     LRESULT OnOrderResults(WPARAM kind, LPARAM record);
     void OnOrderToView(WPARAM target, std::unique_ptr<COrder> order);
 
+    // Commands
     void OnGroup(UINT command);
     void OnChooseService();
     void OnOpenWindow(UINT command);

@@ -37,6 +37,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnTradeMessage(WPARAM kind, const CMsgSymbol* symbol);
     void OnPendingReports();
 

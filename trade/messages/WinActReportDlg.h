@@ -27,6 +27,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnFilter(UINT button);
     void OnOptions();

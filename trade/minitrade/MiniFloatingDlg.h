@@ -25,6 +25,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
     void OnSettingsEvent(int kind, const struct VELS_NOTIFY* notice);
     void OnDestroy();

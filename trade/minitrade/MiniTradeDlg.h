@@ -37,6 +37,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     void OnTogglePart(UINT command);
     void OnToggleQuotes() { OnTogglePart(ID_QUOTE_PART); }

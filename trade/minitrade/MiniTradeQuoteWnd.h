@@ -31,6 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSymbolTyped();
     void OnSearch();
     void OnToggleLink();

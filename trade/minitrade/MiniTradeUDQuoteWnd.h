@@ -30,6 +30,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnListChosen();
     void OnEditSymbols();
     void OnEditColumns();

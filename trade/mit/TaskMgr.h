@@ -41,6 +41,7 @@ protected:
 private:
     static constexpr UINT WM_TOUCHED = WM_USER + 475;  // sent by the worker thread; carries the Tasks that have fired
 
+    // Messages
     void OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks);
     void OnLateResults(WPARAM, const OrderArray* orders);
     void OnQuoteEvent(int event);

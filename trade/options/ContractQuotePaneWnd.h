@@ -18,6 +18,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
     bool IsTitle(const CWnd* child) const;

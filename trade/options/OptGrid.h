@@ -62,6 +62,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHotColumn(-1); }
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);

@@ -20,6 +20,7 @@ struct VELS_NOTIFY;
 // The settings say what is shown: every choice of the user changes them, and the window follows.
 class COptionPaneWnd : public CPaneWnd, private IOptGridSource {
 public:
+    // Children
     static constexpr UINT ID_CALL_GRID = 10, ID_PUT_GRID = 11, ID_SPREAD_GRID = 12;
     static constexpr UINT ID_STRIKES = 13, ID_SPOT_QUOTE = 14, ID_RELATED_QUOTE = 15;
     static constexpr UINT ID_CYCLE = 1101;
@@ -28,6 +29,7 @@ public:
     static constexpr UINT ID_CALL_QUOTE = 9140, ID_PUT_QUOTE = 9141, ID_CONTRACTS = 9142, ID_SCROLL_BAR = 9165;
     static constexpr UINT ID_LIST = 26139, ID_SIDE = 26140, ID_PRODUCT = 26142, ID_FUTURES = 26143, ID_GAP = 26144;
 
+    // Commands
     static constexpr UINT ID_TO_SPREADSHEET = 8034, ID_OPTION_SETTINGS = 7107;
     static constexpr UINT ID_BY_MONTH = 9151, ID_BY_STRIKE = 9152;
     static constexpr UINT ID_SHOW_BOTH = 9153, ID_SHOW_SPREADS = 9156, ID_FIT_COLUMNS = 9157;
@@ -89,6 +91,7 @@ private:
     bool IsInTheMoney(const COptGrid& grid, int item) const override;
     bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) override;
 
+    // Messages
     void OnSize();
     void OnTimer(UINT_PTR id);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);

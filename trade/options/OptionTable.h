@@ -28,6 +28,7 @@ public:
     cstr GetRelatedSymbol() const { return m_related; }  // the futures used for the arbitrage columns, of any month
     void SetRelatedSymbol(cstr id);
 
+    // Rows
     void LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending);
     void SortRows(const OptionSortKey& key);  // sorts by the current values; rows without a value come last
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }

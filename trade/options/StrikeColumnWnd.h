@@ -51,6 +51,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);

@@ -53,6 +53,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnColorsChanged();
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
@@ -60,6 +61,7 @@ private:
     void OnQuoteEvent(WPARAM, const NyDNotify* notice);
     void UpdateButtons();
 
+    // Commands
     void OnTickAll(UINT command);
     void SetAllMarketPrice();
     void OnSendTicked();
@@ -73,6 +75,7 @@ private:
     void OnRowButton(ReportButtonNotice* click, LRESULT*);
     void OnGridKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 
+    // Rows
     void LayOut();
     void BuildColumns();
     void ShowColumn(OrderField field, bool isShown);

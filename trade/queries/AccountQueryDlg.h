@@ -45,6 +45,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTradeNotify(WPARAM kind, LPARAM record);
     void OnSelchangeAccount();
@@ -103,6 +104,7 @@ protected:
     bool m_showsAllColumns = false;
 
 private:
+    // Messages
     void OnDestroy();
     void OnSelect(UINT command);
     void OnUpdateSelect(CCmdUI* item);

@@ -47,6 +47,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnDestroy();
     void OnSize(UINT type, int cx, int cy);
     void OnTradeAccounts(TradeAccounts news, const char* tsid);

@@ -43,6 +43,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void RunQuery();
     void ClearValues();  // also ends a running query
     void OnAnswer(WPARAM, LPARAM cookie);

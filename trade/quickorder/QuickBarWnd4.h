@@ -26,6 +26,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT, int, int) { LayoutPage(); }
     int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);

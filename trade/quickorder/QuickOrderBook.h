@@ -30,6 +30,7 @@ protected:
 private:
     static constexpr UINT WM_POSITIONS_DONE = WM_USER + 400;
 
+    // Messages
     void OnTradeNotice(int kind, const TradeNotice* notice);
     void OnTradeMessage(int kind, const TradeMsgNotice* notice);
     void OnQueryAsked(WPARAM, LPARAM accountKind);

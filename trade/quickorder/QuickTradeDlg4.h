@@ -42,6 +42,7 @@ protected:
 private:
     using Clock = std::chrono::steady_clock;
 
+    // Messages
     void OnExitSizeMove();
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);

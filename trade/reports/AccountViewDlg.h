@@ -64,6 +64,7 @@ protected:
     CString m_tsid;
 
 private:
+    // Messages
     void OnPaint();
     void OnQueryDone(WPARAM, LPARAM cookie);
     void OnOthersQueried(WPARAM window, LPARAM accountKind);

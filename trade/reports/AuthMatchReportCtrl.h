@@ -12,6 +12,7 @@ public:
 
     void SetStyle(ReportMarket market, ReportStyle style);  // another market or user empties the report
 
+    // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // `options` apply to rows added later
@@ -40,6 +41,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
 

@@ -35,6 +35,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnRefresh();
     void OnFilterChosen();
     void OnSummaryChosen(UINT command);

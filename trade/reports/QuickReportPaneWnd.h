@@ -29,6 +29,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnSetFocus();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);

@@ -30,6 +30,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnSysCommand(UINT id, LPARAM);
     void OnNcMouseMove(UINT hitTest, CPoint screen);

@@ -26,6 +26,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     BOOL OnEraseBkgnd(CDC* dc);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);

@@ -63,6 +63,7 @@ protected:
     CCoolBtn m_selectButton;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnTradeNotice(WPARAM kind, LPARAM record);
@@ -75,6 +76,7 @@ private:
     void OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
     void OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
 
+    // Accounts
     void LoadAccounts(bool isConnected);
     bool IsInUse() const;
     bool IsLeftToOtherFrame(const TradeNotice& notice);
@@ -83,6 +85,7 @@ private:
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
     void DropPendingAccount(int index);
 
+    // The query
     int GetAskedKind() const override { return GetMarketCode(m_market); }
     bool Ask() override;
     std::optional<CString> TakeAnswer(LPARAM cookie) override;
@@ -90,6 +93,7 @@ private:
     bool HasAnswer() const override { return m_day.IsKnown(); }
     void ForgetAnswer() override { m_day.Forget(); }
 
+    // Rows
     void LookUpOrders(const TradeNotice& notice);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason) override;

@@ -17,6 +17,7 @@ public:
     int Init(cstr initData) override;
     void Release() override;
 
+    // Requests
     int RequestUrl(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                    const RowList& rows, const RowTagList* rowTags, CString& resultXml, ResultHolder* holder) override;
     int RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,
@@ -31,6 +32,7 @@ public:
     void CheckTradeConnection(int marketType) override;
     int IsResetDue(int marketType) override;
 
+    // Resources
     int GetBrokerCode(CString& code) override;
     int GetBrokerName(CString& name) override;
     CString GetText2002() override;
@@ -39,6 +41,7 @@ public:
     int LoadResources() override;
     const char* GetResourceXml(unsigned index) override;
 
+    // Settings
     int GetSocketOrder() override { return Get(&Settings::SocketOrder); }
     int GetVELSEncrypt() override { return Get(&Settings::VELSEncrypt); }
     CString GetVELSEncryptMethod() override { return Get(&Settings::VELSEncryptMethod); }

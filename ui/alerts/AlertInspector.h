@@ -21,6 +21,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnPaint();
     void OnSize() { ScrollTo(m_first); }
     void OnClose() { Show(false); }

@@ -31,6 +31,7 @@ private:
     // Items are numbered like the colours of the palette. The default comes before them, "more colours" after them.
     static constexpr int DEFAULT_ITEM = -1;
 
+    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
     bool TakeKey(const MSG& message);

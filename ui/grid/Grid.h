@@ -59,6 +59,7 @@ public:
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
     void UpdateLayout();  // call after a change of columns or font; also repaints
 
+    // Scrolling sideways
     void SetFirstScrollColumn(int column);
     int GetFirstScrollColumn() const { return m_firstScrollColumn; }
     bool CanScrollColumns(Step step) const;
@@ -112,6 +113,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize(UINT type, int cx, int cy);

@@ -29,6 +29,7 @@ public:
     int GetCursorItem() const { return m_cursorItem; }
     int HitTestItem(CPoint point) const;  // -1: none
 
+    // News from the owner
     void ReloadItems();            // call when the items or their order have changed; nothing flashes then
     void OnItemChanged(int item);  // call when the item's record has changed; very fast
 
@@ -60,6 +61,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnPaint();
     void OnTimer(UINT_PTR id);  // timer ids from 9000 on are reserved for this class
 

@@ -61,6 +61,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnRefresh();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnRButtonUp(UINT flags, CPoint point);

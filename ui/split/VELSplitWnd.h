@@ -52,6 +52,7 @@ private:
         CArea shown;
     };
 
+    // Messages
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

@@ -42,6 +42,7 @@ private:
         CRect rect;
     };
 
+    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();

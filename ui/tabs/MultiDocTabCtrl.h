@@ -29,6 +29,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHot(-1); }

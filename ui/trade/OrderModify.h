@@ -27,6 +27,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnStep(NMUPDOWN* step, LRESULT* isHandled);
     void OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*);
     void OnTyped();

@@ -35,6 +35,7 @@ protected:
 private:
     using Cells = std::vector<OrderQuoteCell>;
 
+    // Messages
     void OnQuoteEvent(WPARAM event, const NyDNotify* notice);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnColorSetChanged() { Invalidate(); }

@@ -33,6 +33,7 @@ class CVeltViewInterface {
 public:
     virtual ~CVeltViewInterface() = default;
 
+    // Parts of the host
     virtual CTradeBar* GetTradeBar() const = 0;  // null if there is no order bar
     virtual CVeltMainTab* GetMainTab() = 0;
     virtual int GetGroupKind() const = 0;
@@ -40,6 +41,7 @@ public:
     virtual CString GetTabCaption(int index) const = 0;
     virtual HWND GetActiveViewHandle() const = 0;
 
+    // Ways to other views
     virtual std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const = 0;
     virtual void ShowQueryView(const std::vector<COrder>& sent) = 0;
     virtual bool IsTradeWorkspace() const = 0;

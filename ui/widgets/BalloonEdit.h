@@ -10,6 +10,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnChar(UINT character, UINT repeat, UINT flags);
     void OnKillFocus(CWnd* next);
 

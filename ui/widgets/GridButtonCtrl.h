@@ -38,6 +38,7 @@ private:
         bool marked = false;
     };
 
+    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     void OnLButtonDown(UINT, CPoint point) { Report(Clicked, point); }
     void OnLButtonDblClk(UINT, CPoint point) { Report(DoubleClicked, point); }

@@ -17,6 +17,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnLButtonDown();
     BOOL OnSetCursor();
 

@@ -22,6 +22,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnNcPaint();
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
 

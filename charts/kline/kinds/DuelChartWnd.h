@@ -36,6 +36,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
 

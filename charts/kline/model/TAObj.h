@@ -46,6 +46,7 @@ public:
     // Call it after trades and when the clock has moved on. Calculates only the bars that changed.
     Change UpdateLiveBars(const CStockKey& symbol);
 
+    // Bars
     int GetFrequency() const { return m_bars.GetFrequency(); }
     const CKBarSeries& GetBars() const { return m_bars; }
     bool IsWaiting() const { return m_isWaiting; }  // true: the history is still on its way
@@ -57,6 +58,7 @@ public:
     int GetLastShownPlace() const { return m_window.before + m_window.shown - 1; }  // the newest bar in view
     double GetHighestVolume() const;                                                // the highest volume in view
 
+    // Indicators
     const std::vector<Indicator>& GetOverlays() const { return m_overlays; }
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null

@@ -26,6 +26,7 @@ public:
 
     CKChartModeData();
 
+    // Layouts
     KChartLayout& GetLayout(int frequency);
     const KChartLayout& GetLayout(int frequency) const;
     CKChartMainSetting& GetMainSetting(int frequency) { return GetLayout(frequency).main; }
@@ -54,6 +55,7 @@ public:
     void MaximizeArea(int frequency, int position);
     void RestoreAreas(int frequency);
 
+    // Parameters of indicators
     void ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) const;  // remembered parameters, else the defaults
     void RememberFreqParams(int frequency);
 

@@ -81,6 +81,7 @@ protected:
     void CalcKChartInfo();
     void ReportBars();  // updates the scroll bar and the drawing tools
 
+    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
 
@@ -95,6 +96,7 @@ protected:
     ChartPlaces m_places;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT type, int cx, int cy);
     void OnPaint();

@@ -52,6 +52,7 @@ public:
     // Called for every quote event, after the symbol's record has taken it; `changed`: the record has changed.
     virtual void OnDataNotify(int event, const NyDNotify* notice, bool changed) = 0;
 
+    // Keys and commands
     virtual void OnScroll(UINT code, int trackPosition) = 0;  // `code`: SB_LINELEFT ...
     virtual bool WantsVertScrollBar() const { return false; }
     virtual void OnVScroll(UINT /*code*/, int /*trackPosition*/) {}
@@ -95,6 +96,7 @@ protected:
     bool IsPaneActive() const;
 
 private:
+    // Messages
     void OnTimer(UINT_PTR id);
     void OnSymbolEntered(NMHDR* notice, LRESULT* result);
 

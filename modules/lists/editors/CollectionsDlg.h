@@ -33,6 +33,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnCollectionChosen();
     void OnNameTyped();
     void OnNew();

@@ -7,6 +7,7 @@
 // main thread only. An empty `tsid` means the active service. For an unknown service all results are empty.
 class CBrokerDirectory {
 public:
+    // Services and accounts
     BOOL SetActService(int index);
     CString GetActServiceTSID() const { return m_activeTsid; }
     static CString Index2TSID(int index);

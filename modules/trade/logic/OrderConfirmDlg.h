@@ -21,6 +21,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     UINT OnGetDlgCode() { return m_layUnderOther ? 0 : DLGC_WANTALLKEYS; }
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);

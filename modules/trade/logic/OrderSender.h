@@ -56,6 +56,7 @@ private:
         bool isRepeated;
     };
 
+    // Messages
     void OnLookUpDone(WPARAM, LPARAM cookie);
     void OnRetry(UINT_PTR);
 

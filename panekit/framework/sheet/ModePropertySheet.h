@@ -50,6 +50,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnUseDefault();
     void OnSetAsDefault();
 

@@ -18,6 +18,7 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnTextChanged();
     void OnSizeChosen();

@@ -22,6 +22,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnPaint();
     void OnClose() { m_onClose(); }
     int OnMouseActivate() { return MA_NOACTIVATE; }

@@ -45,6 +45,7 @@ protected:
 private:
     static constexpr UINT_PTR ROTATION_TIMER = 10;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnTimer(UINT_PTR id);

@@ -40,6 +40,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnFrequency(UINT command);

@@ -32,6 +32,7 @@ protected:
 private:
     static constexpr int TOTALS = -1, NO_ROW = -2;
 
+    // Messages
     void OnSize();
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);
 

@@ -25,6 +25,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnPaint();
     void OnColorSetChanged() { Invalidate(); }
 

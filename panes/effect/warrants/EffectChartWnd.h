@@ -29,6 +29,7 @@ protected:
 private:
     static constexpr UINT ID_TABS = 1;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnPaint();

@@ -31,6 +31,7 @@ protected:
 private:
     static constexpr int ROWS = 4;
 
+    // Messages
     void OnSymbolSearch();
     void OnSymbolKillFocus();
 

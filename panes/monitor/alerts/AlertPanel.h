@@ -39,6 +39,7 @@ private:
     static constexpr UINT ID_GRID = 9037, ID_TABS = 8426, ID_SCROLL_BAR = 9291, ID_FILTER = 338, ID_SOURCES = 9295;
     static constexpr UINT ID_BY_TIME = 9292, ID_BY_SYMBOL = 9293, ID_LEFT = 8068, ID_RIGHT = 8069;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnColorSetChanged();

@@ -41,6 +41,7 @@ private:
     static constexpr UINT ID_SYMBOL = 1101, ID_ALERT = 1102, ID_TEXT = 8470, ID_CLEAR = 26083;
     static constexpr UINT_PTR REPORT_TIMER = 1;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void LayOut();

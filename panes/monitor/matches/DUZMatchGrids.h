@@ -23,6 +23,7 @@ protected:
 private:
     static constexpr UINT ID_FIRST_GRID = 9032, ID_LAST_GRID = 9036;
 
+    // Messages
     void OnPaint();
     void LayOut();
     void FitColumns();

@@ -20,6 +20,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetTitleHot(false); }
     void OnLButtonDown(UINT /*flags*/, CPoint point) { PassBenchmarkToPage(point, FALSE); }

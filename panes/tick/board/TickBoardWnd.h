@@ -33,6 +33,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     void OnPaint();
     void OnSize(UINT type, int cx, int cy);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);

@@ -23,6 +23,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnKindChosen();
     void OnSearch(UINT button);
     void OnSlotTyped(UINT edit);

@@ -72,6 +72,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize();
     void OnOwnPricesChanged();
     void OnDestroy();

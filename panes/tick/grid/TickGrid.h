@@ -61,6 +61,7 @@ private:
         bool operator==(const HotSpot&) const = default;
     };
 
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnMouseMove(UINT flags, CPoint point);
@@ -71,12 +72,14 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void SortByClickedColumn(GridNotify* notice);
 
+    // Order and columns
     void SetRowOrder(std::vector<CString> ids);
     void KeepSelectionInView();
     void StartSortTimer();
     void FitColumns();
     std::pair<int&, int&> GetSortSetting() const;  // column and state of the sort
 
+    // Mouse
     void SetHotSpot(std::optional<HotSpot> spot);
     bool HitTestSymbolText(CPoint point) const;
     CRect GetSymbolTextRect(int row, int column) const;  // empty if the column shows neither code nor name

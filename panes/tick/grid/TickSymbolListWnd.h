@@ -32,6 +32,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnKeyDown(UINT key);
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);

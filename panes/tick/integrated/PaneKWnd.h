@@ -27,6 +27,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { m_chart.MoveWindow(GetClientRect()); }
 

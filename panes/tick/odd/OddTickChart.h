@@ -33,6 +33,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnMenuButton();
     void OnMenuCommand(UINT id);

@@ -24,6 +24,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnModeButton(UINT id);
 

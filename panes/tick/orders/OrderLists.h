@@ -27,10 +27,12 @@ public:
     void AddQueue();
 
 private:
+    // Price levels
     void AddLevels(const OrderLevels& levels, std::array<UINT, 2> headIds, int first);
     void AddLevel(const CRect& row, int side, const BookLevel& level, int largestVolume);
     std::array<CRect, 3> SplitSide(const CRect& row, int side) const;  // returns the places of volume, bar and price
 
+    // Brokers
     void AddCards(int lines, void (COrderLists::*addTexts)(CRect firstLine, const CTickBrokerData&));
     void AddDealerTexts(CRect line, const CTickBrokerData& dealer);
     void AddBrokerTexts(CRect line, const CTickBrokerData& broker);

@@ -27,6 +27,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDateButton();
     LRESULT OnDateChosen(WPARAM, LPARAM date);

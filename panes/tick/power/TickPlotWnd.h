@@ -64,6 +64,7 @@ protected:
 private:
     enum Area { Lines, Gaps };
 
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMarketButton(UINT id);

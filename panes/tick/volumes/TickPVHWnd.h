@@ -33,6 +33,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnConverge() { StepZoom(-1); }
     void OnDiverge() { StepZoom(1); }
     void OnRestore() { SetZoom(0); }

@@ -51,6 +51,7 @@ private:
         CRect splitter, grip, content;
     };
 
+    // Messages
     void OnPaint();
     void OnSize();
     void OnLButtonDown(UINT flags, CPoint point);

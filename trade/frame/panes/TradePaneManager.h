@@ -25,6 +25,7 @@ public:
     void LoadSettings(cstr user);
     void SaveSettings() const;
 
+    // Services
     int CountServices() const { return static_cast<int>(m_services.size()); }
     int FindService(cstr tsid) const;  // index of the service; -1: unknown
     bool SelectService(int index);
@@ -34,6 +35,7 @@ public:
     void SetDealState(cstr tsid, bool isOn);
     int ShowServiceMenu(CPoint screen);  // index of the chosen service; -1: none
 
+    // Bars
     CTradeBar* GetOrderBar();  // made at first use; null when that fails
     // Shows the order on the web page that replaces the order bar; false if there is none.
     bool ShowOrderPage(const COrder& order);
@@ -68,6 +70,7 @@ private:
         bool showsPage = false;  // true until the first login
     };
 
+    // Messages and commands
     void OnSizeParent(FrameLayout* layout);
     void OnToggle(UINT command);
     void OnUpdateToggle(CCmdUI* item);

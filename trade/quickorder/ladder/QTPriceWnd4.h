@@ -47,6 +47,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize(UINT, int, int) { Layout(); }

@@ -91,6 +91,7 @@ private:
         bool isMissed = false;  // the press was ignored, because the price had only just moved there
     };
 
+    // Messages
     void OnPaint();
     void OnSize(UINT, int, int) { Relayout(); }
     void OnFocusChanged(CWnd*);

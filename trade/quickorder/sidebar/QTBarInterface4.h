@@ -51,6 +51,7 @@ protected:
     std::vector<COrder> m_positions;
 
 private:
+    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize(UINT, int, int) { RecalcLayout(); }

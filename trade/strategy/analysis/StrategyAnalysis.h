@@ -31,6 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnLineChosen();
     void OnValueKindChosen();
     void OnTabChosen();

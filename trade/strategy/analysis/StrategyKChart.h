@@ -26,6 +26,7 @@ private:
     void UpdateVertScrollBar(int, int, int) override {}
     void EditFocusedIndicators() override {}
 
+    // Messages
     void OnSize();
     void OnDestroy();
     LRESULT OnQuoteEvent(WPARAM event, LPARAM notice);

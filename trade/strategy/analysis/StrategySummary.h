@@ -22,6 +22,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnRangesTyped() { m_ranges.OnTyped(); }
     void OnRecalculate() { m_recalculate(); }

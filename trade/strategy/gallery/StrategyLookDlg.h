@@ -19,6 +19,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnDestroy();
     LRESULT OnQuoteEvent(WPARAM event, LPARAM);
     void Fill();

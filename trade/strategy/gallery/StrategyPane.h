@@ -49,6 +49,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     UINT OnGetDlgCode(WPARAM key, LPARAM) { return key == VK_RETURN ? DLGC_WANTALLKEYS : CRowView::OnGetDlgCode(); }
     void OnSize();
     void OnKeyDown(UINT key);

@@ -33,6 +33,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnRequestDone(WPARAM, LPARAM cookie);
     void OnTimer(UINT_PTR id);
 

@@ -58,6 +58,7 @@ protected:
 private:
     enum class Gap { None, BelowRows, BesideAnalysis };
 
+    // Messages
     LRESULT OnQuoteEvent(WPARAM event, LPARAM notice);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);

@@ -36,6 +36,7 @@ protected:
 private:
     using Strategies = std::vector<CStrategyHistoryRec>;
 
+    // Messages
     void OnDestroy();
     void OnStrategiesChanged();
     LRESULT OnTradeNotice(WPARAM kind, LPARAM notice);

@@ -61,6 +61,7 @@ protected:
     bool m_isShowing = false;  // true while the program fills the fields: change events are then not the user's
 
 private:
+    // Messages
     void OnAccountChosen();
     void OnSymbolTyped();
     void OnTermChosen(UINT id);

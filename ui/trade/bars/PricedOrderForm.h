@@ -28,6 +28,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnPriceTypeChosen();
     void OnPriceTyped();

@@ -66,6 +66,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    // Messages
     void OnQuickQuantity(UINT id);
     void OnListClosed(UINT id);
     void OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled);

@@ -73,6 +73,7 @@ protected:
 private:
     using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // the form for each kind of trade
 
+    // Messages
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
     void OnFormChanged();

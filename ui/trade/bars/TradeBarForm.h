@@ -56,6 +56,7 @@ private:
         int controlId;
     };
 
+    // Messages
     void OnCodeLeft();
     void OnSideChosen(UINT id);
     void OnPricePicked(UINT id, CQuoteStrip::Pick* pick, LRESULT*);
@@ -69,6 +70,7 @@ private:
     void OnTimer(UINT_PTR id);
     void OnLButtonDown(UINT, CPoint) { TakeCursor(); }
 
+    // Entering
     void ChooseSideAtCursor(int side);  // `side`: Buy or Sell; for two legs, sets the side of the leg with the focus
     bool TakePress(MSG& press, int pressedAt);
     bool TakeKey(MSG& key, int typedAt);
@@ -80,6 +82,7 @@ private:
     CTradeBarForm* TakeCodes();
     void ShowGiven();
 
+    // Sending
     void ShowSendButton();
     COrdersUnderWay::State GetState() const;  // whether the same order is already being sent
     std::optional<Problem> FindProblemAt(int controlId) const;

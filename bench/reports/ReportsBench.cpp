@@ -1,5 +1,5 @@
 // The report bar, with orders and fills side by side, on a day of 10,000 orders.
-#define DOCTEST_CONFIG_IMPLEMENT  // the trading client checks its start with doctest's macros
+#define DOCTEST_CONFIG_IMPLEMENT  // CTradingClient, written for tests, needs doctest's REQUIRE
 
 #include "bench/support/Measures.h"
 #include "modules/trade/logic/StockMgr2.h"

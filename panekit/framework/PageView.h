@@ -56,8 +56,7 @@ public:
     // Call when the user has chosen something in a pane. A rotating page then stays for a whole interval, and the order
     // bar takes the page's symbol.
     virtual void TakeChoice() = 0;
-    // Passes the page's symbol to the tool bar and the order bar, after the present message; part of SetPageModified,
-    // too.
+    // Passes the page's symbol to the tool bar and the order bar by a posted call. SetPageModified does this, too.
     virtual void TellBarsSoon() = 0;
     // Call when the pane `source` has changed its symbol: other pages and the panes of its group follow.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;

@@ -11,7 +11,7 @@
 class CStockKey;
 
 struct BillTrade {
-    int time = 0;  // when the trade was made
+    int time = 0;  // when the trade was made, in seconds since midnight
     int serial = 0;
     int category = 0;
     int tradeKind = 0;

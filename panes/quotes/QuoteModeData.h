@@ -24,7 +24,8 @@ public:
     // The field of m_sortColumn, which finds the column again after its set was edited; 0: unknown.
     int m_sortField = 0;
     bool m_ascending = true;
-    std::vector<int> m_sortIdx;  // list positions in the order that another page passed on; cleared once they are shown
+    // The order of the rows in another page's table, as list positions. Cleared when this table has taken it over.
+    std::vector<int> m_sortIdx;
     std::vector<int> m_columnWidths;  // set by hand: field, pixels, field, pixels ...
     bool m_showTitle = true;
     bool m_showUpDownSymbol = true;

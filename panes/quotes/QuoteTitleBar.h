@@ -3,8 +3,9 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "ui/style/FontSize.h"
 
-// The line above a quote table: the list's name with a button for its siblings, and the name of the column set with
-// arrows while columns are out of view. A click reaches the parent as a control event whose code names what was hit.
+// The line above a quote table: the list's name with a button for the other lists of its category, and the column set's
+// name with arrows that scroll the columns. A click reaches the parent as a control event, whose code is the Spot that
+// was hit.
 class CQuoteTitleBar : public CWnd {
 public:
     enum Spot : int { None, ListName, ListChoice, ColumnSet, ScrollLeft, ScrollRight, SpotCount };

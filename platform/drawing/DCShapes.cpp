@@ -133,7 +133,7 @@ void DrawAsBoxes(QPainter& painter, std::span<const CPoint> points)
         const double length = std::hypot(to.x() - from.x(), to.y() - from.y());
         if (length == 0)
             continue;
-        // Boxes overlap by half their width, which fills the joints.
+        // Each box reaches beyond both ends of its segment by half the line's width, so that the joints have no gaps.
         const QPointF along = (to - from) * (halfWidth / length), across(-along.y(), along.x());
         const QPointF box[] = {from - along + across, to + along + across, to + along - across, from - along - across};
         painter.drawConvexPolygon(box, static_cast<int>(std::size(box)));

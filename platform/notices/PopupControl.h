@@ -40,8 +40,8 @@ public:
     int GetItemCount() const { return static_cast<int>(m_items.size()); }
     void RedrawControl() { Invalidate(FALSE); }
 
-    // A popup's position is its bottom right corner; at first that of the primary screen's work area.
     CSize GetPopupSize() const { return m_size; }
+    // Places the popup's bottom right corner. At first the popup lies at the bottom right of the primary screen.
     void SetPopupPos(CPoint corner);
     void SetPopupSize(CSize size);
     void SetTransparency(int alpha) { m_alpha = alpha; }

@@ -56,7 +56,7 @@ public:
 
     UINT m_nID;
     int m_nIndex = 0;          // place in its menu or bar
-    CWnd* m_pOther = nullptr;  // the bar or control, when it is not a menu
+    CWnd* m_pOther = nullptr;  // the bar that contains the item; null if none does, as for menus
 
 private:
     friend class CCmdTarget;

@@ -104,7 +104,7 @@ public:
     {
         m_expected = {std::max(by, GetExpected(now)), now};
     }
-    // Call it when the value now belongs to something else, such as another symbol.
+    // Forgets all earlier values. To be called when the value now belongs to something else, such as another symbol.
     void ForgetFormer() { m_moments.resize(1); }
 
     // The value on the screen when the press that is being handled was made; null when that was too long ago.
@@ -129,8 +129,7 @@ public:
             since = before;
         if (before == m_moments.end() || since->by == ChangeBy::Hand)
             return true;
-        // An empty place has been filled: what stood there before it became empty was replaced, by whoever removed
-        // that.
+        // If the place was empty in between, whoever emptied it has caused the change.
         ChangeBy by = since->by;
         for (; before != m_moments.end() && partOf(before->value) == decltype(part)(); ++before)
             by = before->by;
@@ -188,5 +187,5 @@ private:
 
     std::deque<Moment> m_moments = std::deque<Moment>(1);  // the latest first
     bool m_isEmpty = true;                                 // true until something has been painted
-    std::pair<ChangeBy, Time> m_expected{};                // who causes the next change, as told to Expect
+    std::pair<ChangeBy, Time> m_expected{};                // the cause of the next change, and when Expect was called
 };

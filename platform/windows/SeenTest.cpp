@@ -38,7 +38,8 @@ TEST_CASE("a record is in doubt where it has replaced another by itself, also wh
     const auto now = Clock::now();
     const struct {
         const char* what;
-        std::vector<std::pair<const char*, ChangeBy>> shown;  // what was shown after "old", every 100 ms
+        // The texts that follow "old", one each 100 ms, and who causes them.
+        std::vector<std::pair<const char*, ChangeBy>> shown;
         bool isInDoubt;
     } cases[] = {
         {"it has come by itself", {{"new", ChangeBy::Program}}, true},

@@ -55,8 +55,8 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
-// The window that gets the keyboard when `topLevel` loses it: its owner, else the window that had it last. A pinned
-// window gets it only when there is no other: keys give orders there, and it stays in sight even when it isn't used.
+// The window that gets the keyboard when `topLevel` loses it: its owner, else the window that had it last. Pinned
+// windows are the last choice: a key meant for another window could send an order there.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();

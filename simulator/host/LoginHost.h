@@ -13,7 +13,7 @@ public:
     // Checks a user's name and password. Blocks for as long as the simulated line takes.
     LoginVerdict LogIn(const Credentials& credentials, std::stop_token stop);
 
-    // True once a user was refused until he has updated the program.
+    // True after a login was refused because the program must be updated first.
     bool HasDemandedUpdate() const { return m_hasDemandedUpdate; }
 
     CLoginService& Service() { return m_service; }

@@ -22,7 +22,7 @@ constexpr double EXCITEMENT_SECS = 100;
 constexpr double FEAR_OF_FALLS = 5;  // percent more volatility for each percent that the market loses
 constexpr double STORY_SECS = 3000;
 
-// The share of a day's deviation that falls on the time from `from` to `until`.
+// The standard deviation of a price's move between two times, as a fraction of that of a whole day.
 double ShareOfDay(int from, int until)
 {
     return std::sqrt((until - from) * BusynessAt(until) / (STOCKS_CLOSE - STOCKS_OPEN));

@@ -22,7 +22,7 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
         char side;
     } cases[] = {
         {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
-        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // a click on a price limit keeps the side
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // a price limit leaves the form's side as it was
         {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
     };
     for (const auto& c : cases) {

@@ -169,7 +169,7 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL chec
         return FALSE;
     if (checkOnly)
         ShowOrderCursor();
-    else  // posted: the page making this call is about to be left
+    else  // HandOverOrders is posted, because it leaves the page that is making this call
         PostCall(m_desk.m_hWnd,
                  [this, copies = orders]() mutable { m_desk.HandOverOrders(CTradeUtility::ArrayOf(copies)); });
     return TRUE;

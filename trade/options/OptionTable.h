@@ -51,7 +51,8 @@ public:
     // Returns a calculated value. `field` is a value of the option model or an arbitrage column.
     Points GetComputedValue(int row, OptionSide side, int field) const;
 
-    int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and in a list of months
+    // NONE if the underlying has no price, or the rows are months.
+    int GetAtTheMoneyRow() const { return m_atTheMoney; }
     // The first row beyond the underlying's price, above which a line is drawn. NONE also when the rows are not sorted
     // by strike.
     int GetMoneyLine() const { return m_moneyLine; }

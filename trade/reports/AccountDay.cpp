@@ -117,7 +117,9 @@ void CAccountDay::Fail(const ITSResult* result)
 CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
 {
     std::vector<const Record*> day, changed;
-    std::size_t continued = m_noticedMeanwhile.size();  // counts the known orders that the answer contains, too
+    // The number of known orders that still exist: those updated by notices, and below each one that the answer
+    // contains.
+    std::size_t continued = m_noticedMeanwhile.size();
     for (const Record& order : answered) {
         if (m_noticedMeanwhile.contains(order.oid))
             continue;

@@ -12,7 +12,8 @@ struct CStrategyUnit {
     CString prodId;
     int vol = 0;  // negative for a sold position
     double price = 0;
-    CString cid = {};        // CID of the order that created this unit, so that it is counted only once
+    // CID of the order behind this unit, so that no order is added twice
+    CString cid = {};
     CString accountId = {};  // account that holds the unit; empty in files of older versions
 
     bool operator==(const CStrategyUnit&) const = default;

@@ -11,7 +11,7 @@
 class CPluginTimer {
 public:
     struct Hooks {
-        std::function<bool()> isLoggedIn;  // lines are kept alive only while somebody is logged in
+        std::function<bool()> isLoggedIn;  // false: connections are not kept alive, and resets not reported
         std::function<void()> onReset;
     };
 

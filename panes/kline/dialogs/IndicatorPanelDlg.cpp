@@ -26,7 +26,7 @@ constexpr struct LineSwitch {
     UINT option;
     int control;
     int line;
-    bool isAlsoText = false;  // params.text also gets the state, as "1" or "0"
+    bool isAlsoText = false;  // the box's state is also stored in params.text, as "1" or "0"
 } lineSwitches[] = {
     {ParamOption::RowSwitches, IDC_FIRST_SWITCH, 0},
     {ParamOption::RowSwitches, IDC_FIRST_SWITCH + 1, 1},

@@ -17,8 +17,9 @@ public:
     CMatchGridNotifyBuffer(const CMatchGridNotifyBuffer&) = delete;
     ~CMatchGridNotifyBuffer() { Follow(nullptr); }
 
-    void Follow(const CStockList* list);  // null: follows nothing. Drops the trades that were not taken yet
-    std::vector<MatchRecord> Take();      // oldest first
+    // Collects the trades of another list, or of none if `list` is null. Trades that still wait for Take are dropped.
+    void Follow(const CStockList* list);
+    std::vector<MatchRecord> Take();  // oldest first
 
 private:
     struct Waiting {

@@ -28,7 +28,7 @@ public:
     // The series that may have the queue: the first one in the compact layout, the others in the full one.
     static constexpr int SERIES[] = {9, 29, 30, 31};
 
-    static void FollowQueue(CStockKey* symbol);  // subscribes SERIES; null: does nothing
+    static void FollowQueue(CStockKey* symbol);  // subscribes the broker queue of `symbol`, unless that is null
     bool Load(const CStockKey& symbol);          // reads the first of SERIES that has records
     bool LoadCompact(std::span<const int> run);
     bool LoadFull(std::span<const int> run, const CStockAttr& stock);

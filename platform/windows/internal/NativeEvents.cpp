@@ -361,8 +361,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!isFramed && CaptureNode())
         return;
 
-    // While the desktop takes in a new window, it may report the screen's corner as its place by mistake, and never
-    // correct that. Only a window beyond the screen's edge is really moved there.
+    // Some desktops report a new window at the screen's top left corner by mistake, and never correct that. The report
+    // is believed only if the window was to stand beyond the screen's edge: desktops really move such a window.
     const CPoint asked = native->m_rect.TopLeft();
     if (!isFramed && !native->m_comesUp.hasExpired() && native->pos().isNull() && asked.x >= 0 && asked.y >= 0) {
         native->m_comesUp = {};  // if the desktop reports the corner once more, it is believed

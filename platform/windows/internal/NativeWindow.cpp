@@ -105,7 +105,7 @@ void CNativeWindow::UpdateAll()
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
     for (const NodePtr& node : topLevels)
         if (node->native && node->native->isVisible())
-            // Before a window fills the screen, which would otherwise hide pinned windows for a moment.
+            // UpdateTie comes first: a window that fills the screen would otherwise hide pinned windows for a moment.
             node->native->UpdateTie();
     for (const NodePtr& node : topLevels | std::views::reverse)  // owners come before the windows that they own
         Update(*node);
@@ -220,7 +220,8 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
 {
     if (isVisible() && !HasNews())
         return;
-    // Qt compares with the state that is just passing, and would ask the desktop for too little.
+    // While the desktop changes the window's state, new changes wait for the next frame. Qt would compare them with a
+    // passing state, and ask the desktop for too little.
     if (isVisible() && IsOnItsWay())
         return RequestFrame();
 
@@ -239,7 +240,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
     }
 
-    // The desktop chooses the size of a window that fills the screen, and restores the size and place before.
+    // The desktop chooses the size of a window that fills the screen, and later restores its former size and place.
     const CRect normalBefore = std::exchange(m_normalRect, m_node.normalRect);
     const bool isSizedByDesktop = (states & filling || (before & filling && m_normalRect == normalBefore))
                                   && HasDesktopFrame(m_node) && HasWindowManager();
@@ -253,8 +254,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         FollowAfter(before == states ? 0ms : 1s);
 }
 
-// Compares the window with the desktop's after a while: the desktop may leave the window as it was, and then sends no
-// event.
+// Asks for the window's real place and state after a while: a desktop that leaves the window as it was sends no event.
 void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
 {
     m_settles.setRemainingTime(timeToSettle);
@@ -282,7 +282,7 @@ void CNativeWindow::UpdateTie()
     if (old == XCB_NONE)
         m_tieBefore = GetDesktopOwner(window);
     SetDesktopOwner(window, isTied ? tie : m_tieBefore);
-    if (!isTied || fillsAlready) {  // the desktop has just stacked the windows by its own order
+    if (!isTied || fillsAlready) {  // the desktop has just changed the order of the windows
         m_requests |= Raise;
         RaiseQuestionsAbove(m_node);
     }
@@ -306,7 +306,7 @@ void CNativeWindow::UpdateInputMethod()
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
 }
 
-// To be called when the window may have come to another screen.
+// Repaints the whole window if its screen's scale has changed, for example after a move to another screen.
 void CNativeWindow::UpdateFineness()
 {
     if (const int fineness = FinenessOf(m_node); std::exchange(m_fineness, fineness) != fineness) {

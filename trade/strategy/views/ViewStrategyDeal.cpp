@@ -155,7 +155,7 @@ void CViewStrategyDeal::OnAccountChanged()
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
-    GetReport().RedrawControl();  // repaints the rows, which show the account
+    GetReport().RedrawControl();
 }
 
 void CViewStrategyDeal::OnAccountSelected()

@@ -43,7 +43,7 @@ const std::map<int, UINT> commandsByCall{
     {VelsCall::PasswordChangeDemanded, 1927}, {VelsCall::ReportSettings, 1911},
 };
 
-// True when the symbols that this run has loaded belong to another data set than the user's.
+// Stores which data set the user may see. True if the symbols that are already loaded belong to another one.
 bool TakeDataSet()
 {
     const CString fallback = LoadString(IDS_DEFAULT_DATA_SET);

@@ -14,7 +14,7 @@ struct SystemMessage {
     CString text;
     CString serverGroup;  // empty: the default group
 
-    // `language` and all members below are used only for announcements.
+    // Only announcements use `language` and the members below.
     CString language, title, source, address;
     int sequence = -1;
     int addresseeKind = 0;

@@ -46,7 +46,7 @@ int RunClient(cstr link)
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);
-    // `watchdog` is declared before the app, so that it still runs while the app's embedded services end.
+    // The watchdog is declared before `app`, so that it still runs while the app's embedded services end.
     std::optional<CExitWatchdog> watchdog;
     CvelApp app(link);
     // Called later, so that a second start of the program is answered only when the message loop runs.

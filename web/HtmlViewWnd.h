@@ -65,8 +65,9 @@ protected:
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
     virtual void OnDocumentComplete(bool succeeded);
     void OnDownload(const WebRequest& file);
-    virtual void ChangeSymbol(cstr symbol);  // `symbol`: "2330.TW" or "2330.TW|list"
-    virtual void FollowLink(cstr url);       // `url`: a web address
+    // `symbol`: an ID such as "2330.TW", which may be followed by "|" and a symbol list
+    virtual void ChangeSymbol(cstr symbol);
+    virtual void FollowLink(cstr url);  // `url`: a web address
     virtual void Refresh();
 
     CvelDoc* GetOwnDocument() const;  // null unless this view is the root window of a work-space

@@ -77,7 +77,8 @@ SharedAttr FindSymbol(cstr symbol)
     return GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|"));
 }
 
-// The content server has pages for a foreign exchange only where the address names it.
+// False if `url` is a page of the content server that does not exist for the symbol. For a foreign symbol the address
+// must contain the symbol's exchange, or "TW".
 bool IsServedFor(cstr url, cstr symbol)
 {
     const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol).exchange;

@@ -13,11 +13,11 @@ public:
     {
     }
 
-    // Calls `open` now and returns its result, or returns true and calls it later. Of several that wait only the last
-    // is called, and none after the end of the session.
+    // Calls `open` at once and returns its result, unless a dialog, a menu or a drag is using the page. Otherwise
+    // returns true, and calls `open` when the page is free. Only the latest `open` waits, and a logout drops it.
     bool Pass(std::function<bool()> open);
 
-    // Calls `step` later in any case. Steps keep their order, and waiting pages come after them.
+    // Always calls `step` later, when the page is free. Steps keep their order, and run before an `open` that waits.
     void TakeTurn(std::function<void()> step);
     bool HasStepsToTake() const { return !m_steps.empty() || m_isTakingStep; }
 

@@ -98,7 +98,7 @@ private:
     void ApplyFilter(const BillFilter& filter) override { GetView<CTickChartChequeRateModuleWnd>().SetFilter(filter); }
 };
 
-// Radio buttons for the category and the kind of trade: a single one, or all.
+// Radio buttons that choose one category or all, and one kind of trade or all.
 class CTickChartTSSelectWnd : public CRadioBar {
 public:
     CTickChartTSSelectWnd()

@@ -6,7 +6,8 @@
 class CStockKey;
 struct NyDNotify;
 
-// Shows a text page that the quote service has as a symbol. The address names the first one.
+// Shows a page of text from the quote service, where each page has a symbol. The document's address names the first
+// page.
 class CTextViewWnd : public CChildViewWnd {
 public:
     CTextViewWnd();

@@ -7,5 +7,5 @@ namespace TickCode {
 enum : int { Pointer = 71, RelatedFutures = 78, Inspector = 79, TrialMatches = 98, Analysis = 99, VendorModule = 999 };
 }
 
-bool HasPadKeys();                // the keyboard type for users who work with the number pad alone
+bool HasPadKeys();                // true: the user has chosen the keyboard type for the number pad alone
 int NumberOfTickCode(cstr text);  // 0: the text is no code

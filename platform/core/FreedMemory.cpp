@@ -13,7 +13,8 @@
 // many of them inside libraries, and a core file or swap space would keep them.
 void operator delete(void* block) noexcept
 {
-    // Longer blocks hold market data, or a form whose secrets stand at its start.
+    // mostWiped is enough for larger blocks: they hold market data, or the body of a request with the secrets at its
+    // start.
     constexpr std::size_t mostWiped = 4096;
     if (block)
         explicit_bzero(block, std::min(malloc_usable_size(block), mostWiped));

@@ -11,8 +11,8 @@
 void KeepSettingsByAccount(bool byAccount, cstr user);
 
 // Chooses the folders of a user who logs in. Call this before any of his files are read. `keepPages` must save the
-// unsaved pages. It is called before the folders change if the pages are another user's, and after that if this user
-// has chosen another folder. On a failure the user shares the settings.
+// unsaved pages. They go into the old folders if they are another user's, and into the new ones if this user has
+// other folders than before. If his own folder can't be made, he gets the shared settings.
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages);
 
 // Makes the user's own folder. Does nothing if he shares the settings, or has the folder already.

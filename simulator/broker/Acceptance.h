@@ -25,8 +25,8 @@ public:
     // Completes an event of kind Reduced with the lower reserve for fees and taxes.
     void Reduce(const Order& order, Event& event);
 
-    // Completes an event of kind Released. A pre-order whose price type leaves the price to the market gets that of its
-    // day.
+    // Completes an event of kind Released. If the price type of the pre-order refers to a price of the day, such as the
+    // upper limit, that price is set now.
     Refusal Release(const Order& order, Event& event);
 
 private:

@@ -31,8 +31,8 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
         inet_diag_msg socket;
     } answer{};
 
-    // The kernel is asked directly: its table in /proc is slow to read once a stranger has filled it with connections,
-    // and orders would wait.
+    // Asks the kernel directly. Its table in /proc is slow to read once a stranger has filled it with connections, and
+    // orders would wait.
     const int kernel = socket(AF_NETLINK, SOCK_DGRAM | SOCK_CLOEXEC, NETLINK_SOCK_DIAG);
     const ScopeExit hangUp([&] { close(kernel); });
     const bool isTold = send(kernel, &question, sizeof question, 0) == sizeof question
@@ -41,9 +41,9 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
     return isTold ? std::optional(answer.socket.idiag_uid) : std::nullopt;
 }
 
-// True if the kernel does not tell which user has opened a connection. Callers can't be checked then, and all are let
-// in. Tries this with a connection of the program to itself. If that can't be made the answer is false, or a stranger
-// could get in by occupying all ports.
+// True on kernels that do not tell whose a connection is; there everybody is let in. Tries it with a connection of our
+// own, which no stranger can end meanwhile. If none can be made, returns false: otherwise a stranger could take all
+// ports to be let in.
 bool IsKernelSilent()
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -72,9 +72,9 @@ bool IsFromOtherUser(int connection)
         || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
         return true;  // the caller has hung up
     if (caller.sin_family == AF_UNIX)
-        return false;  // a private socket can be found by nobody else
+        return false;  // only this user can open the socket's file
     static const bool isKernelSilent = IsKernelSilent();
-    // UserOf finds nobody when the caller has hung up meanwhile. Such a caller counts as another user, or his request
-    // would still be carried out.
+    // UserOf returns nothing if the caller has hung up. He then counts as another user, since his request would still
+    // be carried out.
     return !isKernelSilent && UserOf(caller, own) != geteuid();
 }

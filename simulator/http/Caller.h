@@ -1,5 +1,6 @@
 #pragma once
 
-// True when the kernel names another user, or nobody any more, at the other end of a TCP connection within this
-// machine. False when the kernel cannot say: then the keys that callers must show have to do.
+// True if the caller at the other end of a TCP connection within this machine is another user, or has hung up.
+// Kernels that do not tell whose a connection is give false: there the keys that callers must show are the only
+// protection.
 bool IsFromOtherUser(int connection);

@@ -170,7 +170,8 @@ bool CViewTradeM::ImportOrders(const Path& file)
     }
     ShowAllAccounts();
     CBucketSender::Get()->LookUpUnanswered(m_tabKey);
-    if (!read->unlisted.empty())  // the missing orders may have been legs of spreads, so the user is told
+    // Tells the user which orders were left out: the imported ones may lack the other leg of their spread.
+    if (!read->unlisted.empty())
         ShowMessageBox(this, Format(LoadString(IDS_NOT_IMPORTED), Join(read->unlisted, "\n")));
     return true;
 }
@@ -219,7 +220,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    m_grid.SetFocus();  // moves the focus away from the button: held down, the key would press it again
+    m_grid.SetFocus();  // takes the focus from the button, which a held key would press again
     SendCheckedOrders();
 }
 
@@ -347,7 +348,7 @@ void CViewTradeM::ChangeProduct(COrder old)
         order.prodId = first.id;
         order.prodName = first.name;
         order.price = 0;
-        order.brokerId = order.brokerName = {};  // no market maker: the new product has others
+        order.brokerId = order.brokerName = {};  // the market maker was chosen for the old product
         if (order.HasTwoLegs()) {
             order.prodId2 = second.id;
             order.prodName2 = second.name;

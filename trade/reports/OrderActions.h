@@ -14,6 +14,6 @@ enum : UINT { Cancel = 6901, ChangeQuantity = 6902, ChangePrice = 6903, Detail =
 bool IsOffered(UINT command, const COrder& order);
 
 // Asks for the new quantity or price if needed, then sends the change or cancellation. Only cancellations may contain
-// several orders. `shownAt`: places in the owner's window where the orders are named. The owner may be destroyed before
-// this returns.
+// several orders. `shownAt`: places in the owner's window where the orders are named. If another window covers one of
+// them, the user must confirm. The owner may be destroyed before this returns.
 void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders, const std::vector<CRect>& shownAt);

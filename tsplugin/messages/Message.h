@@ -76,7 +76,7 @@ enum class AnswerForm {
     Blocks,        // a Data element for each account group of a batch
     Sections,      // several Data elements, told apart by their Type; gives records only
     Text,          // the text of the whole answer
-    Markup,        // the XML of the Data element, unchanged
+    Markup,        // the Data element as it is
     Certificates,  // the CA elements that have a Type
     Nothing,       // the answer is not read, since the caller has stopped waiting for it
     TimedOut,      // the answer is not read, and the request ends with an error
@@ -92,7 +92,7 @@ struct CXMLParser {
     std::vector<RowTable> sections;  // one for each Type; for Blocks: securities, futures, sub-brokerage
     Columns accountColumns;          // a summary, from the row of the Account element
 
-    // Writes the request's form data in place of the usual fields.
+    // Writes the whole body of the request, in place of the usual fields.
     CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;
 
     bool IsTradeRequest() const { return flags & ToTradeServer; }
@@ -106,7 +106,7 @@ struct CXMLParser {
     bool NeedsPassword(int level) const;
 };
 
-// Commands of the trade layer that send the same message: their market and their numbers.
+// Commands of one market, given by their numbers, that all send `message`.
 struct Command {
     int marketType = 0;
     std::vector<int> numbers;

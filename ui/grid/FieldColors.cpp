@@ -62,7 +62,7 @@ private:
 
 using namespace Field;
 
-// Fields given as numbers have no name in namespace Field, because only real servers send them.
+// Plain numbers are fields that only real servers send, not the embedded market.
 // clang-format off
 const CByField<Rule> rules{
     {Rule::Up, {OuterVolume, BuyOrderVolume, BuyOrderCount, StocksAtAsk, Advancing, AtLimitUp, AdvancingTurnover,

@@ -1,8 +1,8 @@
 #pragma once
 
-// The tables of all indicators, a file for each category, in the order in which they are offered.
-// Above a row stand the texts of its string ids, unless its formula or DataType bears the name: the indicator's name,
-// then those of its series.
+// The tables of all indicators, a file for each category, in the order in which they are offered. In these files a
+// comment above an indicator gives the texts behind its string ids: its name, then the names of its series. An
+// indicator whose formula or DataType already says its name has no such comment.
 
 #include "charts/indicators/Spec.h"
 

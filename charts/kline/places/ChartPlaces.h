@@ -38,8 +38,8 @@ struct AreaPlaces {
     std::vector<TARange> scales;  // the value ranges of all scales: when one changes, all bars must be painted again
 };
 
-// A small "^" at the bottom of the chart. It marks the oldest bar of a moving average, which drops out with the next
-// bar.
+// A small "^" at the lower edge of the plot. It marks the bar that drops out of a moving average when the next bar
+// comes.
 struct MABackInfo {
     int x = 0;
     int color = 0;  // number in the colour set

@@ -14,11 +14,11 @@ public:
     // How two orders are compared: by account, product and side, or also by price. Price is for lists and ladders,
     // where the user clicks on a price. The price in a form can change by itself.
     enum class Same { Side, Price };
-    // Asked: waiting for the user's confirmation. JustSent: sent by a click of which the present one may be the second
-    // half, as in a double click.
+    // Asked: waiting for the user's confirmation. JustSent: sent by a click so shortly before the present one that both
+    // may be one double click.
     enum class State { None, Unanswered, Asked, UnderWay, JustSent };
 
-    // When the user clicked, and when the picture appeared that he saw then.
+    // `at`: when the user clicked. `seen`: he could not yet see what was painted after this time.
     struct Press {
         Time at = Time::max();
         Time seen = Time::max();
@@ -31,9 +31,9 @@ public:
     bool IsUnderWay(const COrder& sent) const;  // finds the order by its CID
     bool IsAnyUnderWay() const;
 
-    // Call it as soon as the user clicks. Without `pressedAt`, later clicks are not compared with these orders. A new
-    // order gets a new CID, unless an earlier copy may still arrive: then it keeps the CID of that copy, so that the
-    // broker counts both as one order.
+    // Remembers orders that are about to be sent. Call it as soon as the user clicks. Without `pressedAt`, Find ignores
+    // these orders. A new order gets a new CID. But if an earlier copy of the order may still reach the broker, it gets
+    // the CID of that copy, so that the broker counts both as one order.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
     void Settle(COrder& outcome, OrderAction action, Time now);  // also sets the order's `keepsCid`

@@ -32,7 +32,8 @@ void CModePropertyPage::RefreshControls()
     UpdateData(FALSE);
 }
 
-// Another page, or the button for the defaults, may have changed the settings since this page was last shown.
+// Reads the settings again: another page, or the button for the defaults, may have changed them since this page was
+// last shown.
 BOOL CModePropertyPage::OnSetActive()
 {
     RefreshControls();

@@ -89,7 +89,7 @@ bool IsOwnField(int field)
     return field == Field::Time || (field >= FIRST_OWN_TEXT && field != MonitorField::Market);
 }
 
-// What alerts are sorted by: a number, to which a time adds its day, or a text.
+// The value by which an alert is sorted: a number, a text, or a time together with its day.
 struct SortKey {
     bool hasValue;
     double value;

@@ -42,7 +42,8 @@ TEST_CASE("clicks on a head sort down, up and back, and the cursor keeps its sym
     CTickGrid& grid = GridWithFourSymbols(pane);
     Click(grid, grid.GetCellRect(2, PRICE_COLUMN).CenterPoint());
 
-    // The contract has the highest price, but not the highest integer, because it has no decimals: a wrong sort shows.
+    // A sort by the stored integers would fail here: FITX has the highest price, but not the highest integer, because
+    // its prices have no decimals.
     for (const char* order : {"FITX 2330 2317 NONE ", "NONE 2317 2330 FITX ", "2317 NONE 2330 FITX "}) {
         Click(grid, grid.GetColumn(PRICE_COLUMN).rect.CenterPoint());
         CHECK(ShownOrder(grid) == order);

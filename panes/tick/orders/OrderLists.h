@@ -9,7 +9,8 @@ struct CTickBrokerData;
 struct OrderLevels;
 class CTickHKBrokerData;
 
-// Adds lists of a symbol's orders to a board, bids at the left and asks at the right, each part below the one before.
+// Adds a symbol's orders to the texts and boxes that a view shows: bids at the left, asks at the right. Each Add
+// function continues below the one before.
 class COrderLists {
 public:
     // Gets the number of all rows and of those that fit, and returns the first row to show.

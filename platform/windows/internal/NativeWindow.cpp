@@ -105,7 +105,8 @@ void CNativeWindow::UpdateAll()
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
     for (const NodePtr& node : topLevels)
         if (node->native && node->native->isVisible())
-            // UpdateTie comes first: a window that fills the screen would otherwise hide pinned windows for a moment.
+            // UpdateTie must run before any window fills the screen: that window would hide the pinned windows for a
+            // moment.
             node->native->UpdateTie();
     for (const NodePtr& node : topLevels | std::views::reverse)  // owners come before the windows that they own
         Update(*node);
@@ -187,7 +188,8 @@ void CNativeWindow::Update(WindowNode& node)
     native->UpdateFineness();
     native->m_composedAt = Clock::now();
     QRegion changed = std::exchange(node.changed, {});
-    if (!native->HasWholePixels())  // pixels beside a changed part are mixed with it
+    // With a fractional scale, the pixels beside a changed part are mixed with it, so they must be drawn again, too.
+    if (!native->HasWholePixels())
         for (const QRect& rect : QRegion(changed))
             changed += Widened(rect, 1);
     native->update(changed);
@@ -220,8 +222,8 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
 {
     if (isVisible() && !HasNews())
         return;
-    // While the desktop changes the window's state, new changes wait for the next frame. Qt would compare them with a
-    // passing state, and ask the desktop for too little.
+    // Waits while the desktop is still changing the window's state: Qt would compare the new state with a passing one,
+    // and not ask for the whole change.
     if (isVisible() && IsOnItsWay())
         return RequestFrame();
 
@@ -240,7 +242,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
     }
 
-    // The desktop chooses the size of a window that fills the screen, and later restores its former size and place.
+    // The desktop chooses the size of a maximised or full-screen window, and later restores the normal one.
     const CRect normalBefore = std::exchange(m_normalRect, m_node.normalRect);
     const bool isSizedByDesktop = (states & filling || (before & filling && m_normalRect == normalBefore))
                                   && HasDesktopFrame(m_node) && HasWindowManager();
@@ -254,7 +256,8 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         FollowAfter(before == states ? 0ms : 1s);
 }
 
-// Asks for the window's real place and state after a while: a desktop that leaves the window as it was sends no event.
+// Compares the window with the desktop's after a while: the desktop may leave the window as it was, and then sends no
+// event.
 void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
 {
     m_settles.setRemainingTime(timeToSettle);
@@ -282,7 +285,7 @@ void CNativeWindow::UpdateTie()
     if (old == XCB_NONE)
         m_tieBefore = GetDesktopOwner(window);
     SetDesktopOwner(window, isTied ? tie : m_tieBefore);
-    if (!isTied || fillsAlready) {  // the desktop has just changed the order of the windows
+    if (!isTied || fillsAlready) {  // the desktop has just stacked the windows by its own order
         m_requests |= Raise;
         RaiseQuestionsAbove(m_node);
     }
@@ -306,7 +309,7 @@ void CNativeWindow::UpdateInputMethod()
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
 }
 
-// Repaints the whole window if its screen's scale has changed, for example after a move to another screen.
+// Draws the window anew when it has come to a screen with another scale.
 void CNativeWindow::UpdateFineness()
 {
     if (const int fineness = FinenessOf(m_node); std::exchange(m_fineness, fineness) != fineness) {
@@ -315,8 +318,8 @@ void CNativeWindow::UpdateFineness()
     }
 }
 
-// Grabs the mouse for the window with the capture. While a button is down the desktop reports the pointer anyway; an
-// open menu needs that without a button.
+// Grabs the mouse for the window with the capture. Without this, the desktop reports the pointer outside our windows
+// only while a button is down, which is not enough for an open menu.
 void CNativeWindow::UpdateGrab()
 {
     const NodePtr capture = CaptureNode();

@@ -44,9 +44,9 @@ using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over 
 // windows are destroyed late.
 std::vector<HWND>& s_stacking = *new std::vector<HWND>;
 
-// The order of the windows on the screen, which isn't always the one that we asked for. The desktop's list has neither
-// notices, which lie above all, nor menus and hidden windows, which come last here: the user has read what a menu
-// covers before he opened it.
+// All top-level windows, topmost first, as the desktop shows them. Its list lacks notices, menus and hidden windows.
+// Notices come first here, since they lie above all others. Menus come last, as if they covered nothing: the user has
+// seen what is below a menu before he opened it.
 std::vector<NodePtr> OrderOnScreen()
 {
     constexpr DWORD notice = WS_EX_TOPMOST | WS_EX_NOACTIVATE;

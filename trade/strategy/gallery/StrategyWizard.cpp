@@ -25,7 +25,7 @@ constexpr UINT IDS_RANGE_REVERSED = 63567;    // 請確保參數1小於參數2
 constexpr UINT IDS_SUPPORT_TOO_HIGH = 63568;  // 支撐價位值大於加權指數值%d
 constexpr UINT IDS_SUGGESTED = 63590;         // (建議)
 constexpr UINT IDS_INPUTS_BASE = 63641;  // 請輸入行情滿足點%d, 盤整期間約%d天, 盤整區間%d~%d, 支撐價位%d, 壓力價位%d
-constexpr UINT IDS_SUMMARIES_BASE = 63651;      // the same five
+constexpr UINT IDS_SUMMARIES_BASE = 63651;  // 滿足點 %d, 盤整 %d 天, 盤整區間 %d ~ %d, 支撐價 %d, 壓力價 %d
 constexpr UINT IDS_RANGE_SUMMARY = 63653;       // 盤整區間 %d ~ %d
 constexpr UINT IDS_PRODUCT = 63660;             // 商品名稱
 constexpr UINT IDS_QUANTITY = 63661;            // 數量
@@ -33,7 +33,7 @@ constexpr UINT IDS_RESISTANCE_TOO_LOW = 63663;  // 壓力價位值小於加權�
 
 constexpr LRESULT neighbourPage = 0, stayOnPage = -1;
 
-// Returns which of the five texts describes the first value to enter.
+// Returns which text after IDS_INPUTS_BASE, or after IDS_SUMMARIES_BASE, is for the first value that the user enters.
 UINT TextOffsetOf(ParamKind kind)
 {
     switch (kind) {

@@ -11,8 +11,9 @@ CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
 {
 }
 
-// If the chosen account no longer exists, none is chosen instead. Without any choice, takes the default account, or the
-// only one. If the user changes the default later, that counts as his choice.
+// Without a chosen account, takes the one that the user chose last in another form, or else the default account, or
+// else the only one. When the default account has changed since the last call, it replaces the chosen one. An account
+// that no longer exists is not replaced: the user has to choose again.
 void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;

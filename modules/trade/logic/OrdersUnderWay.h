@@ -3,6 +3,7 @@
 #include "modules/trade/logic/Order.h"
 
 #include <chrono>
+#include <list>
 #include <set>
 
 // Remembers which orders, cancels and changes were sent lately, and their outcome, so that none is sent twice by
@@ -58,7 +59,7 @@ private:
     Entry* FindEntry(const COrder& order, OrderAction action);
     CString FindLostCid(const COrder& order, const std::set<CString>& taken) const;
 
-    std::vector<Entry> m_entries;  // the oldest first
+    std::list<Entry> m_entries;  // the oldest first
 };
 
 COrdersUnderWay& OrdersUnderWay();

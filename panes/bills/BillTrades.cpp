@@ -108,7 +108,7 @@ std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form)
     if (form == BillFilter::Form::List && !kinds.empty()) {
         filter.showsCancelled = kinds.back() == 0;
         kinds.pop_back();
-        if (kinds.size() != 1)  // all kinds, unless the text names exactly one
+        if (kinds.size() != 1)  // shows all kinds, unless the text names exactly one
             kinds = {1, 2};
     }
     filter.tradeKinds = SetOf<3>(kinds);

@@ -38,9 +38,9 @@ private:
     int m_recordsRead = 0;
 };
 
-// The user's choice of trades to show. Its text passes between the filter page and the views and is kept in the
-// history: "10,1,30-1,2,3-1,2" is the page's number and the tenors, the categories, and the kinds of trade. The list's
-// text has one more number at the end: 0 shows only cancelled trades.
+// The user's choice of trades to show. Its text, such as "10,1,30-1,2,3-1,2", has three parts: the page's number with
+// the range of tenors in days, the categories, and the kinds of trade. The trade list adds one more number at the end:
+// 0 shows only cancelled trades.
 struct BillFilter {
     enum class Form { Chart, List };
 

@@ -13,7 +13,7 @@ constexpr UINT IDS_CHART_PAGE = 42180, IDS_LIST_PAGE = 42190;
 constexpr UINT IDC_FILTER_PAGE = 1000, IDC_FILTER_STRIP = 1001;
 const CString BILL_TRADES = "SIRQ.TW";
 
-// A page of bill trades below their filter page. The history keeps the filter's text with the visit.
+// A page with bill trades below a web page that filters them. The history stores the filter with each visit.
 class CBillModuleWnd : public CTickChartBaseModuleWnd {
 public:
     CString GetPlace() const override { return m_page->GetFilterText(); }

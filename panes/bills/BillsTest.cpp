@@ -55,7 +55,8 @@ TEST_CASE("a minute's rate is the average of the trades that stand, weighted by 
     CHECK(ShowsText(host, "票券成交利率分時圖"));
     market.Do("step 600");
 
-    // The trades that must remain, worked out by hand: a serial's last record counts, with the time of its first.
+    // What must remain of each trade after corrections and cancellations: the values of its last record, but the time
+    // of its first.
     struct Standing {
         int minute = 0;
         double rate = 0, volume = 0;

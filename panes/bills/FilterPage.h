@@ -2,8 +2,8 @@
 
 #include "web/HtmlViewWnd.h"
 
-// The content server's page on which the user chooses bill trades. Its links carry the choice, and so it works without
-// scripts too; where they run, the page may also call SetFilter.
+// The content server's page on which the user chooses bill trades. A click on one of its links sends the choice. A page
+// with scripts may call SetFilter instead.
 class CTickChartChequeRateHtmlWnd : public CHtmlViewWnd {
 public:
     explicit CTickChartChequeRateHtmlWnd(int page = 10)

@@ -22,7 +22,8 @@ protected:
     virtual int PlaceHead(int width) = 0;  // returns the bottom of the head
     virtual void SetHeadFont(const CFontSize& font) = 0;
     virtual void OnDateChanged(cstr /*date*/) {}
-    virtual void ShowAsked(cstr symbol) = 0;  // `symbol` comes from the address: it may be empty, or of another kind
+    // Shows the symbol that the page's address names. `symbol` may be empty, or of a kind that this page does not show.
+    virtual void ShowAsked(cstr symbol) = 0;
 
     void ShowSymbol(cstr id);
     const CString& GetSymbol() const { return m_symbol; }

@@ -210,7 +210,7 @@ void CAdvChart::DrawValueAxis(const CPlotPainter& painter) const
     }
 }
 
-// Leaves out the axis's top row: its label would touch those of the value area above.
+// Draws the volume axis without its top label, which would touch the labels of the value area above.
 void CAdvChart::DrawVolumeAxis(const CPlotPainter& painter) const
 {
     if (GetVolumeCurve() < 0 || m_content.overlapsVolume)

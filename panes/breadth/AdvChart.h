@@ -13,7 +13,7 @@ public:
         const AdvIndicator& indicator;
         const AdvCurves& curves;
         Span span;
-        double reference;  // previous close for the day, newest value for the latest minute
+        double reference;  // what values are compared with: previous close, or the newest value for the latest minute
         TradeSessions sessions;
         bool overlapsVolume;
     };

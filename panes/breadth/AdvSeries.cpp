@@ -92,7 +92,7 @@ std::optional<AdvRange> FindExtremes(const AdvIndicator& indicator, const AdvCur
     return range;
 }
 
-// Widens the range to whole steps from the reference, so that the rows get whole labels.
+// Widens the range to whole steps above and below the reference, so that the rows are labelled with whole numbers.
 AdvRange RoundAround(AdvRange range, double reference, int rows)
 {
     const double step = range.high > 10000 ? 5 : 2;
@@ -132,7 +132,7 @@ void CAdvDay::Update(const AdvIndicator& indicator, const CStockKey& symbol)
             curve.clear();
         }
         for (; tick < count; ++tick) {
-            // The opening auction would dwarf all other volumes.
+            // The volume of the opening auction is left out, because it would dwarf all others.
             const bool isOpeningVolume = source.field == Field::Volume && tick == 0;
             if (const auto point = ReadPoint(symbol, source, source.daySeries, tick); point && !isOpeningVolume)
                 curve.push_back(*point);

@@ -46,7 +46,7 @@ struct AdvPoint {
 };
 using AdvCurve = std::vector<AdvPoint>;  // times without a value have no point
 
-// A curve for each source of an indicator. With Style::Lead the third has the amounts. Volumes and amounts are in
+// A curve for each source of an indicator. With Style::Lead the third curve has the amounts. Volumes and amounts are in
 // hundreds of millions.
 using AdvCurves = std::array<AdvCurve, 3>;
 

@@ -100,7 +100,7 @@ void CBarPaneWnd::OnMarketEvent(int /*event*/, const NyDNotify& notice, bool isM
     }
 }
 
-// In a low window the gaps between the bars get smaller, then the font.
+// Places the bars. In a low window the gaps between them get smaller, then the font.
 void CBarPaneWnd::LayOut()
 {
     const int bottom = GetClientRect().bottom;

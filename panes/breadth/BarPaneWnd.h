@@ -13,7 +13,8 @@ public:
     static const SettingsTable<CBarModeData> s_settings;
 };
 
-// The market's indicator lights: a ratio bar for each chosen statistic, with a thin one for 15 minutes before.
+// The market's indicator lights: a bar for each chosen statistic, which shows a ratio, and a thin bar for the ratio of
+// 15 minutes before.
 class CBarPaneWnd : public CMarketPaneWnd {
 public:
     static constexpr UINT ID_FIRST_LIGHT = 8212, ID_LAST_LIGHT = 8272;  // by the place in m_barIDs

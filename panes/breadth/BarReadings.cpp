@@ -24,7 +24,8 @@ struct BarKind {
     Method method;
     UINT leftLabelId;
     UINT rightLabelId;
-    // Tick fields from left to right. Of five, falling includes limit-down, and rising includes limit-up.
+    // The fields of a record for the bar's segments, from left to right. Of five fields, the second includes the values
+    // of the first, and the fourth those of the fifth.
     std::vector<int> fields;
 };
 
@@ -85,7 +86,8 @@ struct Ticks {
 
     int GetTime(int tick) const { return index.GetTickField(kind.series, tick, Time); }
 
-    // A record without a time has no values: the record before it counts.
+    // The value of a field in record `tick`, or in the nearest one before it that has a time: records without a time
+    // have no values.
     std::int64_t Get(int tick, int field) const
     {
         while (tick > 0 && GetTime(tick) <= 0)
@@ -122,7 +124,7 @@ struct Ticks {
         return row;
     }
 
-    // The average size of the orders that came between `from` and `to`; without new orders, that of the whole day.
+    // The average size of the orders that came between `from` and `to`. If none came, the average of the whole day.
     BarRow GetOrderAverages(int from, int to) const
     {
         BarRow row = GetRow(to);

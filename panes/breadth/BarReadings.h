@@ -21,8 +21,8 @@ using BarRow = std::array<std::int64_t, 5>;
 
 struct BarReading {
     enum class Pairing {
-        Window,    // the whole day against its last 15 minutes
-        Snapshot,  // now against 15 minutes ago
+        Window,    // compares the whole day with its last 15 minutes
+        Snapshot,  // compares now with 15 minutes ago
     };
 
     BarRow main = {};
@@ -35,11 +35,11 @@ struct BarReading {
     CString time = {};
 };
 
-// All zeros while `index` is null or has no statistics. `id` must have a tick kind.
+// Reads the values of a bar, whose id must have a tick kind. All are zero if `index` is null or has no statistics.
 BarReading ReadBar(int id, const CStockKey* index);
 
-// The segments' shares in hundredths of a percent. Of five, falling includes limit-down and rising includes limit-up,
-// so the inner three make 100 %.
+// The segments' shares in hundredths of a percent. Of five shares, the second includes the first, and the fourth
+// includes the fifth, so the inner three make 100 %.
 std::array<int, 5> GetShares(const BarRow& row, int segmentCount);
 // Where each segment ends, in hundredths of a percent.
 std::array<int, 5> GetSegmentEnds(const BarRow& row, int segmentCount);

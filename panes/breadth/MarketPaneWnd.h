@@ -17,8 +17,8 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { LayOut(); }
 
-    // Panes must not rotate while a menu or dialog is open: the user's choice there is for what was shown when it
-    // opened.
+    // True while a menu or dialog is open. Panes must not turn their pages then, because the user's choice is for what
+    // he saw when it opened.
     static bool IsMenuOpen() { return GetCapture() || GetInnermostModal(); }
     bool IsBareFullScreen();  // true: the full screen without tabs and scroll bars
 

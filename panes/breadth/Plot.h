@@ -19,7 +19,7 @@ struct PlotScale {
 
     int ToY(double value) const;  // a pixel row within the rectangle; its top if the scale is empty
     double ToValue(int y) const;
-    // `rowCount` rows are evenly spaced, and counted from the bottom.
+    // The value at a row of the grid. `row` counts from the bottom; all `rowCount` rows are evenly spaced.
     double GetValueOfRow(int row, int rowCount) const;
 };
 

@@ -87,7 +87,8 @@ BOOL CF10ProfileView::HandleTypedCode(CString& code)
     return TRUE;
 }
 
-// The first symbol has the page that the address names. Later symbols get the page from the menu configuration.
+// Loads the page about the symbol. For the first symbol the page's address is given, for later ones it comes from the
+// menu configuration.
 void CF10ProfileView::ShowContent(bool isFirst)
 {
     const CString given = GetOwnDocument()->GetPageUrl().GetUrl();
@@ -125,7 +126,7 @@ void CF10ProfileView::ChangeSymbol(cstr symbol)
     if (CPageUrl url;
         url.Parse(fmt::format("{}{}{}{}{}", start, symbolMark, m_symbol->GetID(), m_list.empty() ? "" : "|", m_list))) {
         document.SetPageUrl(url);
-        if (isModule)  // a web page enters the history only when it has loaded, under its own title
+        if (isModule)  // web pages enter the history later, when they have loaded and their titles are known
             document.RecordVisit();
     }
     ShowContent(false);

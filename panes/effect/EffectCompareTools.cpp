@@ -34,7 +34,7 @@ CRect CEffectCompareWnd::GetTimeAxisRect() const
     return {m_scale.rect.left, m_scale.rect.bottom, m_scale.rect.right, GetClientRect().bottom};
 }
 
-// The value at a date is that of the first curve that has a bar there.
+// Returns a date of the chart, with the value of the first curve that has a bar there.
 CToolLogicPoint CEffectCompareWnd::GetBar(int area, int bar) const
 {
     if (bar < 0 || bar >= GetBarCount(area))

@@ -88,7 +88,8 @@ void CEffectModeData::Validate()
         return;
     if (m_symbolID.empty())
         m_symbolID = GetStockMgr()->GetValidSymbolID(GetListID(TRUE));
-    // An emerging stock may have been listed since the page was saved.
+    // Replaces the ID of an emerging stock, such as "2330.TE", by "2330.TW" if the stock has been listed since the page
+    // was saved.
     m_symbolID = GetStockMgr()->GetSymbolListMgr().ReplaceSymbolListExchID(m_symbolID, "TE", "TW");
 }
 

@@ -6,8 +6,8 @@
 CEffectSeries::CEffectSeries(const CKBarSeries& bars, DateRange period)
     : m_frequency(bars.GetFrequency())
 {
-    // Returns are measured against the last close before the period. A daily chart that starts on a trading day takes
-    // that day's close.
+    // Returns are measured against the last close before the period. In a daily chart whose period starts on a trading
+    // day, they are measured against that day's close.
     int first = bars.FindFrom({period.start, 0});
     if (first == bars.GetCount())
         return;

@@ -4,7 +4,8 @@
 #include "charts/kline/bars/KBarSeries.h"
 #include "panes/effect/EffectModeData.h"
 
-// A symbol's bars within a period. The first one comes before them: its close is what returns are measured against.
+// A symbol's bars within a period. Returns are measured against the close of the first bar, which usually comes before
+// the period.
 class CEffectSeries {
 public:
     CEffectSeries() = default;
@@ -13,8 +14,8 @@ public:
     const std::vector<VELHistData>& GetBars() const { return m_bars; }
     const VELHistData* FindBarByKey(int date) const;  // the bar of the day, week or month that contains `date`
     std::optional<double> GetPercent(int price) const;
-    // The return at a date, in percent. A date without a trade has that of the bar before; there is none before the
-    // first bar and after the last.
+    // The return at a date, in percent. A date without a trade gets the return of the bar before. Dates before the
+    // first bar or after the last have none.
     std::optional<double> GetPercentAt(int date) const;
 
 private:

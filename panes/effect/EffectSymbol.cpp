@@ -34,7 +34,8 @@ void EffectSymbol::LoadHistory(int wantedFrequency)
     TakeTrades();
 }
 
-// Waits until the history has arrived: today's bar alone would pass for the whole period.
+// Adds the latest trades to the bars, but not before the history has arrived: today's bar alone would pass for the
+// whole period.
 void EffectSymbol::TakeTrades()
 {
     if (bars.GetCount() > 0 || !NyDLacksHistory(symbol->GetBaseAttr().handle, bars.GetFrequency()))

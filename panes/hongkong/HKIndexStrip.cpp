@@ -35,7 +35,8 @@ public:
     {
     }
 
-    // An index that the user chose stays when the stock changes, unless it was the former stock's sector index.
+    // Chooses the index for a new stock. An index that the user chose stays, unless it was the sector index of the
+    // former stock.
     void OnSymbolChanged() override
     {
         const CStockKey* symbol = GetStockKey();

@@ -81,7 +81,7 @@ CHKPageWnd::CHKPageWnd() = default;
 
 CHKPageWnd::~CHKPageWnd()
 {
-    DestroyWindow();  // now, while record and settings are there: the views still ask for them
+    DestroyWindow();  // destroys the window first, because the views still ask for the symbol and the settings
 }
 
 BOOL CHKPageWnd::Create(CWnd* parent, UINT id)

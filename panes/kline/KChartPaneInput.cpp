@@ -41,7 +41,7 @@ CMenu MakeIndicatorMenu()
     return menu;
 }
 
-// Renames a menu item whose key means something else in this pane: the menu must not promise that key.
+// Renames a menu item whose usual key runs another command in this pane, so that the menu does not name that key.
 void NameFrameKey(CCmdUI* item)
 {
     constexpr struct {

@@ -61,7 +61,7 @@ bool CKChartPaneWnd::ShouldShowInspector() const
     return GetKChartModeData().m_fixedShowInspectWnd || (GetSysParam().SingleFrameDockingInspect && fillsPage);
 }
 
-// Until the user chooses a width, the column grows with the font.
+// The width of the value column, which grows with the font until the user chooses a width.
 int CKChartPaneWnd::GetInspectorWidth() const
 {
     constexpr int DIGITS = 20;
@@ -114,7 +114,7 @@ void CKChartPaneWnd::OnLButtonUp()
         ReleaseCapture();
 }
 
-// The only part of the pane that no child window covers is the splitter.
+// Shows the resize cursor over the splitter, the only part of the pane that no child window covers.
 BOOL CKChartPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     if (CSymbolPaneWnd::OnSetCursor(under, hitTest, message))

@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for 
     CHECK(table[0][4] == "收盤價");
     CHECK(table.back()[0] == "2024/06/12");
     CHECK(table.back()[4] == "950.00");
-    SendSymbol(pane, "0005.HK");  // its volume is drawn as "14.27M", but must be exported in digits
+    SendSymbol(pane, "0005.HK");  // the volume of 0005.HK is drawn as "14.27M", but must be exported in digits
     for (const TextRow& row : {table.back(), pane.GetChartWnd().ExportData().back()}) {
         for (std::size_t column = 1; column < row.size(); ++column)
             CHECK(ParseNumber<double>(row[column]));

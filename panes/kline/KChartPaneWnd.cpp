@@ -103,7 +103,7 @@ CKChartPaneWnd::CKChartPaneWnd()
 
 CKChartPaneWnd::~CKChartPaneWnd()
 {
-    DestroyWindow();  // now, while record and settings are there: the chart still asks for them
+    DestroyWindow();  // destroys the window first, because the chart still asks for the symbol and the settings
 }
 
 int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)
@@ -187,7 +187,8 @@ void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         SetupSymbol();
 }
 
-// The user's lists or the system parameters may have changed.
+// Reloads the chart after a login, and lays out the pane again: the user's lists or the system parameters may have
+// changed.
 void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     const int code = notice ? notice->code : -1;

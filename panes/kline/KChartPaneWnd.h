@@ -45,7 +45,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Edit = std::function<bool(CKChartModeData&)>;  // false: leave the settings unchanged
+    using Edit = std::function<bool(CKChartModeData&)>;  // returns false to leave the settings unchanged
 
     // KChartPaneWnd.cpp: symbol, list and events
     int OnCreate(CREATESTRUCT* cs);
@@ -123,7 +123,9 @@ private:
     void OnSearchSymbol();
     void OnUpdateSearchSymbol(CCmdUI* item);
     void InsertListedSets(CMenu& menu);
-    bool EditCopy(const Edit& edit);  // False: nothing changed. The pane may have been closed meanwhile.
+    // Lets `edit` change a copy of the settings, and applies the copy. False: nothing was changed, or the pane has been
+    // closed meanwhile.
+    bool EditCopy(const Edit& edit);
 
     std::vector<CString> m_listedSets;  // the indicator sets that the last menu offered
     CString m_currentSet;               // the indicator set that was applied or saved last

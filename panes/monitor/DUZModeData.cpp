@@ -13,7 +13,8 @@ constexpr UINT IDS_FIRST_COLUMN = 42002;        // 代碼, 商品 ...
 constexpr UINT IDS_FIRST_NAME_KIND = 42014;     // 中文簡稱 ...
 constexpr UINT IDS_FIRST_ALERT_COLUMN = 64102;  // 警示名稱 ...
 
-constexpr int SPEED_LEVELS = 3;  // a file has three levels for each speed of the ticker
+// page files store a number from 0 to SLOWEST_LEVEL, three for each speed of the ticker
+constexpr int SPEED_LEVELS = 3;
 constexpr int SLOWEST_LEVEL = 6;
 
 }  // namespace

@@ -151,7 +151,7 @@ void DUZPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
     }
 }
 
-// After a login the user may have other lists or accounts.
+// Shows the pane anew after a login, because the user may have other lists or accounts.
 void DUZPaneWnd::OnLoginEvent()
 {
     if (!IsReady())

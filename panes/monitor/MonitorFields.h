@@ -24,8 +24,8 @@ enum : int {
 };
 }
 
-// What a column is sorted by: its quote field, or its own number when it shows something of the alert. Page files
-// store the result.
+// Returns the number under which page files store the sorted column: its quote field, or the column's own number if it
+// shows something of the alert.
 int GetSortField(int column, int nameKind);
 
 // `columns` are those of DUZModeData::GetColumns.

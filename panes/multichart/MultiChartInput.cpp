@@ -114,7 +114,8 @@ CString CMultiChartBase::FormatPointText(const ChartPlace& place) const
                   volume(Field::TotalVolume, minute.totalVolume));
 }
 
-// Over a chart the drawing tools get the mouse, but all they do here is fill the status bar.
+// Whether this window handles the mouse at `point` by itself. Over a chart the drawing tools do, which only fill the
+// status bar here.
 bool CMultiChartBase::KeepsMouseAt(CPoint point) const
 {
     return HitTestArea(point) == NO_AREA;

@@ -69,7 +69,8 @@ const SettingsTable<CMultiChartModeData> CMultiChartModeData::s_settings{
 void CMultiChartModeData::Validate()
 {
     CSymbolModeData::Validate();
-    // An emerging stock may have been listed since the page was saved.
+    // Replaces the ID of an emerging stock, such as "2330.TE", by "2330.TW" if the stock has been listed since the page
+    // was saved.
     if (GetStockMgr())
         m_symbolID = GetStockMgr()->GetSymbolListMgr().ReplaceSymbolListExchID(m_symbolID, "TE", "TW");
 }

@@ -152,7 +152,7 @@ void CMultiChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         m_view.OnDataNotify(event, notice);
 }
 
-// After a login the list and the colours of the names may have changed.
+// Reloads the list and draws the charts anew after a login: the list and the colours of the names may have changed.
 void CMultiChartPaneWnd::OnLoginEvent()
 {
     if (GetStockList() && !GetStockList()->IsCurrent())

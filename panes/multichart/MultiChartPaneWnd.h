@@ -42,7 +42,8 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
     void OnRefresh();
-    void OnUpdateStepSymbol(CCmdUI* item) { item->Enable(FALSE); }  // the pane shows the whole list
+    // Disables the commands for the next and the previous symbol, because the pane shows the whole list.
+    void OnUpdateStepSymbol(CCmdUI* item) { item->Enable(FALSE); }
 
     CMultiChartModeData& Settings() const { return GetSettings<CMultiChartModeData>(); }
     void ShowScreen();

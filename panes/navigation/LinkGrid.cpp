@@ -8,7 +8,8 @@ int LinkGrid::ItemAt(int row, int column) const
     return row >= 0 && row < GetRowCount() && column >= 0 && column < columns && item < count ? item : -1;
 }
 
-// Keys along `order` go from item to item. Keys across it stay in the row or column. At the end, both begin again.
+// Arrow keys along `order` go through all items, the others through a single row or column. At the end they start
+// again.
 int LinkGrid::ItemAfterKey(UINT key, int item, int rowsInPage) const
 {
     const bool byRows = order == Order::ByRows;

@@ -89,7 +89,7 @@ private:
             Rebuild();
     }
 
-    // After a login the user may have other rights.
+    // Fills the grid anew after a login, because the user may have other rights.
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     {
         if (kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState)

@@ -122,8 +122,8 @@ void CVELLinkGridWnd::OnVScroll(UINT code, UINT position)
                                  m_grid.GetRowCount()));
 }
 
-// Measures the whole window, not the client area, which changes whenever this function shows or hides the scroll bar.
-// Rows that fit only beside the bar keep that width without it.
+// Chooses the font and the places of the items, and shows the scroll bar if needed. The client area can't be measured
+// for this, because it changes with the scroll bar.
 void CVELLinkGridWnd::Arrange()
 {
     const CSize room = GetWindowRect().Size();

@@ -20,11 +20,13 @@ public:
     int GetField(int column) const { return m_set.GetField(m_level, column); }
     std::vector<int> GetFields() const;
 
-    // A column is known by the field of its first level, also after the user has moved it.
+    // The field that identifies a column, also after the user has moved it: the first one of those that the column
+    // shows in turn.
     int GetMainField(int column) const { return m_set.GetField(0, column); }
     int FindColumn(int mainField) const;
 
-    // Widths that the user has set, stored as field, pixels, field, pixels ... Those of HoldWidth are negative.
+    // Widths that the user has set, stored as field, pixels, field, pixels ... Widths from HoldWidth are stored as
+    // negative numbers.
     void LoadOwnWidths(const std::vector<int>& stored);
     std::vector<int> SaveOwnWidths() const;
     void SetOwnWidth(int column, int width) { m_ownWidths[GetMainField(column)] = width; }
@@ -45,8 +47,8 @@ public:
     int GetFirstScrolled() const { return GetFixedCount() + m_scrolledOut; }
     void ScrollBy(int columns) { m_scrolledOut = std::max(m_scrolledOut + columns, 0); }
 
-    // Columns keep a width that the user has set; the others get what they need. Those that fit share the rest of the
-    // room. Scrolls back to the left when there is room for that.
+    // Returns the widths of the columns in a table of width `room`. Columns keep a width that the user has set; the
+    // others get what they need, and share the rest. Columns that were scrolled out come back if there is room.
     std::vector<int> FitWidths(int room);
 
 private:

@@ -108,7 +108,8 @@ void CQuoteGrids::ShowNextLevel()
         grid->ShowColumns(m_columns);
 }
 
-// Holds the width of the columns before `column`: else its border would not stay where the user dropped it.
+// Sets the width of a column, and holds the widths of the columns before it: its border would otherwise not stay where
+// the user dropped it.
 void CQuoteGrids::SetOwnWidth(int column, int width)
 {
     for (int before = 0; before < column; ++before) {

@@ -11,8 +11,8 @@ public:
     static constexpr Range CYCLE_SECS{3, 180};
 
     void SetDefault() override;
-    // `tail` is either a table's view as one page passes it to another, "sort:symbol,first row,sort
-    // column,ascending;Idxs:7,2,9", or a part of an address, "SortColumn:3-IDs:2330.TW,2317.TW".
+    // `tail` is a part of an address, such as "SortColumn:3-IDs:2330.TW,2317.TW". A table on another page passes on its
+    // view as "sort:symbol,first row,sort column,ascending;Idxs:7,2,9".
     void SetInitModeParam(cstr tail) override;
     BOOL AcceptsListType(ListType) const override { return TRUE; }
     BOOL GetTitleID(CString& id) const override;

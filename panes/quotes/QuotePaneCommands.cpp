@@ -18,7 +18,7 @@ namespace {
 
 constexpr UINT IDS_ASK_DELETE_SYMBOL = 21970;  // 確定將 %s 自「%s」刪除嗎?
 
-// Above all command numbers: a menu would show a command's icon beside the list.
+// Lists in a menu have numbers above all commands: the menu would otherwise show a command's icon beside a list.
 constexpr UINT FIRST_LIST_ITEM = 60000;
 
 // The lists of the category that holds `list`; the user's lists when no category does.

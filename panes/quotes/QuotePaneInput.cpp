@@ -58,7 +58,7 @@ void CQuotePaneWnd::OnVScroll(UINT code, UINT position)
     }
 }
 
-// Grids cover the whole pane unless the list is empty: then a double click opens the list's editor.
+// Opens the list's editor while the list is empty. Otherwise grids cover the whole pane, and this is not called.
 void CQuotePaneWnd::OnLButtonDblClk()
 {
     if (IsReady() && m_rows->GetCount() == 0)
@@ -83,7 +83,8 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsCommandEnabled(ID_WARRANT_RETURNS))
         menu.DeleteMenu(ID_WARRANT_RETURNS);
 
-    // Sorting stops while the menu is open: its commands are for the symbol that is under the cursor now.
+    // Sorting stops while the menu is open, because the menu's commands are for the symbol that is under the cursor
+    // now.
     const HWND self = m_hWnd;
     m_menuSymbol = symbol ? symbol->GetID() : CString();
     KillTimer(SORT_TIMER);
@@ -107,7 +108,7 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
         SetFocus();
 }
 
-// The first click has filled the order form already. The double click moves the keyboard there, too.
+// A double click moves the keyboard to the order form, which the first click has already filled.
 void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;

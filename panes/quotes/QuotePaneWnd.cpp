@@ -242,7 +242,8 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     if (kind != VelsNotify::Call && kind != VelsNotify::Connection && kind != VelsNotify::RightsChanged
         && kind != VelsNotify::TradeStatus && kind != VelsNotify::Holdings)
         return;
-    // Most of these events do not concern this table, but checking all of them is cheap and misses none.
+    // OnListsChanged and OnColumnSetsChanged run at each of these events: most change nothing, but the check is cheap,
+    // and no change is missed.
     OnListsChanged();
     OnColumnSetsChanged();
     if (kind == VelsNotify::Call && notice->code == VelsCall::SystemParametersChanged)
@@ -251,7 +252,7 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         ShowRows();
 }
 
-// The table stays sorted by the same field, in whichever column the new set has it.
+// Loads the chosen column set. The table stays sorted by the same field, in whichever column the new set has it.
 void CQuotePaneWnd::LoadColumnSet()
 {
     CQuoteModeData& settings = Settings();
@@ -394,7 +395,7 @@ void CQuotePaneWnd::OnListsChanged()
     if (!m_rows->ReopenIfChanged(Settings().m_listID))
         return;
     RefreshFrameTabs();
-    if (!IsCursorChosen())  // the list may only now have the chosen symbol, as holdings do after the login
+    if (!IsCursorChosen())  // selects the chosen symbol if the list has it only now, as with holdings after the login
         OnSymbolSync(CString(Settings().m_symbolID));
     if (Settings().m_listID == listBefore)
         return;
@@ -405,7 +406,7 @@ void CQuotePaneWnd::OnListsChanged()
     BroadcastSymbol();
 }
 
-// After an edit the cursor may be on another symbol, which the page must hear of.
+// Shows the edited list. The cursor may be on another symbol now, which the page must hear of.
 void CQuotePaneWnd::OnRowsEdited()
 {
     const CString symbolBefore = Settings().m_symbolID;
@@ -434,7 +435,7 @@ void CQuotePaneWnd::SortAgain()
 {
     using Stays = CQuoteRows::CursorStays;
     const CSysParam& parameters = GetSysParam();
-    // Does not sort while a menu or dialog is open: it is for the symbol under the cursor.
+    // Rows stay in place while a menu or dialog is open, whose commands are for the symbol under the cursor.
     if (!parameters.FieldAutoSort || !parameters.IsRealTimeSortEnabled() || GetCapture() || GetInnermostModal())
         return;
     if (m_rows->SortAgain(m_grids.GetHotRow(), parameters.FixCursorCommodity ? Stays::OnSymbol : Stays::OnRow))

@@ -139,8 +139,8 @@ private:
     void TurnPage();
     void ShowNextLevel();
     void SetInView(bool isInView);
-    // A sort or a new ranking may put another symbol under the cursor. The table still stands for the symbol that was
-    // chosen.
+    // Makes the symbol at the cursor the chosen one. A sort or a new ranking does not call this: another symbol may be
+    // at the cursor then, but the user's choice stays.
     void ChooseCursorSymbol();
     bool IsCursorChosen() const;
     void ChooseCursorRow();  // selects the row at the cursor, unless its symbol is chosen already

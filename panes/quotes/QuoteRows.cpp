@@ -118,7 +118,7 @@ void CQuoteRows::ScrollTo(int topRow)
     m_chosenTop = m_topRow;
 }
 
-// Rows that are not subscribed yet get their present values at once.
+// Scrolls to `topRow`. Rows that are not subscribed yet get their present values at once.
 void CQuoteRows::MoveTo(int topRow)
 {
     m_topRow = std::clamp(topRow, 0, std::max(GetCount() - m_pageSize, 0));

@@ -62,7 +62,8 @@ public:
     bool IsPaused() const { return m_isPaused; }
     Changes OnDataNotify(int event, const NyDNotify* notice);
 
-    // Call it after an edit of GetList(). With NONE the cursor stays on its row.
+    // Updates the rows after an edit of GetList(), and moves the cursor to the list position `cursorPosition`. NONE:
+    // the cursor stays on its row.
     void OnListEdited(int cursorPosition);
     int GetCursorPosition() const { return PositionOf(m_cursor); }
 

@@ -18,8 +18,8 @@ struct Bubble {
     double turnover = 0;  // dollars
 };
 
-// What a symbol's share is measured against: the turnover of all `indices`. isAgainstAverage: its average share is
-// subtracted.
+// What a symbol's share is measured against: the turnover of all `indices` together. isAgainstAverage: the symbol's
+// average share is subtracted from its share.
 struct FlowBase {
     std::vector<const CStockKey*> indices;
     bool isAgainstAverage = false;

@@ -116,7 +116,8 @@ void CSectorChart::OnLButtonDblClk(UINT /*flags*/, CPoint point)
         m_pane.SetPageSymbol(m_pane.GetGrid().GetRowSymbolID(row), TRUE, TRUE);
 }
 
-// Names are shown whole in one line if they fit, else in two lines, else cut to two letters, then to one.
+// Computes where everything lies. Names are shown whole in one line if they fit, else in two lines, else cut to two
+// letters, then to one.
 CSectorChart::Layout CSectorChart::Plan() const
 {
     const CFontRef& font = m_pane.Settings().GetFont(FontKind::Text);

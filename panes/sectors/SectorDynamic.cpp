@@ -275,7 +275,8 @@ void CSectorDynamic::DrawGrid(CDC& dc) const
     dc.FillSolidRect(origin.x, plot.top, 1, plot.Height(), axis);
 }
 
-// A symbol's bubble keeps its colour when another one outgrows it.
+// Draws the bubbles. Colours go by the order of the symbols, so that a bubble keeps its colour when another one
+// outgrows it.
 void CSectorDynamic::DrawBubbles(CDC& dc) const
 {
     const CColorSet& colors = m_pane.GetColorSet();

@@ -11,8 +11,9 @@ public:
 
     CSectorIdxInfo(CSectorPaneWnd& pane, SectorView view);
 
-    void LoadMembers(cstr ownerID);                         // empty: no members
-    void ResetSelection();                                  // call it before the members of another owner are loaded
+    void LoadMembers(cstr ownerID);  // empty: no members
+    // Forgets the chosen symbol and the first row in view. Call this before the members of another owner are loaded.
+    void ResetSelection();
     bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
 
     bool IsWaiting() const override;

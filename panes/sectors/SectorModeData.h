@@ -56,7 +56,7 @@ public:
     int m_fiTabType = 0;  // the current tab of the members; m_csTabType: of the peers
     int m_csTabType = 1;
 
-    // One entry for each SectorView; sorts only for members and peers
+    // The following lists have an entry for each SectorView, but the sorts are only for members and peers
     std::vector<CString> m_activeSymbolIDs;
     std::vector<int> m_sortFields;
     std::vector<int> m_sortStates;

@@ -150,7 +150,8 @@ void CSectorPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = group->marketName + group->partName + " " + title;
 }
 
-// Null while a chart or another table is shown beside the sectors: the pane is then printed as a picture.
+// Returns the table of sectors for printing. Null while a chart or another table is shown beside it: the pane is then
+// printed as a picture.
 std::unique_ptr<PrintedTable> CSectorPaneWnd::PreparePrint()
 {
     if (Settings().m_showChart || Settings().m_showIdxInfo || Settings().m_showScatter)
@@ -426,7 +427,8 @@ CSectorPaneWnd::Bar CSectorPaneWnd::HitTestBar(CPoint point) const
     return isOn(m_uprightBar) ? Bar::Upright : isOn(m_upperBar) ? Bar::Upper : Bar::None;
 }
 
-// Below the table the chart gets twelve lines, if possible. With no more than six it is left out.
+// Places the table of sectors and its chart. A chart below the table is twelve lines high if possible, and is left out
+// if it would have no more than six.
 void CSectorPaneWnd::PlaceSectors(CRect room)
 {
     const CSectorModeData& settings = Settings();

@@ -21,7 +21,8 @@ const SectorGroup* FindSectorGroup(const std::vector<SectorGroup>& groups, cstr 
 
 // The indices that a market's money flow is measured against; empty for a market without them.
 std::vector<CString> GetReferenceIndices(cstr market, cstr subExchange);
-// The index of the market's other board. The turnover of both together is the whole. May be empty.
+// The index of the market's other board. Shares are measured against the turnover of both boards together. Empty if
+// there is only one board.
 CString GetComplementIndex(const CStockAttr& reference);
 std::vector<CString> GetMarketSectors(const CStockAttr& reference);  // all sector indices
 

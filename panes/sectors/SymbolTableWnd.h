@@ -44,7 +44,7 @@ protected:
     };
 
     virtual std::vector<Column> GetColumns() const = 0;
-    // The columns that a narrow table leaves out, the first one first.
+    // The columns that a narrow table leaves out, in the order in which they disappear.
     virtual std::vector<int> GetOrderOfGivingWay() const = 0;
     virtual Sort LoadSort() const = 0;
     virtual void SaveSort(Sort sort) = 0;

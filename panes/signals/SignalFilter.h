@@ -6,7 +6,7 @@
 
 class CSignalModeData;
 
-// Whether a pane with these settings shows the signal. `symbols` are those of the pane's list, for a pane that shows
-// no others.
+// Whether a pane with these settings shows the signal. If the settings limit the pane to the symbols of its list,
+// `symbols` must have these.
 bool PassesSignalFilter(const CSignalItem& item, const CSignalModeData& settings,
                         const std::set<CString, LessNoCase>& symbols);

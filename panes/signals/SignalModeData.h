@@ -44,14 +44,16 @@ public:
     int GetDefaultStartColumn() const;  // the first column that scrolls
     void ResetColumns();  // forgets widths and scroll positions, which were set for other columns or lists
 
-    void FollowExchangeParts();  // call it after a change of m_listed or another part of an exchange
+    // Sets m_exchIDs to the exchanges of which any part is chosen. Call this after a change of m_listed or another
+    // part.
+    void FollowExchangeParts();
 
     std::vector<CString> m_alertIDs;        // the alert lists that are shown
     std::vector<CString> m_alertSelectIDs;  // the alert lists that are ticked
     AlertConditions m_conditions;
     bool m_filterByExch = false;
     std::vector<int> m_exchIDs;
-    bool m_listed = true;  // this and the next ones: parts of the exchanges
+    bool m_listed = true;  // m_listed to m_shenzhen: the parts of exchanges that are chosen
     bool m_overTheCounter = true;
     bool m_hkStocks = true;
     bool m_hkDerivatives = true;

@@ -84,7 +84,7 @@ void CSignalPaneWnd::InitialUpdate()
     ReloadSignals();
 }
 
-// A hidden pane has no signals. When it is shown again, it gets those of the day.
+// Drops all signals when the pane is hidden, and gets those of the day when it is shown again.
 void CSignalPaneWnd::SetTabActive(BOOL active)
 {
     m_signals.Activate(active);
@@ -158,7 +158,8 @@ void CSignalPaneWnd::LayoutChildren()
     Place(m_tabs, hasTabs, {body.left, std::max(body.bottom - Measure::innerTabs, body.top), body.right, body.bottom});
     body.bottom -= hasTabs ? std::min<int>(Measure::innerTabs, body.Height()) : 0;
 
-    // Placed once before the scroll bar, because the columns' widths depend on the rows in view.
+    // m_grid is placed a first time without the scroll bar: only then are the widths of its columns known, which depend
+    // on the rows in view.
     Place(m_grid, isTable, body);
     const bool scrolls = isTable && m_grid.GetItemCount() > m_grid.GetVisibleRowCount(body.Height()) && !IsBare();
     const bool shifts = isTable && m_grid.GetColumnsWidth() > body.Width() - (scrolls ? STRIP_WIDTH : 0);
@@ -211,7 +212,7 @@ void CSignalPaneWnd::OnDestroy()
     CPaneWnd::OnDestroy();
 }
 
-// Rotation skips the first tab, which has the signals of all others.
+// Chooses the next tab, but never the first, which has the signals of all others.
 void CSignalPaneWnd::OnTimer(UINT_PTR id)
 {
     const int lists = m_tabs.GetTabCount() - 1;
@@ -245,8 +246,8 @@ void CSignalPaneWnd::OnContextMenu(CWnd* clicked, CPoint screenPoint)
         CTickerPaneWnd::OnContextMenu(clicked, screenPoint);
 }
 
-// A change of exchanges or groups may bring other alert lists. When the connection is back, fetches the signals that
-// were missed.
+// Reloads the signals when exchanges or groups have changed, because there may be other alert lists. Fetches missed
+// signals when the connection is back.
 void CSignalPaneWnd::OnQuoteEvent(int event)
 {
     if (!IsReady())

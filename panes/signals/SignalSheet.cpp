@@ -37,7 +37,8 @@ constexpr UINT IDS_SHOW_DB = 27829;          // 是否顯示DB
 
 constexpr int MOST_HUNDREDTHS = 100'000'000;
 
-// The market's alert lists without those of the user's own limits. The settings sheet knows a list by its index here.
+// All alert lists but those that report the user's own limits. The settings sheet stores the chosen lists as indices
+// into this result.
 std::vector<CString> GetPlainAlertLists()
 {
     std::vector<CString> keys;

@@ -166,7 +166,8 @@ void CSignalUIDataManager::OnSignalReset()
     });
 }
 
-// Runs `change` later, on the main thread. PostCall drops it when the pane's window is gone, and this object with it.
+// Runs `change` later, on the main thread. If the pane's window has been destroyed by then, this object may be gone,
+// too, and PostCall drops the call.
 void CSignalUIDataManager::PostChange(std::function<void()> change)
 {
     PostCall(m_pane, [this, change = std::move(change)] {

@@ -30,7 +30,8 @@ public:
     void SetUI(HWND pane, std::function<void()> onChanged);  // onChanged is called while `pane` lives
 
     void SetModeData(const CSignalModeData& settings);
-    bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }  // false: call SetModeData again
+    // false: the user's list has changed, so call SetModeData
+    bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }
     void Activate(bool isOn);   // while off, the pane gets no signals and has none
     void FetchMissed();         // call it when the connection is back
     void RequestResubscribe();  // fetches all signals again, for every pane

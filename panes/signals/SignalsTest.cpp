@@ -90,7 +90,7 @@ TEST_CASE("a stored pane gets back its lists, limits and widths; what it lacks h
     CHECK(settings.GetTabCount() == 4);
     CHECK(settings.ApplyConditionText("AL000058.HK", "> %1%") == "> 3%");
     CHECK(settings.m_shownColumns.size() == 5);
-    CHECK(settings.m_shanghai);  // because its exchange is chosen
+    CHECK(settings.m_shanghai);  // Shanghai is chosen as an exchange, so its only part must be chosen, too
     CHECK(settings.m_filterByExch);
     CHECK_FALSE(settings.m_hkStocks);
 

@@ -127,7 +127,7 @@ void CSplitPageView::OnContextMenu(CWnd* clicked, CPoint screenPoint)
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, GetTopLevelWindow());
 }
 
-// Members of a group or a ranking change without the user.
+// Shows the new members of a group or a ranking, which can change without the user.
 void CSplitPageView::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (m_list && m_settings.list.GetType() == ListType::Special && m_list->OnDataNotify(event, notice))
@@ -142,7 +142,7 @@ void CSplitPageView::OnListsChanged()
     FillPanes(SymbolChange::By::Program);
 }
 
-// With two rows, the pane above or below the active one gets the same symbol.
+// Shows a symbol in the active pane. If there are two rows, the pane above or below gets this symbol, too.
 LRESULT CSplitPageView::OnSymbol(WPARAM symbol, LPARAM)
 {
     const CString id = GetSubstringBefore(FromParam<const char>(symbol), "|");
@@ -294,8 +294,8 @@ void CSplitPageView::LeadOthers(SymbolChange::By by)
     }
 }
 
-// Fills the order form from the pane that follows no list. LeadOthers can't: it finds no symbol when the page was left
-// with the focus in the order form.
+// Gives the order form the symbol of the integrated view. LeadOthers can't do this when the page was left with the
+// focus in the order form, because it takes the symbol from the active pane.
 void CSplitPageView::FillOrderForm()
 {
     SymbolChange shown{.by = SymbolChange::By::Program};

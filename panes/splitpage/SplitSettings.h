@@ -53,5 +53,5 @@ struct CSplitSettings {
     CString extra;
 };
 
-// Such as "2330.TW". Beyond the end of the list, a text that empties a pane.
+// The ID at a list position, such as "2330.TW". Beyond the end of the list, a text that empties a pane.
 CString SymbolAt(const CStockList* list, int position);

@@ -29,7 +29,7 @@ bool TypeHas(int symbolType, SymbolTrait trait)
 {
     const auto alike = std::ranges::find_if(
         table, [&](const TypesAlike& row) { return std::ranges::count(row.types, symbolType) > 0; });
-    // These traits while there is no symbol yet.
+    // While there is no symbol yet, the pane offers what suits one with a trading day and volumes.
     const unsigned traits = alike != std::end(table) ? alike->traits : HasTradingDay | HasVolume;
     return traits & trait;
 }

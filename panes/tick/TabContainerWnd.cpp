@@ -40,7 +40,7 @@ void CTabContainerWnd::OnSymbolChanged()
 void CTabContainerWnd::OnShowContent(bool shown)
 {
     m_isShown = shown;
-    // The host may have another symbol now, while m_viewInSight still shows the former one.
+    // m_viewInSight reads its data again, because the host may have got another symbol while this view was hidden.
     if (shown && m_viewInSight)
         m_viewInSight->OnShowContent(true);
     Arrange();

@@ -3,8 +3,8 @@
 #include "panes/tick/TickChildWnd.h"
 #include "ui/tabs/DurezuTabCtrl.h"
 
-// A view that holds several others in one place, with a strip of tabs below them, for hosts with more places than the
-// tick pane. A view is created when its tab is first chosen, and only the chosen one gets events.
+// A view that shows one of several others, with a strip of tabs below to choose it. A view is created when its tab is
+// first chosen, and only the chosen one gets events.
 class CTabContainerWnd : public CTickChildWnd {
 public:
     struct Slot {

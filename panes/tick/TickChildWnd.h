@@ -40,15 +40,13 @@ public:
     BOOL CreateChild(CWnd* parent, int kind);  // creates it hidden; `kind` becomes its control id
     int GetKind() const { return GetDlgCtrlID(); }
 
-    // The host calls this for each quote event. The view reads everything anew when the user gets or loses the right
-    // to the symbol's day, as at the close. `changed`: the event concerned the host's record, which is updated
-    // already.
+    // The host calls TakeQuoteEvent for each quote event. `changed`: the event concerned the host's record, which is
+    // already updated. If the user has got or lost the right to the symbol's day, OnSymbolChanged is called first.
     void TakeQuoteEvent(int event, const NyDNotify& notice, bool changed);
 
-    // The host calls the following functions. Each repaints the view unless it is overridden.
-    // OnSymbolChanged reads everything anew, and subscribes further series. It also comes when the view is shown, at a
-    // new trading day, at a refresh and after the settings sheet. The host's record may be another one than before, or
-    // null.
+    // The host calls the following functions. OnSymbolChanged subscribes and reads all data of the host's symbol again,
+    // which may be another one than before, or null. It is also called when the view is shown, when a new trading day
+    // begins, and after a refresh or a change of settings.
     virtual void OnSymbolChanged() { Invalidate(); }
     virtual void OnShowContent(bool shown);  // a view that comes into sight calls OnSymbolChanged
     // Called by TakeQuoteEvent, or by the view around this one.
@@ -67,14 +65,14 @@ public:
     // true: the data that the view needs have not arrived yet
     virtual bool IsWaiting() const { return false; }
 
-    // These come from the host, and are there from WM_CREATE on
+    // The host and what it provides, for use from WM_CREATE on
     ITickHost& GetHost() const { return *m_host; }
     CStockKey* GetStockKey() const { return m_host->GetStockKey(); }
     CTickModeData& GetModeData() const { return m_host->GetTickSettings(); }
 
 protected:
-    // Draws on a cleared background, with transparent texts. Only what lies in the clip box must be drawn. Without a
-    // record, or if symbol or user have no such content, a notice is shown and Draw is not called.
+    // Draws the content on a cleared background, with transparent texts. Only what lies in the clip box must be drawn.
+    // Not called while there is no symbol, or GetNotice has a text to show instead.
     virtual void Draw(CDC& dc) = 0;
     bool HasContent() const;  // true: Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;

@@ -19,7 +19,7 @@ CTickHostWnd::CTickHostWnd()
 
 CTickHostWnd::~CTickHostWnd()
 {
-    DestroyWindow();  // now, while record and settings are there: the view still asks for them
+    DestroyWindow();  // destroys the window first, because the view still asks for the symbol and the settings
 }
 
 BOOL CTickHostWnd::Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind)

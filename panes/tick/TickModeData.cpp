@@ -103,7 +103,9 @@ void CTickModeData::Validate()
     CSymbolModeData::Validate();
     if (m_symbolID.empty() && m_listID.GetType() != ListType::Symbols && GetStockMgr())
         m_symbolID = GetStockMgr()->GetValidSymbolID(GetListID(TRUE));
-    if (GetStockMgr())  // an emerging stock may have been listed since the page was saved
+    // Replaces the ID of an emerging stock, such as "2330.TE", by "2330.TW" if the stock has been listed since the page
+    // was saved.
+    if (GetStockMgr())
         m_symbolID = GetStockMgr()->GetSymbolListMgr().ReplaceSymbolListExchID(m_symbolID, "TE", "TW");
 }
 

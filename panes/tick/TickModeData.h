@@ -48,8 +48,9 @@ public:
     bool m_showTab = true;
     TabAlign m_tabAlignType = TabAlign::Bottom;
     std::vector<int> m_rotatePaneID;        // all kinds, in the user's order
-    std::vector<int> m_selectRotatePaneID;  // the ticked ones
-    bool m_userSubMode = false;             // pins both lists: they stay when a system page is saved
+    std::vector<int> m_selectRotatePaneID;  // the kinds that are ticked
+    // true: m_rotatePaneID and m_selectRotatePaneID are saved with a system page
+    bool m_userSubMode = false;
     bool m_rotate = false;
     int m_cycleTime = 5;  // seconds
     bool m_symbolRotate = false;

@@ -41,8 +41,8 @@ void CTickPaneWnd::SetKindSource(KindSource source)
     kindSource = source;
 }
 
-// The user's own kinds are offered even if the symbol has no such content: their views then say so.
-// m_subchart keeps its kind while a symbol does not offer it.
+// Makes a tab for each kind that the user has chosen, even if the symbol has no such content, or else for each kind
+// that suits the symbol. m_subchart keeps a kind that has no tab now, so that the next symbol can show it again.
 void CTickPaneWnd::ChooseKinds()
 {
     const CTickModeData& settings = GetTickSettings();

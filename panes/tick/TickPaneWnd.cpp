@@ -48,7 +48,7 @@ CTickPaneWnd::CTickPaneWnd()
 
 CTickPaneWnd::~CTickPaneWnd()
 {
-    DestroyWindow();  // now, while record and settings are there: the views still ask for them
+    DestroyWindow();  // destroys the window first, because the views still ask for the symbol and the settings
 }
 
 int CTickPaneWnd::OnCreate(CREATESTRUCT* cs)
@@ -148,7 +148,7 @@ void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         m_shownViews[index]->TakeQuoteEvent(event, *notice, changed);
 }
 
-// After a login the user may have other rights, which the colour of the symbol's name shows.
+// Repaints the pane after a login: the user may have other rights, which the colour of the symbol's name shows.
 void CTickPaneWnd::OnLoginEvent()
 {
     OnListsChanged();

@@ -3,7 +3,7 @@
 #include "panes/tick/TickModeData.h"
 #include "platform/core/Geometry.h"
 
-// Where the views of a tick pane lie. A view that the layout does not have is empty. Neighbours are one pixel apart.
+// Where the views of a tick pane lie. A view that is not shown has an empty rectangle. Neighbours are one pixel apart.
 struct TickRegions {
     CRect chart;
     CRect quote;

@@ -230,7 +230,7 @@ void CTickTitleWnd::OnSymbolBoxDue()
     m_symbolBox.ShowBar(FALSE, FALSE);
 }
 
-// The symbol box stays open while the user points at it or types in it.
+// Closes the symbol box, unless the user points at it or types in it.
 void CTickTitleWnd::OnTimer(UINT_PTR /*id*/)
 {
     const bool isInUse =

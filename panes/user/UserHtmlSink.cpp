@@ -24,7 +24,7 @@ const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT
 
 void CUserHtmlSink::NavigateToLink()
 {
-    // Shows the host before the page is loaded: a page that never finishes loading would have none.
+    // ShowHostOf comes first: a page that never finishes loading would otherwise show no host.
     ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr).url);
     NavigateUrl(GetSettings().m_linkAddr);
 }

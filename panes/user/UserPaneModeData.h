@@ -6,7 +6,7 @@ class CUserPaneModeData : public CModeDataOf<CUserPaneModeData, PaneMode::User> 
 public:
     void Validate() override;
 
-    // The warrant search has a filter for each of its web pages. It is found by the query of the page's address. Empty
+    // The warrant search has a filter for each of its web pages, and finds it by the query in the page's address. Empty
     // filters are ignored.
     CString GetFilterOf(cstr address) const;
     void SetFilterOf(cstr address, cstr filter);

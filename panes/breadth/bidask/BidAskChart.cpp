@@ -285,8 +285,8 @@ void CBidAskChart::DrawGrid(const CPlotPainter& painter) const
     painter.DrawHours(m_rect, hours);
 }
 
-// Draws the band, which has an axis of its own for an opening row that would dwarf the others: its top label, and a
-// break in the axis below.
+// Draws the band's top label, and below the band a break in the value axis. The band shows an opening row that would
+// dwarf all others.
 void CBidAskChart::DrawBand(CDC& dc, const CPlotPainter& painter) const
 {
     if (m_band.rect.Height() > GetCrossHairFont().GetHeight())

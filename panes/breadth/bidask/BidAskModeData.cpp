@@ -24,8 +24,8 @@ constexpr UINT IDS_FIRST_CHART = 44030;     // 委買委賣均張
 
 constexpr int CATEGORY_DIGITS[] = {1000, 100, 10, 1};
 
-// The last symbol of an exchange's group is its index. A group that ends in a futures contract has none and is left
-// out.
+// Lists the market indices: the last symbol of each exchange's group. A group that ends in a futures contract has no
+// index, and is left out.
 ChoiceItems GetMarkets()
 {
     ChoiceItems markets;

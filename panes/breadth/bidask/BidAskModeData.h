@@ -20,9 +20,10 @@ public:
 
     CString m_id = "TSE.TW";
     int m_freq = BidAskFreq::FiveMinutes;
-    // 0: the whole market. Else four digits, 1 for counted: stocks, call warrants, put warrants, funds.
+    // 0: the whole market. Else a digit each for stocks, call warrants, put warrants and funds: 1 if they are counted.
+    // 1001 counts stocks and funds.
     int m_dataType = 0;
-    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // 1: counted. Stocks, call warrants, put warrants, funds.
+    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // 1 if counted: stocks, call warrants, put warrants, funds
     bool m_upDownLimit = true;                 // true: includes orders at the limit prices
 
     bool m_showChart = true;

@@ -18,7 +18,7 @@ constexpr UINT IDS_IN_HUNDREDS_BASE = 42038;  // + type 2 or 3
 struct MarketTexts {
     const char* symbol;
     UINT nameId;
-    UINT firstTitleId;  // the title for five minutes; those for one minute and for every record follow
+    UINT firstTitleId;  // id of the title for five minutes; the next two are for one minute and for every record
 };
 
 constexpr MarketTexts MARKETS[] = {{"TSE.TW", 43141, 40213}, {"OTC.TW", 43142, 40216}, {"XVEI.TE", 43146, 40219}};
@@ -68,8 +68,8 @@ void CBidAskPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = LoadString(market->nameId) + " " + title;
 }
 
-// Takes the typed codes for the inspector and the pointer: "*71" and "*79", or with "/", depending on the keyboard
-// type.
+// Runs the typed codes "*71", for the inspector, and "*79", for the pointer. With another keyboard type they begin with
+// "/".
 BOOL CBidAskPaneWnd::RunKeyText(CString& code)
 {
     const CString number = code.Mid(1);
@@ -79,7 +79,7 @@ BOOL CBidAskPaneWnd::RunKeyText(CString& code)
     return TRUE;
 }
 
-// Null while the chart is shown: the pane is then printed as a picture.
+// Returns the table for printing. Null while the chart is shown: the pane is then printed as a picture.
 std::unique_ptr<PrintedTable> CBidAskPaneWnd::PreparePrint()
 {
     if (!IsReady() || Settings().m_showChart)

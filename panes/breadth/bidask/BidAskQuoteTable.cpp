@@ -18,7 +18,8 @@ namespace {
 constexpr UINT IDS_TOTALS = 28452;      // 累計值
 constexpr UINT IDS_FIRST_SIDE = 28483;  // 買, then 賣 and 成
 
-// The columns after the time: volumes, counts and averages. Each group has three sides and their relation.
+// The columns after the time come in groups of four: bid, offered and traded, and which of them is largest. The groups
+// are volumes, counts and averages.
 constexpr int GROUP_SIZE = 4, RELATION = 3, AVERAGES = 2;
 constexpr int SIDE_COLORS[] = {Color::PriceUp, Color::PriceDown, Color::ChartPriceEven, Color::Text};
 constexpr int REPORT_AFTER_CLOSE_SECS = 300;

@@ -43,8 +43,9 @@ private:
     std::optional<double> SumTickField(const CStockKey& market, int tick, int field, int limitField) const;
 
     std::vector<int> m_segmentSeries;
-    std::vector<int> m_readSeries;  // m_segmentSeries, or while those are empty, the series of all orders
-    int m_periodSecs = 0;           // 0: a row for every record
+    // the series to read: m_segmentSeries, or if that is empty, the series of all orders
+    std::vector<int> m_readSeries;
+    int m_periodSecs = 0;  // 0: a row for every record
     bool m_countsLimits = true;
     Unit m_unit = TenThousands;
     int m_readCount = 0;
@@ -73,7 +74,7 @@ BidAskAxis RoundAxis(BidAskAxis axis);  // rounds to whole numbers, with three e
 struct BidAskLines {
     std::vector<BidAskTriple> values;  // the values of each row, in the unit shown
     BidAskAxis axis;
-    std::optional<BidAskAxis> band;  // an axis of its own for an opening row that would dwarf the rest
+    std::optional<BidAskAxis> band;  // a second axis for the opening row, if its values would dwarf all others
 };
 
 BidAskLines ComputeSeries(const CBidAskRows& rows, BidAskChartKind kind);

@@ -136,7 +136,7 @@ void CEffectChartWnd::OnTabChosen()
     Invalidate();
 }
 
-// The first day on which any of the warrants has a close is day 0.
+// Computes the returns of all warrants. Day 0 is the first day on which any of them has a close.
 void CEffectChartWnd::ComputeItems()
 {
     std::vector<const CEffectSeries*> all;

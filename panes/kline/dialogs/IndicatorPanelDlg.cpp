@@ -47,7 +47,8 @@ constexpr struct RadioPair {
     {ParamOption::Symbol, 1206, 0},
 };
 
-// A list of holdings between two labels. Parameter 0 is the chosen line, the text parameter the range in lots.
+// A list from which the user chooses a limit for shareholdings, in lots. Parameter 0 stores the chosen line, and
+// params.text the range, such as "400,9999".
 const struct ThresholdList {
     UINT option;
     int control;
@@ -141,7 +142,8 @@ void CIndicatorPanelDlg::OnSymbolSearch()
             TakeCode(item->code);
 }
 
-// Takes the typed code if it is clear. A code that needs the search dialog waits for Enter or OK.
+// Takes the typed code if it names exactly one symbol. Otherwise the search dialog is needed, which opens only after
+// Enter or OK.
 void CIndicatorPanelDlg::OnSymbolKillFocus()
 {
     if (const std::optional<CString> typed = GetTypedSymbol())

@@ -9,7 +9,7 @@ class CWnd;
 
 // Chooses the indicator of a sub-chart with its parameters. A hidden sub-chart is shown afterwards.
 bool AskSubChartIndicator(CWnd* owner, CKChartModeData& settings, int position);
-// Changes the parameters alone.
+// Changes the parameters of a sub-chart's indicator.
 bool AskSubChartParams(CWnd* owner, CKChartModeData& settings, int position);
 
 enum class KChartPages {

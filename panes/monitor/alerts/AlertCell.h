@@ -3,8 +3,8 @@
 #include "modules/alerts/AlertItem.h"
 #include "ui/grid/QuoteCell.h"
 
-// A field of a triggered alert: a quote field with its value at that moment, or a MonitorField. The trigger count is
-// that of `tab`.
+// Makes the cell of a triggered alert. `field` is a MonitorField, or a quote field, whose value is that of the time of
+// the alert. `tab`: the direction of the alerts that MonitorField::TriggerCount counts.
 QuoteCell MakeAlertCell(const KeloSymbolAlertCenterDataItem& alert, int field, AlertDirection tab,
                         const CColorSet& colors, const QuoteCellOptions& options);
 

@@ -4,7 +4,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "ui/alerts/AlertMarks.h"
 
-// The table of triggered alerts. With a row for each symbol, the symbols' alert marks stand behind their names.
+// The table of triggered alerts. If each symbol has a single row, its alert marks stand behind its name.
 class CAlertGrid : public CMonitorGrid {
 public:
     void SetRows(std::vector<SharedAlert> rows, AlertDirection tab);

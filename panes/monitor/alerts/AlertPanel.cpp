@@ -75,8 +75,8 @@ BOOL CAlertPanel::Create(CPaneWnd* pane, UINT id)
     return CWnd::Create(nullptr, "", WS_CHILD | WS_CLIPCHILDREN, {}, pane, id);
 }
 
-// A hidden panel does not listen to the alert store. The store exists only after the first login, and may be destroyed
-// before this window.
+// Listens to the alert store while the panel is shown. The store exists only after the first login, and may be
+// destroyed before this window.
 void CAlertPanel::SetActive(bool isActive)
 {
     IKeloSymbolAlertData* const store = GetIKeloSymbolAlertData();
@@ -368,7 +368,8 @@ void CAlertPanel::OnAlert(const SharedAlert&)
         store->PostNotify(*this, NEW_ALERTS);
 }
 
-// New alerts push the others down: scrolls along with them, unless the newest is in view.
+// Adds the new alerts, which push the others down. The table scrolls along with the others, unless the newest alert was
+// in view.
 void CAlertPanel::TakeAlerts()
 {
     const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData();

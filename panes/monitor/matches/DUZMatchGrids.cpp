@@ -59,7 +59,7 @@ void DUZMatchGrids::AddMatches(std::vector<MatchRecord> matches)
     if (matches.empty())
         return;
     if (m_matches.GetMatches().empty() && !m_grids.empty())
-        m_grids.front()->Invalidate();  // removes the notice that there is nothing yet
+        m_grids.front()->Invalidate();  // removes the notice that there are no trades yet
     MarkChanged(m_matches.GetNewestSlot());
     for (MatchRecord& match : matches)
         MarkChanged(m_matches.Add(std::move(match)));

@@ -8,7 +8,8 @@
 
 class CStockList;
 
-// Trades of a list's symbols that the window has yet to take. The first one sends a MsgDataKind::TimeAndSales notice.
+// Collects the trades of a list's symbols until the window calls Take. The first trade after each Take sends a
+// MsgDataKind::TimeAndSales notice.
 class CMatchGridNotifyBuffer : private ITSCallBackListener {
 public:
     static constexpr int CAPACITY = 400;  // when more wait, the oldest are dropped

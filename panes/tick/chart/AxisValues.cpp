@@ -30,8 +30,9 @@ int RoundUpStep(double least, int unit)
 void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbol, const ValueScale& scale,
                       int lineHeight)
 {
-    constexpr int CLEARANCE = 3;     // pixels between labels, so that rounding does not drop one
-    constexpr double NEAREST = 0.6;  // the least ratio of a round step to the computed one
+    // spare pixels between labels, so that none is left out when their prices are rounded
+    constexpr int CLEARANCE = 3;
+    constexpr double NEAREST = 0.6;  // a round step may be smaller than the computed one, down to this fraction of it
 
     const int reference = labels.front();
     const int direction = end > reference ? 1 : -1;

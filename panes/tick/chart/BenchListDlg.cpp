@@ -81,7 +81,7 @@ void CBenchListDlg::FillKindCombo()
     }
 }
 
-// For absolute values the user can't add symbols: the list gets the room of those fields.
+// Hides the fields for the user's own symbols while absolute values are compared, and gives their room to the list.
 void CBenchListDlg::UpdateLayout()
 {
     const bool hasSlots = m_benchmarks.kind == BenchmarkKind::Relative;

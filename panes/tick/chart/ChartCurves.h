@@ -19,7 +19,8 @@ struct CurvePoint {
     bool operator==(const CurvePoint&) const = default;
 };
 
-// The points with the highest and the lowest value. Of equal prices the first counts, of equal bars the last.
+// The points with the highest and the lowest value. If several have that value, the first one counts, but of equally
+// high bars the last.
 struct CurveExtremes {
     CurvePoint highest;
     CurvePoint lowest;

@@ -95,7 +95,7 @@ void CChartDay::LoadBenchmarks()
     }
 }
 
-// The lines are ordered from the highest to the lowest.
+// Loads the CDP levels, which are ordered from the highest to the lowest. Levels with the same price become one.
 void CChartDay::LoadCdpLines()
 {
     m_symbol.UpdateDBData(DBBlock::SupportAndResistance);
@@ -114,7 +114,7 @@ void CChartDay::LoadCdpLines()
     }
 }
 
-// Odd lots are still traded after the close, so the time axis gets longer.
+// Makes the time axis longer, because odd lots are still traded after the close.
 void CChartDay::AddOddLotSessions()
 {
     m_symbol.UpdateTick(TickSeries::OddMinutes);

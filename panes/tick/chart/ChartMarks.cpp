@@ -20,7 +20,8 @@ constexpr UINT IDS_BOARD_LOTS = 23271;   // 整股成交
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
 constexpr int WATERMARK_STEPS = 9;
-// An area with no more lines gets no text, which would hide most of the price line.
+// If the price area has no room for this many lines of text, no text may cover the price line: most of the line would
+// be hidden.
 constexpr int LINES_OF_LOW_AREA = 6;
 
 enum class Side { Above, Below };
@@ -76,7 +77,8 @@ private:
     std::vector<ChartMark> m_marks;
 };
 
-// The highest and lowest point in view: the lightning chart has a few more points than it shows.
+// Finds the highest and lowest point in view. Curve::extremes has them already, but in the lightning chart it also
+// covers points that are out of view.
 std::optional<CurveExtremes> CMarkPlacer::FindExtremesInView(CurveName name) const
 {
     const Curve* curve = m_day.FindCurve(name);
@@ -114,7 +116,7 @@ void CMarkPlacer::AddWatermark()
                            Color::DelayMinWatermark});
     }
     if (const CString text = source.GetEmptyText(); !status && !text.empty() && m_day.GetTrades().empty()) {
-        // Moves the notice out of the middle if the line of the other lots runs through it.
+        // Moves the notice up or down if the curve CurveName::OtherLot runs through the middle.
         const CRect middle = m_prices.rect.Centered(Measure(ChartMark::Title, text));
         const int quarter = m_prices.rect.Height() / 4;
         const std::array places{middle, middle + CSize(0, -quarter), middle + CSize(0, quarter)};

@@ -17,7 +17,7 @@ bool IsBars(const Curve& curve)
     return curve.shape == Curve::Bars || curve.shape == Curve::SignBars;
 }
 
-// Finds the values through which a line is drawn at a point's place, in their order.
+// Finds the values that a curve's line passes through at one point, in the order in which they are drawn.
 void FindStops(std::vector<double>& stops, const Curve& curve, std::size_t index)
 {
     const CurvePoint& point = curve.points[index];
@@ -118,7 +118,8 @@ void CPainter::DrawTimeAxis()
     }
 }
 
-// If the volumes are drawn over the prices, their labels are inside the chart, at the right.
+// Draws the grid lines and labels of an area. If volumes are drawn over the prices, their labels are inside the chart,
+// at the right.
 void CPainter::DrawValueAxis(const AreaPlan& area)
 {
     const int right = IsOverlaid(area) ? area.rect.right - TAIL : m_plan.GetLabelRight();
@@ -174,7 +175,8 @@ void CPainter::ClearBehindTexts()
     }
 }
 
-// Also draws one point on either side of the clip box: else the edge of a repainted strip would look different.
+// Draws the part of a curve that lies in the clip box, and one more point on either side: the edges of a repainted
+// strip would otherwise look different.
 void CPainter::DrawCurve(const Curve& curve)
 {
     const AreaPlan& area = m_plan.areas[curve.area];

@@ -14,8 +14,8 @@ constexpr int LONE_VOLUME_PERCENT = 33;
 // The least height of the price area, in pixels: in a low chart the volume area gets lower instead.
 constexpr int READABLE_PRICES = 100;
 constexpr int SUB_AREA_PERCENT = 22;
-// So many times as much room is above the reference price as below it, because an option can rise to many times its
-// price.
+// An option can rise to many times its price, so the room above the reference price is this many times as large as that
+// below.
 constexpr int OPTION_RISE_TO_FALL = 5;
 constexpr int INDICATOR_STEPS = 4;
 constexpr int MIN_LINES_FOR_MARKS = 6;
@@ -202,7 +202,8 @@ void CPlanner::PlanIndicator()
                                FormatScaleValueByUnit(value, format.size, {step, area.scale.high.value}), Color::Text});
 }
 
-// Price gaps are drawn from the top of the volume area; without one, from the reference price.
+// Places the bars of the price gaps. They begin at the top of the volume area, or at the reference price if there is no
+// such area.
 void CPlanner::PlanGaps()
 {
     if (m_ranges.maxGap == 0 || !m_plan.referenceY)

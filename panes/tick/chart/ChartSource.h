@@ -17,19 +17,19 @@ public:
     CStockKey& GetSymbol() const { return m_symbol; }
     bool OwnsSymbol() const { return m_ownSymbol != nullptr; }  // true: the chart passes quote events on to the symbol
 
-    // Trades and minutes are only added to, and only the last minute changes. If a source changes others, GetEdition
-    // must return a higher number.
+    // Trades and minutes are only added to, and only the last minute changes. A source that changes any other must
+    // return a higher number from GetEdition.
     virtual void Update() {}  // called before trades and minutes are read
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }
     virtual const MinuteSeries& GetMinutes() const { return m_symbol.GetMinutes(); }
     virtual int GetEdition() const { return 0; }
     // The first trade that is shown in a chart with a column for each trade. `room`: the number of columns.
     virtual int GetFirstColumn(int tradeCount, int room) const { return std::max(0, tradeCount - room); }
-    // true: the marks in the symbol's record count trades like GetTrades.
+    // true: the symbol's series TickSeries::SpecialTrades is about the trades of GetTrades
     virtual bool HasSpecialTrades() const { return true; }
 
     virtual CTimeAxis MakeTimeAxis(int allowanceSecs) const;
-    virtual int GetReferencePrice() const;  // if it is no price, the first trade's price is used
+    virtual int GetReferencePrice() const;  // if this is no price, the first trade's price is used
     virtual std::optional<PriceRange> GetLimits() const;
     // `field`: open, high, low or reference.
     virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }
@@ -39,9 +39,9 @@ public:
     virtual CString GetEmptyText() const { return {}; }    // the text in a chart without trades
     virtual int GetDelayMinutes() const;                   // 0: the user gets live data
 
-    // `highest`: the largest volume in view, which determines the unit.
     virtual CString FormatPrice(int price) const { return m_symbol.GetPriceString(price); }
     virtual CString FormatPriceChange(int price, int reference) const;
+    // `highest`: the largest volume in view, which determines the unit.
     virtual CString FormatVolume(double volume, double highest) const;
     virtual CString FormatVolumeLabel(double volume, const ScaleMarks& marks) const;
     virtual CString GetVolumeUnit(double highest) const;

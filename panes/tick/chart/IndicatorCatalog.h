@@ -72,7 +72,8 @@ int ResolveIndicator(int wanted, const CStockAttr& symbol);
 void RememberIndicator(int id, const CStockAttr& symbol);
 
 CString GetIndicatorName(int id);
-// The names of the indicator's lines. A line made of two figures may come after the names of these figures.
+// The names that the legend shows for the indicator's lines. If a line is computed from two figures, the names of these
+// figures may come first.
 std::vector<CString> GetLegendNames(const IndicatorDef& indicator, const CStockAttr& symbol);
 
 // The format of an indicator's values: divided by `size`, and followed by `word`.

@@ -32,7 +32,8 @@ Fit ResolveCoordinateMode(const CStockAttr& symbol, const DayPrices& day, PriceR
 {
     if (mode == PriceRangeMode::Limits && day.limits)
         return Fit::Limits;
-    if (day.reference <= 0)  // only spreads have such a reference: percentages of it mean nothing
+    // only a spread can have a reference price of 0 or less, and percentages of it mean nothing
+    if (day.reference <= 0)
         return Fit::Tight;
     switch (mode) {
     case PriceRangeMode::BySymbol: return FitOfType(symbol.GetSymbolType(), day.limits.has_value());

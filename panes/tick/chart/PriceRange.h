@@ -22,7 +22,7 @@ struct DayPrices {
 // The range includes the reference price and is never empty. `percent` is for PriceRangeMode::FixedPercent.
 PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent);
 
-// Indices, at home and abroad, have labels with four significant digits. GetLabelUnit returns the value of the last of
-// them.
+// Indices, at home and abroad, have labels with four significant digits. GetLabelUnit returns the value of 1 in the
+// last of these digits.
 bool HasIndexLabels(const CStockAttr& symbol);
 int GetLabelUnit(int level);

@@ -64,7 +64,7 @@ protected:
     void Reload();
     void FollowMarket();
     const CChartDay* GetDay() const { return m_day.get(); }
-    ChartPlace AtTrade(ChartPlace place) const;  // the same place, with the number of a trade as `bar`; -1: no trade
+    ChartPlace AtTrade(ChartPlace place) const;  // returns `place` with the number of its trade as `bar`; -1: no trade
 
     void Draw(CDC& dc) override;
 

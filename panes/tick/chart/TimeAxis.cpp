@@ -77,8 +77,8 @@ int CTimeAxis::GetLength() const
     return length > 0 ? static_cast<int>(length) + m_allowanceSecs : 0;
 }
 
-// Times of a night session continue after 24:00. A time before the open belongs to that night if it is nearer to its
-// end than to the open.
+// Adds 24 hours to times of a night session that come after midnight. A time between the end of the night session and
+// the open belongs to the nearer of the two.
 std::int64_t CTimeAxis::Unroll(int time) const
 {
     const bool isNextMorning = !m_sessions.empty() && m_sessions.back().end > SECONDS_PER_DAY

@@ -22,7 +22,8 @@ public:
     void SetLabelStep(int seconds) { m_labelStepSecs = seconds; }
 
     int GetLength() const;
-    // A time in a break gets the place where its sessions meet; one outside the day, the nearest end.
+    // A time in a break gets the place where the sessions before and after it meet. A time outside the trading day gets
+    // the nearer end of the axis.
     int GetPlace(int time) const;
     bool Contains(int time) const;
     std::int64_t Unroll(int time) const;  // adds 24 hours to times after midnight, so that they compare correctly

@@ -5,7 +5,8 @@
 // Page files store these numbers.
 enum class BlockTable { None, Quotes, Trades, CombinationOrders, CombinationTrades };
 
-// Trades are only added to, and have a time. Quotes and orders are replaced as a whole.
+// True for tables of trades, which only grow, and whose rows have a time. Tables of quotes and orders are replaced as a
+// whole.
 constexpr bool ListsTrades(BlockTable table)
 {
     return table == BlockTable::Trades || table == BlockTable::CombinationTrades;

@@ -189,7 +189,8 @@ void CTickGrid::OnSize(UINT type, int cx, int cy)
     SetTopRow(GetTopItem());
 }
 
-// Does not sort while a menu is open: it is for the symbol that was clicked.
+// Sorts the rows at intervals, but not while a menu is open: the menu is for the symbol that was clicked, which must
+// stay in its row.
 void CTickGrid::OnTimer(UINT_PTR id)
 {
     if (id != SORT_TIMER)

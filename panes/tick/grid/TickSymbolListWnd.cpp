@@ -137,7 +137,7 @@ bool CTickSymbolListWnd::IsWaiting() const
     return HasContent() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, GetBlock());
 }
 
-// Without content the grid is hidden, so that the notice can be seen.
+// Fills the grid. Without content the grid is hidden, so that the notice can be seen.
 void CTickSymbolListWnd::LoadSymbolList()
 {
     std::vector<CString> ids;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr UINT ID_FREQUENCY_BUTTON = 8998;
 constexpr UINT IDB_FREQUENCY = 9564;
-constexpr UINT IDM_KCHART = 8580;  // its first submenu has the frequencies
+constexpr UINT IDM_KCHART = 8580;  // the first submenu has the frequencies
 constexpr int BUTTON_SIZE = 16;
 constexpr int BUTTON_EDGE = 4;  // the distance from the upper left corner
 

@@ -25,7 +25,7 @@ void CPriceRows::AddNewTrades(const CStockKey& symbol)
     }
 }
 
-// Adds the waiting orders. If bids and asks have the same price, the row gets the name of the later one.
+// Adds the waiting orders to the rows. If a bid and an ask have the same price, the row shows only one of them.
 std::vector<PriceRow> CPriceRows::GetWithBook(const Book& book) const
 {
     auto rows = m_traded;

@@ -104,8 +104,8 @@ std::vector<InspectorRow> COddTickChart::BuildToolTexts(const ChartPlace& place)
     return trade ? BuildOddInspectorRows(*GetDay(), *trade, place, GetColors()) : std::vector<InspectorRow>();
 }
 
-// Tells the other views which trade the inspector is on. They count trades of board lots, so they get the one at the
-// same time.
+// Tells the other views which trade the inspector is on. They only know the trades of board lots, so they get the last
+// of these at that time.
 void COddTickChart::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
     const Trade* trade = place ? FindTrade(*place) : nullptr;
@@ -172,7 +172,8 @@ void COddTickChart::OnMenuButton()
     CMenu::LoadPopup(IDM_ODD_CHART).TrackPopupMenu(TPM_RIGHTBUTTON, button.right, button.bottom, this);
 }
 
-// The menu has an item for either price range. Both switch to the other range.
+// Runs a command of the chart's menu. The menu has an item for each of the two price ranges, and both switch to the
+// other range.
 void COddTickChart::OnMenuCommand(UINT id)
 {
     CTickModeData& settings = GetModeData();

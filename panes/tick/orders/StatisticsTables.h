@@ -7,8 +7,8 @@
 UINT GetScopeNameId(OrderScope scope);
 
 FigureTable MakeMarketTable(const CStockKey& index, OrderScope scope, AtLimits atLimits);
-FigureTable MakeDerivativeTable(const CStockKey& symbol);  // also for an index whose volumes count units
-FigureTable MakeBlockTable(OrderFigures figures);          // without orders on a side, its average is left out
+FigureTable MakeDerivativeTable(const CStockKey& symbol);  // for a contract, or an index whose volumes count units
+FigureTable MakeBlockTable(OrderFigures figures);          // for block orders; a side without orders has no average
 FigureTable MakeMatchTable(const CStockKey& index);
 
 CString FormatAmount(int units);  // in units of ten thousand

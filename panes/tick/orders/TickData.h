@@ -17,4 +17,4 @@ struct OrderLevels {
 };
 
 OrderLevels ReadBestLevels(const CStockKey& symbol);    // all levels that the symbol publishes, including empty ones
-OrderLevels BuildOrderDetail(const CStockKey& symbol);  // from TickSeries::BookEntries
+OrderLevels BuildOrderDetail(const CStockKey& symbol);  // all waiting orders, from TickSeries::BookEntries

@@ -31,7 +31,7 @@ public:
     std::optional<TradeStatus> GetStatus() const override { return std::nullopt; }
     int GetDelayMinutes() const override { return 0; }
 
-    // That day may have had longer trading hours than today.
+    // Makes the axis longer if the past day had trades outside today's trading hours.
     CTimeAxis MakeTimeAxis(int allowanceSecs) const override
     {
         CTimeAxis axis = CChartSource::MakeTimeAxis(allowanceSecs);

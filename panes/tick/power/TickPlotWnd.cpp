@@ -197,7 +197,9 @@ void CTickPlotWnd::LayOut()
         m_plot.top = m_legend.top + font.GetHeight() / 2;
         m_legend = {};
     }
-    PlaceScales(m_plot, m_lines, m_gaps);  // a first time, because the widest label depends on the scales
+    // PlaceScales is called twice: m_plot gets its width only after the widest label is known, which depends on the
+    // scales.
+    PlaceScales(m_plot, m_lines, m_gaps);
     const auto widthOf = [&](double value) { return font.CalcTextSize(FormatLabel(value)).cx; };
     const int labelWidth = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
     m_hasLabels = client.Width() - labelWidth >= LEAST_LINES * font.GetHeight();

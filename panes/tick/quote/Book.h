@@ -5,8 +5,8 @@
 
 constexpr int BOOK_LEVELS = 5;
 
-// The fields of a record that have one side's bids or asks. For prices and volumes, the field of the best level; the
-// others follow.
+// The fields of a record that have the bids or the asks. `price` and `volume` are those of the best level; the fields
+// of the next levels have the following numbers.
 struct BookSideFields {
     int price = 0;
     int volume = 0;

@@ -5,7 +5,7 @@ namespace {
 constexpr int SMALLEST_EASY_SIZE = 14;
 constexpr int SMALLEST_READABLE_SIZE = 12;
 
-// The usual widths of texts, in digits. With the present widths, a trade could change the font.
+// The usual widths of texts, in digits. If the present texts were measured instead, a trade could change the font.
 constexpr int VALUE_DIGITS = 8;
 constexpr int LOWER_VALUE_DIGITS = 7;
 constexpr int BOOK_DIGITS = 27;

@@ -20,8 +20,8 @@ struct PanelGeometry {
 // Fill uses the whole window. SpareHeight leaves as much height as possible to the other views.
 enum class PanelAim { Fill, SpareHeight };
 
-// The lower part is below the upper one if the height allows it, or else beside it if both fit at the full font size.
-// If there is too little room, rows get closer, then the font gets smaller. Before it becomes hard to read, the parts
-// go side by side, and the last figures of the upper part are left out; finally, the last rows of both.
+// The lower part is below the upper one if the height allows it, or else beside it. In a small window the rows get
+// closer, and the font smaller. When the font would become hard to read, the last figures of the upper part are left
+// out.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area,
                                 PanelAim aim);

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr char FIRST_MARK = '*';  // this mark is shown when a trade has both
+constexpr char FIRST_MARK = '*';  // a trade that has both marks shows only FIRST_MARK
 constexpr char SECOND_MARK = 'U';
 
 bool IsTimeOfDay(int seconds)

@@ -151,7 +151,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int
         leaveOutIfTight({Bid, Ask});
     const std::vector<TradeColumn*> withVolume = shown;
     leaveOutIfTight({Volume});
-    if (isTight()) {  // without the time there may be room for the narrower volume
+    if (isTight()) {  // tries to leave out the time in place of the volume, which may be narrower
         shown = withVolume;
         leaveOutIfTight({Time});
         leaveOutIfTight({Volume});

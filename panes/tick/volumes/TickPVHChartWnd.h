@@ -3,7 +3,7 @@
 #include "panes/tick/volumes/TickPVHWnd.h"
 #include "panes/tick/volumes/VolumePlot.h"
 
-// A horizontal bar for the volume at each price. That of the last price has another colour.
+// A horizontal bar for the volume at each price. The bar of the last price has another colour.
 class CTickPVHChartWnd : public CTickPVHWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;

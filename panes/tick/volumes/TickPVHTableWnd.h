@@ -27,7 +27,7 @@ private:
     int m_pageStep = 1;
 };
 
-// The same table, sorted by volume, largest first.
+// A table of prices and their volumes, largest volume first.
 class CTickPVHTableWnd1 : public CTickPVHTableWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;

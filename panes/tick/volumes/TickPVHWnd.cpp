@@ -23,7 +23,7 @@ constexpr UINT IDB_VIEW_BUTTONS = 57;
 // Values of CTickModeData::m_pvhFreq
 constexpr int ONE_DAY = 1;
 constexpr int TEN_DAYS = 2;
-constexpr int FINEST_ZOOM = 6;  // shows as many levels as 0, which means that the user has not chosen a zoom
+constexpr int FINEST_ZOOM = 6;  // the zoom with the most price levels, also used until the user chooses one
 
 int MostLevels(int zoom)
 {

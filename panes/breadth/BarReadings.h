@@ -35,7 +35,8 @@ struct BarReading {
     CString time = {};
 };
 
-// Reads the values of a bar, whose id must have a tick kind. All are zero if `index` is null or has no statistics.
+// Reads the values of the bar `id`, for which GetBarTickKind must not return -1. All are zero if `index` is null or has
+// no statistics.
 BarReading ReadBar(int id, const CStockKey* index);
 
 // The segments' shares in hundredths of a percent. Of five shares, the second includes the first, and the fourth

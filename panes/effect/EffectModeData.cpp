@@ -103,7 +103,7 @@ void CEffectModeData::SetInitSymbolParam(cstr head)
         m_symbolID = GetStockMgr()->GetValidSymbolID(&m_listID);
 }
 
-// A setting that is missing in a page file has an older default, not that of a new pane.
+// Settings that an older page file lacks get the defaults of that time, not those of a new pane.
 BOOL CEffectModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL loaded = CSymbolModeData::LoadAttr(set, version);

@@ -20,7 +20,7 @@ public:
 
     int GetFreqType() const override;
     DateRange GetPeriod(int today) const;
-    bool RemoveDuplicateCompares();  // false: there were none
+    bool RemoveDuplicateCompares();  // false: there were no duplicates
 
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;  // `head` may be a list alone: its first symbol is shown then

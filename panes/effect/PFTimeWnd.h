@@ -4,7 +4,8 @@
 #include "platform/drawing/ImageList.h"
 #include "platform/windows/Wnd.h"
 
-// The bar that names a performance pane's period. Its button offers the presets, which come as commands.
+// The bar that names a performance pane's period. Its button opens a menu of usual periods, which sends the chosen one
+// as a command.
 class CPFTimeWnd : public CWnd {
 public:
     static constexpr int HEIGHT = 20;

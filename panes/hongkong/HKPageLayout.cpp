@@ -4,7 +4,7 @@ namespace {
 
 constexpr int GAP = 2;  // pixels between views, and above and below the rows of each
 constexpr int MOST_NEWS_ROWS = 3;
-constexpr int ROWS_FOR_EACH_NEWS = 8;  // one row of news for so many rows that fit into the page
+constexpr int ROWS_FOR_EACH_NEWS = 8;  // the page has one row of news for this many rows that fit into it
 constexpr int TRADE_ROWS = 3;          // title, heads and one trade
 constexpr int BOOK_ROWS = 6;           // five levels and their heads
 constexpr int LEAST_BOOK_ROWS = 3;

@@ -105,7 +105,7 @@ BOOL Data::LoadAttr(IAttrSet* set, int version)
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (const int level = set->Get<int>("MarqueeData").value_or(-1); level >= 0 && level <= SLOWEST_LEVEL)
         m_speed = CMarquee::Fast + (level + 1) / SPEED_LEVELS;
-    // A setting that is missing in a file has an older default, not that of a new pane.
+    // Settings that an older file lacks get the defaults of that time, not those of a new pane.
     if (!set->GetText("CheckField"))
         m_matchColumns = m_matchOrder;
     if (!set->GetText("AlertSelectField"))

@@ -63,6 +63,6 @@ private:
     CVELTitle m_set;
     int m_level = 0;
     int m_scrolledOut = 0;           // the number of columns scrolled out of view
-    std::map<int, int> m_ownWidths;  // by the column's main field; negative: from HoldWidth
+    std::map<int, int> m_ownWidths;  // widths by the column's main field; negative if set by HoldWidth
     std::vector<int> m_neededWidths;
 };

@@ -18,7 +18,7 @@ public:
     void SetTradeLimits(const AlertConditions& limits) { m_tradeLimits = limits; }
     void PlaceColumns(const std::vector<int>& widths, int firstScrolled);
     int GetHotItem() const { return m_hotItem; }  // the item under the mouse; -1: none
-    void UpdateHotItem();                         // call it after the rows have moved under the mouse
+    void UpdateHotItem();                         // finds the item under the mouse again, after rows have moved
 
 protected:
     CString GetRowKey(int row) const override;

@@ -26,10 +26,10 @@ public:
     void SetOwnWidth(int column, int width);
 
     // Rows
-    void ShowPosition(int markedRow);  // call it after the page or the cursor has moved
-    void ReloadRows();                 // call it after a change of the rows or their order
-    void RefreshPage();                // call it after a change of many values
-    void OnRowChanged(int row);        // call it after a change of the row's values
+    void ShowPosition(int markedRow);  // scrolls all grids to the page, and marks the row
+    void ReloadRows();                 // reads all rows again; needed when rows or their order have changed
+    void RefreshPage();                // redraws all rows in view
+    void OnRowChanged(int row);        // redraws the row
     int GetHotRow() const;             // the row under the mouse; CQuoteRows::NONE: none
 
 private:

@@ -125,7 +125,7 @@ private:
     void ShowSettings();
     void StartTimers();
     void LayOut();
-    void ShowRows();  // call it after a change of the rows or their order
+    void ShowRows();  // shows the rows after a change of their symbols or order
     void OnRowsEdited();
     void ShowPosition();
     void ShowTitle();

@@ -11,7 +11,7 @@ public:
 
     explicit CSectorGrid(CSectorPaneWnd& pane);
 
-    // call it when a value of any sector or of the market has changed: all shares and bars may differ
+    // Redraws all rows. Needed when a single value has changed, because all shares and bars may differ then.
     void OnValuesChanged();
     void OnChartTypeChanged();
     void ShowSettings() override;

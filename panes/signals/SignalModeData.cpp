@@ -130,7 +130,7 @@ void CSignalModeData::Validate()
         FollowExchangeParts();
 }
 
-// A setting that is missing in a file has an older default, not that of a new pane.
+// Settings that an older file lacks get the defaults of that time, not those of a new pane.
 BOOL CSignalModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);

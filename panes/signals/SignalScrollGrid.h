@@ -18,7 +18,7 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);
 
-    // call it also when the settings have changed; scrolls to the newest signal
+    // Shows the signals of a tab from the newest on. Call this again after a change of the settings.
     void SetTab(const CSignalModeData& settings, int tab);
     void OnSignalsChanged();
     void FitColumn(int column) { SetColumnWidth(column, GetNeededWidth(column)); }

@@ -33,7 +33,7 @@ public:
     // false: the user's list has changed, so call SetModeData
     bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }
     void Activate(bool isOn);   // while off, the pane gets no signals and has none
-    void FetchMissed();         // call it when the connection is back
+    void FetchMissed();         // fetches the signals that came while there was no connection
     void RequestResubscribe();  // fetches all signals again, for every pane
 
     const SignalItems& GetItems(int tab) const;  // oldest first

@@ -76,7 +76,7 @@ protected:
     virtual void Draw(CDC& dc) = 0;
     bool HasContent() const;  // true: Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;
-    virtual CString GetUnsupportedNotice() const;  // the text for a symbol that has no such content
+    virtual CString GetUnsupportedNotice() const;  // the text shown if the symbol has no content of this kind
     virtual CString GetNotice() const;             // the text shown instead of the content; empty: the content is shown
     CString GetWithheldNotice(const CStockKey& symbol) const;  // empty: the user may see this symbol's day
 

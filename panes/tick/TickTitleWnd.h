@@ -15,7 +15,7 @@ public:
     {
     }
 
-    void Reload();                // call it after a change of symbol, settings or fonts
+    void Reload();                // updates the title after a change of symbol, settings or fonts
     int GetNeededHeight() const;  // 0: the settings show no part of the title
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

@@ -18,7 +18,7 @@ public:
 
     // The following add rows from `firstRow` downwards, each as high as `firstRow`.
     void AddSideBySide(const CRect& firstRow, int levels);  // a row of heads, then rows with a bid and an ask each
-    // Only the levels of one side, in the order of a ladder.
+    // Adds only the levels of one side, highest price first.
     void AddQueue(const CRect& firstRow, Book::Side side, int levels);
     void AddLadder(const CRect& firstRow);  // the asks above the bids, with one column of prices in the middle
 

@@ -19,8 +19,8 @@ constexpr int barOverflowLength = 16;
 // The length that all slots need.
 int NeededLength(const std::vector<BarSlot>& slots);
 
-// Gives the slots their starts within `length`. Those at the far end always stay. When the others do not all fit, the
-// last ones are left out, and the result is the start of the overflow button; else it is -1.
+// Places the slots one after the other within `length`. If not all fit, the last ones are left out, but never those at
+// the far end. The result is then the start of the overflow button; else it is -1.
 int ArrangeSlots(std::vector<BarSlot>& slots, int length);
 
 // Shares a row among bars: each gets what it wants while there is room, and the last ones give way first, down to

@@ -269,8 +269,8 @@ void CXTPCommandBars::Place(Entry& entry, XTPBarPosition position, int row)
     }
     if (!entry.floatingWnd) {
         entry.floatingWnd = std::make_unique<CFloatingWnd>();
-        // WS_EX_NOACTIVATE: a press in the frame is handled before the field of a floating bar loses the focus, so that
-        // what was typed there still counts.
+        // WS_EX_NOACTIVATE keeps the frame active. Otherwise a press in the frame would first take the focus from a
+        // field on the floating bar, and what was typed there would not count.
         const DWORD exStyle = bar.GetDockingFlags() == xtpFlagFloating ? WS_EX_NOACTIVATE : 0;
         entry.floatingWnd->Create(*GetSite(), StripMnemonics(bar.GetTitle()), CFloatingWnd::Sizing::Fixed, exStyle);
         entry.floatingWnd->m_onClose = [&bar] { bar.SetVisible(FALSE); };

@@ -144,7 +144,7 @@ public:
     CMenu& GetMenu() { return m_menu; }
     void SetMenu(CMenu menu) { m_menu = std::move(menu); }
     Kind GetKind() const { return m_kind; }
-    CMenu PrepareMenu();  // lets the bar's owner fill the menu, and answers it
+    CMenu PrepareMenu();  // lets the bar's owner fill the menu, then returns it
 
     CSize GetSize(CDC* dc) override;
     void Draw(CDC* dc) override;

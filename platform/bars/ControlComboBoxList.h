@@ -17,7 +17,8 @@ public:
 
     int GetMarked() const { return m_marked; }
     void Mark(int index);
-    void MoveMark(int rows);  // to the nearest selectable row in that direction
+    // Marks a row further down or, if `rows` is negative, up; skips rows that can't be selected.
+    void MoveMark(int rows);
     int GetPageRows() const;
 
 protected:

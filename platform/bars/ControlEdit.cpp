@@ -105,7 +105,7 @@ void CXTPControlEdit::SetEnabled(BOOL enabled)
 {
     CXTPControl::SetEnabled(enabled);
     if (!enabled && m_edit && m_edit->HasFocus())
-        GiveFocusBack();  // otherwise the keyboard would stay with the disabled field, and later with the enabled one
+        GiveFocusBack();  // a disabled field would keep the focus, and get the user's keys once it is enabled again
     if (m_edit)
         m_edit->EnableWindow(enabled);
 }
@@ -153,7 +153,7 @@ bool CXTPControlEdit::OnPress(CPoint)
     return true;
 }
 
-// A field tells its owner by notification, so it stays enabled without a command handler.
+// An owner may handle the field's notifications alone, so the field stays enabled if its command has no handler.
 void CXTPControlEdit::OnUpdateCmdUI(CWnd& target, BOOL)
 {
     CCmdUI state(GetID());

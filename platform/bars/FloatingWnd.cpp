@@ -45,7 +45,8 @@ void CFloatingWnd::MoveTo(CPoint screenTopLeft)
     MoveWindow(MovedIntoWorkArea({screenTopLeft, GetWindowRect().Size()}));
 }
 
-// With WS_EX_NOACTIVATE the frame stays the active window, so its accelerators must work here, too.
+// Offers keys to the frame, too, if the window has WS_EX_NOACTIVATE: the frame is then still the active window, and its
+// accelerators must work.
 BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
 {
     return CWnd::PreTranslateMessage(message)

@@ -60,7 +60,7 @@ protected:
     static constexpr int paneMargin = 8;
 
     virtual void DrawPaneEntry(CDC* dc, const Pane& pane);
-    // The frame is asked for the tip of a pane that has none.
+    // Finds the pane whose tip is shown at `point`. If the pane has no text for the tip, the frame is asked.
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
     void OnSize(UINT type, int cx, int cy);

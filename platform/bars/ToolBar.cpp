@@ -367,7 +367,8 @@ void CXTPToolBar::LayOutIfPending()
     if (m_commandBars && m_visible)
         m_commandBars->RecalcFrameLayout();
     RecalcBarLayout();
-    OnUpdateCmdUI();  // not left to the next idle time: a dialog may open first
+    // Updates the controls at once: a dialog may open before the next idle time, and old states would show behind it.
+    OnUpdateCmdUI();
 }
 
 CXTPControl* CXTPToolBar::HitTest(CPoint point) const

@@ -165,7 +165,8 @@ void CButton::OnLButtonDown(UINT, CPoint)
     const HWND self = m_hWnd;
     if (m_takesFocus)
         SetFocus();
-    // A button that did not keep the focus doesn't click: a field that refuses its entry has taken the focus back.
+    // If the button has lost the focus again, a field has refused its entry and taken the focus back. Then the press
+    // does not count.
     if (!IsWindow(self) || (m_takesFocus && !HasFocus()))
         return;
     SetCapture();

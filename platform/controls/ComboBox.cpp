@@ -70,7 +70,8 @@ void CComboBox::ResetContent()
     SetCurSel(-1);
 }
 
-// While the list is open, SetCurSel ignores the row that was chosen before: it would undo what the user has marked.
+// While the list is open, SetCurSel ignores the row that was chosen when it opened: setting that row again would undo
+// what the user has marked since.
 int CComboBox::SetCurSel(int index)
 {
     if (GetDroppedState() && GetCount() > 0 && index == m_choiceBeforeDrop)
@@ -109,7 +110,8 @@ void CComboBox::ShowDropDown(BOOL show)
     m_choiceBeforeDrop = GetCurSel();
     m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
         if (GetCurSel() != m_choiceBeforeDrop)
-            // The box showed a row that the user had marked by keys, and Cancel puts the former row back.
+            // The box already shows the row that was marked by keys, but Cancel puts the former row back. The user may
+            // not notice that, so his press counts as missed.
             NoteMissedPress(*this);
         Cancel();
     });
@@ -301,7 +303,8 @@ bool CComboBox::HandleListKey(UINT key)
     return true;
 }
 
-// In an open list the row is only marked, so that Escape can still restore the former choice.
+// Moves the choice to another row by a key. In an open list the row is only marked, so that Escape can still restore
+// the former choice.
 void CComboBox::MoveChoice(int index)
 {
     if (index < 0 || index == GetCurSel())

@@ -127,7 +127,8 @@ void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, Sort
     dc.FillSolidRect(cell, hot ? theme.raised : theme.panel);
     CRect text = cell.Deflated(Measure::cellPadding, 0);
     if (mark != SortMark::None) {
-        // The sort mark stands beside the title, on the side that leaves the title flush with its column.
+        // The sort mark stands right of the title, but left of it in a right-aligned column, so that the title still
+        // lines up with the column's cells.
         const int taken = std::min(dc.GetTextExtent(title).cx + sortMarkWidth + 2, text.Width());
         if (alignment & DT_CENTER)
             text = text.Centered({taken, text.Height()});

@@ -280,8 +280,7 @@ TEST_CASE("a spin counts on from what its buddy shows, within its range")
     PressKey(VK_DOWN);
     CHECK(edit.GetWindowText() == "179");
 
-    // When the program was busy, it may read timer ticks before the release of the button. They must not count the
-    // field on.
+    // A busy program may read timer ticks before the release of the button. Such late ticks must not change the number.
     edit.SetWindowText("5");
     PressMouse(spin, {10, 5});
     std::this_thread::sleep_for(std::chrono::milliseconds(500));

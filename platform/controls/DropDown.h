@@ -4,7 +4,7 @@
 
 class CWnd;
 
-// Filters all input while a drop-down list is open. IsAnyOpen tells others that there is one.
+// Filters all input while a drop-down list is open. IsAnyOpen is true while any such list is open.
 class CDropDownHook : public CMessageHook {
 public:
     explicit CDropDownHook(std::function<bool(MSG&)> filter)

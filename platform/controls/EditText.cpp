@@ -128,8 +128,9 @@ int CEditText::Snap(int position) const
     return position;
 }
 
-// Chinese has no blanks between words, so each of its characters is a word of its own. A number is one with its sign
-// and its points, a code with its market: a price of which only half is chosen becomes another price.
+// True if the character at `position` is part of a word, number or code. False for Chinese characters, each of which is
+// a word of its own, since Chinese has no blanks between words. A number includes its sign, commas and points, and a
+// code its market: half a price would be another price.
 bool CEditText::IsInWord(int position) const
 {
     const auto at = [&](int place) {

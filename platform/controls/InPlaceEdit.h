@@ -9,7 +9,7 @@ public:
     using Done = std::function<void(std::optional<CString> text)>;  // nullopt: the user has cancelled
 
     void Begin(CWnd& parent, const CRect& rect, cstr text, Done done);
-    // The first click keeps the whole text selected, so that typing replaces it.
+    // Keeps the whole text selected at the first click into the field, so that typing replaces it.
     void KeepChosen() { m_keepsChosen = true; }
     void Accept() { End(GetWindowText()); }
     void Cancel() { End(std::nullopt); }

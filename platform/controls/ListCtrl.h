@@ -65,8 +65,8 @@ struct NMLVCUSTOMDRAW {
 };
 
 // Items with a picture, a check box and texts in columns. A wrong index changes nothing and answers "nothing". The
-// notifications of the header reach the list's owner, too. A press on an item that has only just come there clears the
-// selection, so that a button beside the list can't act on what was selected before.
+// notifications of the header reach the list's owner, too. If an item moves under the pointer just before a press, the
+// press clears the selection. Otherwise a button beside the list could act on the item that was selected before.
 class CListCtrl : public CRowView {
 public:
     void SetView(DWORD view);

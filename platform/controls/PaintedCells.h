@@ -22,9 +22,9 @@ struct PaintedCells {
 };
 
 // Tells whether the user can have meant the record `rowKey`, which is at `point` now, by the press that is being
-// handled. False when the record has only just come there.
+// handled. False when the record came there only just before the press.
 bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey);
 
-// NotePressSent: the press that is being handled has sent or cancelled the order of the record that it hit. When that
-// record then goes, the user expects another one in its place, and his next press there counts.
+// NotePressSent: call it when the press that is being handled has sent or cancelled the order in its row. If that row
+// then disappears, the user expects another one in its place, and his next press there counts at once.
 void NotePressSent();

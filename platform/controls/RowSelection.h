@@ -22,7 +22,7 @@ public:
     void Set(int row, bool chosen);
     void SetFocus(int row) { m_focus = m_anchor = row; }
 
-    // To be called when rows of the list were inserted or removed, so that the same records stay selected.
+    // Keeps the same records selected after rows of the list were inserted or removed.
     void RowInserted(int row);
     void RowRemoved(int row);
     void KeepBelow(int count);

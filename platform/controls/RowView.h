@@ -23,10 +23,11 @@ protected:
     virtual bool HasScrollBar(int /*bar*/) const { return true; }
     virtual void OnScrolled() {}
     virtual CString GetRowKey(int /*row*/) const { return {}; }  // key of the row's record, for IsMeantFor
-    // How a change of the rows counts in IsMeantFor when the user has caused it by a press, key or choice.
+    // The ChangeBy value for changes of the rows that the user has caused. IsMeantFor uses it to tell whether he can
+    // have aimed at a row.
     virtual ChangeBy GetUsersChange() const { return ChangeBy::Hand; }
 
-    // To be called when the number or size of the rows has changed.
+    // Updates the scroll bars and the picture. To be called when the number or size of the rows has changed.
     void RowsChanged();
     int RowFromPoint(CPoint point) const;  // -1: none
     CRect GetRowRect(int row) const;       // as wide as the client area; empty for a row out of sight

@@ -28,8 +28,8 @@ class CToolTipCtrl : public CControl {
 public:
     BOOL Create(CWnd* parent, DWORD style = 0);
 
-    // Without `rect` the whole control is the tool, and its parent is asked for a missing text. With `rect` a part of
-    // `window` is the tool, and the window itself is asked.
+    // Adds a tool: a place that shows a tip. Without `rect` the whole control is the tool, and its parent is asked for
+    // a missing text. With `rect` a part of `window` is the tool, and the window itself is asked.
     BOOL AddTool(CWnd* window, cstr text = "", const CRect* rect = nullptr, UINT_PTR id = 0);
     // `window` names its tools itself, by CWnd::OnToolHitTest.
     void AddHitTestTool(CWnd* window);

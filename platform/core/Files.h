@@ -12,8 +12,8 @@ constexpr std::size_t DEFAULT_MAX_FILE_BYTES = 256 << 20;
 
 Result<std::string> ReadFile(const Path& file, std::size_t maxBytes = DEFAULT_MAX_FILE_BYTES);
 
-// Afterwards the file holds its old content or the new, also after a crash. Makes missing folders.
-// Only the user can read the file.
+// Replaces a file's content. If the program crashes meanwhile, the file holds either its old content or the new. Makes
+// missing folders. Only the user can read the file.
 Result<> WriteFileAtomically(const Path& file, std::string_view bytes);
 
 // WriteFileAtomically for many files, in a fraction of the time. All are complete on the disk before the first one

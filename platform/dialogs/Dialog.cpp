@@ -22,7 +22,8 @@ DWORD StyleOf(DialogFrame frame)
     return WS_CHILD;
 }
 
-// Skips tips and drop-down lists: a dialog that belonged to one would close together with it.
+// The window that owns a new dialog. Tips and drop-down lists are skipped: a dialog that belonged to one would close
+// together with it.
 CWnd* OwnerFor(CWnd* parent)
 {
     CWnd* owner = HandleOf(parent) ? parent : CWnd::GetActiveWindow();

@@ -32,7 +32,7 @@ void CollectControls(const CWnd& parent, Controls& controls)
     }
 }
 
-// Puts the controls in tab order, starting behind `from` or the control that contains it, and ending there.
+// Puts the controls in tab order, beginning after `from`. The control that is `from`, or contains it, comes last.
 Controls InTurnAfter(Controls controls, const CWnd* from, bool backwards)
 {
     if (backwards)

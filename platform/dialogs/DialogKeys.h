@@ -4,8 +4,8 @@
 
 #include "platform/windows/Wnd.h"
 
-// To be called in PreTranslateMessage. Enter sends `defaultId` unless a push button has the focus, Escape sends
-// IDCANCEL.
+// Handles a key that works in the whole dialog, and answers true if it did. To be called in PreTranslateMessage. Enter
+// sends `defaultId` unless a push button has the focus, Escape sends IDCANCEL.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId);
 
 // A question about an order is answered only by Alt with a button's letter, and by Esc. NameAnswers writes these keys

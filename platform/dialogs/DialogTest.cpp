@@ -161,7 +161,8 @@ TEST_CASE("what was pressed before a box could be read does not answer it")
     WhenModal([](CWnd& box) {
         const auto shown = std::chrono::steady_clock::now();
         for (const auto& [wait, isAnswer] : {std::pair{300, false}, {600, false}, {5000, true}}) {
-            // After 600 ms the user is still typing for the window before.
+            // After 600 ms the user has had time to aim at the box, but is still typing for the window that he used
+            // before.
             const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
             PressKey('Y');
             REQUIRE(box.ContinueModal() == !isAnswer);

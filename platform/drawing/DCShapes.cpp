@@ -121,8 +121,8 @@ void DrawAsSegments(QPainter& painter, std::span<const CPoint> points)
     painter.drawLines(segments.data(), static_cast<int>(segments.size()));
 }
 
-// Draws a smoothed line as one box for each segment. Qt takes many times as long for a whole outline with all its
-// joints. Smoothed lines of Qt depend on the clipping: a chart that repaints a strip would show a seam.
+// Draws a smoothed line as one box for each segment. Qt would take many times as long for the whole line. Its result
+// also depends on the clipping, so a chart that repaints only a strip would show a seam.
 void DrawAsBoxes(QPainter& painter, std::span<const CPoint> points)
 {
     const double halfWidth = painter.pen().widthF() / 2;

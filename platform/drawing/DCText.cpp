@@ -118,7 +118,8 @@ int TopOfText(const CRect& rect, int height, UINT format)
     return format & DT_BOTTOM ? rect.bottom - height : rect.top;
 }
 
-// `cell` is as large as the text; a turned font turns it about `anchor`.
+// Draws one line of text into `cell`, which is as large as the text. With a turned font the text is turned about
+// `anchor`.
 void DrawTextLine(CCanvas& canvas, const CRect& cell, CPoint anchor, std::string_view text)
 {
     const DCState& state = canvas.m_state;

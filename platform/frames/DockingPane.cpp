@@ -40,7 +40,8 @@ CXTPDockingPane::CXTPDockingPane(CWnd& site, cstr title, CSize size, XTPDockingP
 
 CXTPDockingPane::~CXTPDockingPane()
 {
-    CWnd::DestroyWindow();  // otherwise m_floatingWnd would destroy this window, after the members of this class
+    // m_floatingWnd is destroyed later, and would destroy this window when other members have already gone.
+    CWnd::DestroyWindow();
 }
 
 void CXTPDockingPane::SetTitle(cstr title)

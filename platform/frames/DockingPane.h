@@ -12,7 +12,7 @@ public:
     ~CXTPDockingPane() override;
 
     void SetTitle(cstr title);
-    void Attach(CWnd* window);  // makes the window a child of the pane; its owner keeps it
+    void Attach(CWnd* window);  // makes the window a child of the pane, which does not own the object
 
     BOOL IsClosed() const { return m_isClosed; }
     BOOL IsFloating() const { return m_floats; }

@@ -50,7 +50,7 @@ public:
     void SetMessageText(cstr text);
     CWnd* GetMessageBar();
 
-    void ShowControlBar(CWnd* bar, BOOL show);  // for the status bar
+    void ShowControlBar(CWnd* bar, BOOL show);  // shows or hides a bar, such as the status bar
 
     // Menu bar and tool bars; GetCommandBars answers null until InitCommandBars.
     BOOL InitCommandBars();

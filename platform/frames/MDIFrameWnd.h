@@ -12,7 +12,8 @@ public:
     ~CMDIFrameWnd() override;
 
     CMDIChildWnd* MDIGetActive() const;
-    void MDIActivate(CMDIChildWnd* child);  // null: no child is active; tells the old child, then the new one
+    // Shows a child and makes it the active one; null: none is active. The old child is told first.
+    void MDIActivate(CMDIChildWnd* child);
     CWnd* GetMDIClient() const;
 
     CFrameWnd* GetActiveFrame() override;

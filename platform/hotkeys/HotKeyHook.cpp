@@ -11,7 +11,8 @@ namespace {
 
 constexpr xcb_keysym_t keysymF1 = 0xFFBE;
 
-// States of Caps Lock and Num Lock: a grab of a key holds for one exact set of modifiers, and these count among them.
+// The four states of Caps Lock and Num Lock. Both count as modifiers, and a key is only grabbed together with an exact
+// set of modifiers, so each key is grabbed once for each state.
 constexpr std::uint16_t lockStates[] = {0, XCB_MOD_MASK_LOCK, XCB_MOD_MASK_2, XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2};
 
 }  // namespace
@@ -64,8 +65,8 @@ private:
         return 0;
     }
 
-    // Posts each new press of a registered key. The repeats of a held key are left out: each is a press at the moment
-    // of a release.
+    // Posts each new press of a registered key. A held key repeats itself by a release and a press at the same moment.
+    // Such presses are left out.
     void ReadEvents()
     {
         while (const auto event = Owned(xcb_poll_for_event(m_link.get()))) {

@@ -58,7 +58,7 @@ UINT CMenu::TrackPopupMenu(UINT flags, int x, int y, CWnd* owner) const
 {
     const HWND ownerHandle = HandleOf(owner);
     const MenuOutcome outcome = CMenuTracker({{x, y, x, y}, flags, ownerHandle, false, {}}).Track(*this);
-    if (flags & TPM_RETURNCMD)  // no command for an owner that was destroyed meanwhile
+    if (flags & TPM_RETURNCMD)  // no command for an owner that was destroyed while the menu was open
         return ownerHandle && !IsWindow(ownerHandle) ? 0 : outcome.command;
     if (outcome.command)
         ::PostMessage(ownerHandle, WM_COMMAND, outcome.command);
@@ -93,9 +93,9 @@ MenuOutcome CMenuTracker::Track(CMenu menu)
 
     {
         const CMessageHook hook([this](MSG& message) { return !m_outcome && TakeInput(message); });
-        // The capture is lost when a dialog opens, the owner is destroyed or another program comes to the front. The
-        // menu ends at once, though this loop may return only after the dialog: what is typed there is not for the
-        // menu.
+        // The menu closes as soon as it loses the capture: a dialog has opened, the owner was destroyed or another
+        // program has come to the front. RunLoopUntil may return only after that dialog, and keys typed in the dialog
+        // must not reach the menu.
         const CMessageObserver lost(WM_CAPTURECHANGED, [this](const MSG& message) {
             if (message.hwnd != m_levels[0]->GetSafeHwnd())
                 return;
@@ -184,7 +184,7 @@ void CMenuTracker::OnPointerMoved(CPoint point)
             return Finish({MenuOutcome::Kind::ToPointer, 0, point});
         return Select(Deepest(), CPopupMenuWnd::none);
     }
-    // The pointer may have selected other rows on its way to the sub-menu.
+    // Selects the items that lead to this sub-menu again: on its way here the pointer may have selected others.
     for (int outer = 0; outer < level; ++outer)
         m_levels[outer]->Select(m_openedFrom[outer]);
     if (m_levels[level]->ScrollDirectionAt(point) != 0)

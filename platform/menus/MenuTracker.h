@@ -15,7 +15,8 @@ struct MenuRequest {
 };
 
 struct MenuOutcome {
-    enum class Kind { Closed, Chosen, ToPrevious, ToNext, ToPointer };  // the last three only for menus of a bar
+    // To...: the user goes to another menu of the same bar.
+    enum class Kind { Closed, Chosen, ToPrevious, ToNext, ToPointer };
 
     Kind kind = Kind::Closed;
     UINT command = 0;

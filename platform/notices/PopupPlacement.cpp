@@ -183,7 +183,8 @@ void ForgetClosedPopups()
     });
 }
 
-// The popup that closes for the others: the oldest of the lowest rank, but never the newest.
+// The popup that is closed when there are too many: the oldest one of the lowest rank. The newest popup is never
+// closed.
 ShownPopup& FindWhatGivesWay()
 {
     return *std::ranges::min_element(std::span(s_shown).first(s_shown.size() - 1), {}, &ShownPopup::rank);
@@ -192,17 +193,16 @@ ShownPopup& FindWhatGivesWay()
 // True when the popups hide too much of what lies below.
 bool AreTooMany()
 {
-    // Two successes, since an order that is filled at once has two reports.
+    // mostWithSuccesses is 2, because an order that is filled at once is reported twice.
     constexpr int most = 4, mostWithSuccesses = 2;
     return s_shown.size() > most
            || (s_shown.size() > mostWithSuccesses
                && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
-// Places the popups with rank Stays or higher first, then the others, the newest of each rank first. Answers the first
-// popup that finds no place, if any. Of the popups that give way, only one beside an order form stays for as long as
-// the user chose. Where price ladders fill the screen, the first popup that stays covers them for a moment: otherwise
-// nobody would hear of a refused order.
+// Places the popups, those of the highest rank first, and within a rank the newest first. Answers the first popup that
+// finds no place, if any. Popups of rank GivesWay close soon, except for one beside an order form. Where price ladders
+// fill the screen, one popup of a higher rank covers them for a moment: otherwise nobody would hear of a refused order.
 ShownPopup* PlaceShownPopups(const Surroundings& around)
 {
     std::vector<ShownPopup*> ordered;
@@ -210,7 +210,8 @@ ShownPopup* PlaceShownPopups(const Surroundings& around)
         ordered.push_back(&shown);
     std::ranges::stable_sort(ordered, std::greater(), &ShownPopup::rank);
 
-    // A popup that has moved away from an open dialog comes back afterwards, so it may stay.
+    // Popups make way for an open dialog, and go back when it closes. So a popup that covers something only meanwhile
+    // need not close early.
     const bool hasDialog = CWnd::GetInnermostModal();
     std::vector<CRect> placed;
     for (ShownPopup* shown : ordered) {

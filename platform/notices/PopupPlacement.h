@@ -13,14 +13,14 @@ class CXTPPopupControl;
 // PopupRank: when there are too many, the oldest popup of the lowest rank is closed.
 enum class PopupRank { GivesWay, Stays, MustBeSeen };
 
-// Keeps popups off a window that orders are given in, or off the `part` at its top left corner. Only a popup that stays
-// may cover it for a moment, when there is no other place.
+// KeepClearOfPopups keeps popups off a window that orders are given in, or only off `part`, which begins at the
+// window's top left corner. A popup of rank Stays or higher may cover it for a moment, when there is no other place.
 constexpr int wholeExtent = std::numeric_limits<int>::max();
 void KeepClearOfPopups(const CWnd& orderWindow, CSize part = {wholeExtent, wholeExtent});
 // Keeps popups off an order form, except for the empty part right of its last control.
 void KeepFormClearOfPopups(const CWnd& orderForm);
-// For menus, and tables that prices are taken from: a popup covers `window` only when there is no other place, and
-// closes soon.
+// Lets popups cover `window` only when there is no other place, and close soon. For menus, and for tables that prices
+// are taken from.
 void SpareFromPopups(const CWnd& window);
 
 // Shows a popup beside the others that are open. It keeps clear of price ladders: it would take a click meant for the

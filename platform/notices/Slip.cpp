@@ -21,7 +21,7 @@ void ShowSlip(CWnd& window, cstr text)
     slip.SetTimeout(slipMs);
     CPoint place = GetCursorPos();
     window.ScreenToClient(&place);
-    if (!window.GetClientRect().PtInRect(place))  // after a key the pointer may be anywhere
+    if (!window.GetClientRect().PtInRect(place))  // after a key the pointer may be outside the window
         place = window.GetClientRect().CenterPoint();
     slip.Create({}, text, place, CBalloonHelp::unCLOSE_ON_LBUTTON_DOWN | CBalloonHelp::unCLOSE_ON_KEYPRESS, &window);
 }

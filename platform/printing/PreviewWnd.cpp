@@ -20,7 +20,7 @@ enum : UINT { ID_ZOOM = 8434, ID_SETTINGS, ID_CLOSE = 58112, ID_PREVIOUS_PAGE, I
 constexpr UINT IDCUR_MAGNIFIER = 1513;  // the magnifier for a white background
 
 constexpr int zoomPercents[] = {25, 50, 75, 100, 125, 150, 200, 300, 400, 500};
-// A sheet that is shown larger is stretched from mostDotsPerInch.
+// Sheets are drawn with at most mostDotsPerInch. A larger zoom only stretches the picture.
 constexpr int screenDotsPerInch = 96, mostDotsPerInch = 300;
 constexpr int sheetMargin = 16, scrollLine = 60;
 

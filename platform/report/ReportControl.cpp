@@ -229,7 +229,7 @@ bool CXTPReportControl::IsHeld() const
 void CXTPReportControl::ApplyChanges()
 {
     if (!m_changes.empty() && IsHeld())
-        // A timer, because the button may be released over another window.
+        // The timer tries again: this window isn't told when the button is released over another one.
         return void(SetTimer(letGoTimer, letGoMs));
     while (!m_changes.empty()) {
         const std::function<void()> change = std::move(m_changes.front());

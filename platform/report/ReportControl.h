@@ -71,10 +71,10 @@ public:
     void RedrawControl() { RowsChanged(); }
     void ResetContent();  // removes all records and rows at once, without Populate
 
-    // For owners of virtual rows: runs `change`, which fills the rows anew, once the user has released them. The
-    // selection and the top row stay with their records.
+    // Runs `change`, in which the owner of virtual rows fills them anew. Waits while the user holds a button on the
+    // rows or edits a cell. The selection and the top row stay with their records.
     void ChangeRows(std::function<void()> change);
-    std::shared_ptr<void> HoldRows();  // the rows don't change until the answered object is destroyed
+    std::shared_ptr<void> HoldRows();  // keeps the rows as they are until the returned object is destroyed
 
     // GetRow and FindRow answer null when there is no such row.
     int GetRowCount() const { return CountRows(); }
@@ -99,7 +99,7 @@ public:
     CXTPReportRow* HitTest(CPoint point) const { return GetRow(RowFromPoint(point)); }
     XTP_REPORTRECORDITEM_CLICKARGS CellAt(CPoint point) const;
 
-    // For the report's cells and its header.
+    // Functions that the report's cells and its header call.
     XTP_REPORTRECORDITEM_METRICS GetCellMetrics(const XTP_REPORTRECORDITEM_ARGS& cell, CDC* dc = nullptr);
     CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
     void EndEdit() { m_cellEdit.Accept(); }
@@ -116,8 +116,8 @@ protected:
     virtual CString GetRecordKey(const CXTPReportRow& row) const;
 
     // Painting, defined in ReportControlView.cpp.
-    // ChangeBy::User: a press may send an order and take its row away, and the second half of a double click must not
-    // send the next one.
+    // ChangeBy::User, because a press may send the order in its row and so remove the row. The second half of a double
+    // click must not send the order that takes its place.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }
     int MeasureRow(int index) const override;

@@ -100,8 +100,8 @@ void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
         m_seen.Expect(ChangeBy::Hand);
         return SetExpanded(*cell.pRow, !cell.pRow->IsExpanded());
     }
-    // A question may have come up while the cell was told of the press. A press that does not count must not look as if
-    // it did.
+    // TakeFocus ends an entry, which may open a question or move the rows. If the button was released meanwhile, or the
+    // pressed record has gone from here, the press does not count, and must not look as if it did.
     if (!IsKeyDown(VK_LBUTTON) || (cell.pRow && !IsPressed(cell)))
         OnPressMissed();
     else

@@ -19,8 +19,8 @@ void ReportDamagedFile(const Path& file, cstr detail);
 bool WriteFileOrReport(const Path& file, std::string_view bytes);
 // Tries again to write the files that could not be written, and answers those that still can't be.
 std::vector<Path> RetryUnwrittenFiles();
-// Call ForgetUnwrittenFile for a file that was replaced as a whole: an older content that still waits to be written
-// would undo that.
+// ForgetUnwrittenFile drops the content that still waits to be written to a file. Call it when the file was replaced as
+// a whole, or a retry would bring the old content back.
 void ForgetUnwrittenFile(const Path& file);
 
 std::vector<FileProblem> TakeFileProblems();

@@ -55,7 +55,7 @@ struct Store {
         values = CIniFile(bytes.value_or({}));
         if (!bytes || bytes->empty() || values.HadStrayLines()) {
             ReportDamagedFile(file, bytes ? "empty, or stray lines" : bytes.error().detail);
-            changed = true;  // the file is written anew with its sound lines
+            changed = true;  // writes the file anew, with the lines that could be read
         }
     }
 };

@@ -9,7 +9,7 @@ void SetClipboardText(cstr text);
 CString GetClipboardText();  // empty when the clipboard holds no text
 bool HasClipboardText();
 
-// Bytes in a format of this program, known by its name.
+// Puts bytes on the clipboard in a format of this program, which is known by the name `format`.
 void SetClipboardData(cstr format, std::string_view bytes);
 std::optional<std::string> GetClipboardData(cstr format);
 bool HasClipboardData(cstr format);

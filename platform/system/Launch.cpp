@@ -90,7 +90,7 @@ bool IsExternalUrl(cstr url)
 {
     const QUrl parsed(ToQt(url));
     const bool isWeb = (parsed.scheme() == "http" || parsed.scheme() == "https") && !parsed.host().isEmpty();
-    // Only plain fields are allowed: some mail programs attach a file that the link names.
+    // Only these fields are allowed in a mail address: some mail programs would attach any file that the address names.
     const bool isMail =
         parsed.scheme() == "mailto" && std::ranges::all_of(QUrlQuery(parsed).queryItems(), [](const auto& item) {
             return QStringList{"to", "cc", "bcc", "subject", "body"}.contains(item.first, Qt::CaseInsensitive);

@@ -26,8 +26,8 @@ bool OpenSecretAddress(cstr url);
 // counted.
 int CountHandedToDesktop();
 
-// `tell` is called when an address could not be opened: the desktop has no program for it, or it names a server without
-// a port, like "http://host:0/".
+// Unopened: why an address could not be opened. NoProgram: the desktop has no program for it. NoServer: its port is 0,
+// as in "http://host:0/". OnUnopenedAddress sets the function that is told.
 enum class Unopened { NoProgram, NoServer };
 void OnUnopenedAddress(std::function<void(Unopened why)> tell);
 

@@ -38,7 +38,8 @@ int OpenSocket()
 {
     constexpr timeval patience{.tv_sec = 2};
     const int opened = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
-    setsockopt(opened, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);  // limits connecting, too
+    // SO_SNDTIMEO also limits how long connecting may take.
+    setsockopt(opened, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
     return opened;
 }
 

@@ -41,7 +41,8 @@ public:
     void Start(std::function<void(CString, std::shared_ptr<const CCaller>)> received);
 
 private:
-    // The file that holds the socket's address, a new one each time, so that no other user can take it first.
+    // The lock file holds the socket's address. Each receiver makes a new address, so that no other user can take it
+    // first.
     int m_lockFile;
     bool m_isNameTaken;
     int m_socket = -1;

@@ -9,8 +9,8 @@
 
 namespace {
 
-// Asks the print system's library whether the printer's queue has refused the sheets, which Qt doesn't do. The library
-// keeps its last error for each thread. It is there only when Qt has loaded it.
+// True if the printer's queue has refused the sheets, which Qt doesn't report. Asks the print system's library, which
+// keeps the last error of each thread. Without Qt's printing the library isn't loaded, and nothing was refused.
 bool HasQueueRefused()
 {
     constexpr int FIRST_ERROR = 0x0400;

@@ -24,7 +24,7 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
             const auto tell = handler.lock();
             if (!tell)
                 return;
-            caller->Confirm();  // before the call, which may open a dialog and return only when that is closed
+            caller->Confirm();  // must come first: `tell` may open a dialog, and returns only when that is closed
             (*tell)(text);
         });
     });

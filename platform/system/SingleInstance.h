@@ -13,8 +13,8 @@ public:
     // call.
     void Listen(std::function<void(cstr text)> received);
 
-    // For a further instance. False when the first one has not taken the text in time, or has ended: then this one may
-    // be the first.
+    // Sends a text from a further instance to the first one. False when the first one has not taken the text in time,
+    // or has ended: then this instance may be the first.
     bool SendToFirst(cstr text, std::chrono::milliseconds patience = std::chrono::seconds(5));
 
 private:

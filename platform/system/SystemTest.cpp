@@ -120,7 +120,7 @@ TEST_CASE("an address with a ticket travels in a file that only the user can rea
     CHECK(page.status().permissions() == (std::filesystem::perms::owner_read | std::filesystem::perms::owner_write));
     CHECK(CString(*ReadFile(page)).Contains("url=http://example.com/login?a=1&amp;e=ticket\""));
     CHECK_FALSE(CString(page.path().string()).Contains("ticket"));
-    // So that the next start removes the file after a crash.
+    // After a crash the next start removes the files whose names begin like this.
     CHECK(page.path().filename().native().starts_with(PASSING_FILE_START));
 }
 

@@ -27,4 +27,4 @@ void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held = 
 // Keys go to the window with the focus.
 void PressKey(UINT key, HeldKeys held = NoKey);  // down, the character that the key types, if any, and up
 void TypeText(cstr text);                        // keys for ASCII characters, the input method for all others
-void ComposeText(cstr unfinished);               // the input method shows it, but commits nothing yet
+void ComposeText(cstr unfinished);               // shows a text that the input method has not yet committed

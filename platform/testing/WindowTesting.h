@@ -35,8 +35,8 @@ protected:
 // hanging.
 [[nodiscard]] bool PumpUntil(const std::function<bool()>& condition);
 
-// Call WhenModal before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window that
-// is no notice. It must end the loop, and may call WhenModal again for a further one.
+// Call WhenModal before opening a dialog or a menu. `act` runs inside the message loop of that dialog or menu, and gets
+// the topmost window that is no notice. `act` must end the loop, and may call WhenModal again for a further one.
 void WhenModal(std::function<void(CWnd& topmost)> act);
 CWnd* TopmostShownWindow();
 

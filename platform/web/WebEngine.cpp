@@ -62,8 +62,8 @@ IScriptEngine* LoadEngine()
     return s_engine;
 }
 
-// Calls what waits for the engine. The engine's start and its first page each take a tenth of a second, so the windows
-// handle their messages in between.
+// Calls the functions that wait for the engine. The calls are posted, because the engine's start and its first page
+// each take a tenth of a second: the windows handle their messages in between.
 void ServeWaiting(Probe result)
 {
     s_probe = result;

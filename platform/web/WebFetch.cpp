@@ -163,7 +163,7 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
         return answer.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
     curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &answer.status);
-    // An empty file: no data came that would have begun it.
+    // BeginFile is called here for an empty file. For all others the first data have already called it.
     if (sink && answer.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))
         return Error{0, "refused"};
     answer.contentType = TextInfo(transfer, CURLINFO_CONTENT_TYPE);

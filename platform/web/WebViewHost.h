@@ -24,8 +24,9 @@ class CWebViewHost : public CControl {
 public:
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
-    // WM_PAPER prepares a window with web pages for a picture of it: a page with scripts does not change its colours at
-    // once, so its text stands in for it on paper. Send `Prepare` to all descendants first; it waits a moment.
+    // WM_PAPER prepares a window with web pages for a picture of it on paper. A page with scripts can't change its
+    // colours at once, so its text is drawn in its place. Send `Prepare` to all descendants first, which takes a
+    // moment.
     static constexpr UINT WM_PAPER = WM_APP + 103;
     enum PaperStep : WPARAM { Prepare, Begin, End };
 
@@ -37,10 +38,11 @@ public:
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
-    // Each call stops the loading before it, and OnPageLoaded tells when it is done. After a failure a short text is
-    // shown.
+    // These functions load a page, and stop one that is still loading. OnPageLoaded is called at the end. After a
+    // failure a short text is shown.
     void Load(WebRequest request);  // http, https or "about:blank"
-    // Loads the shown page from a new address; the old one stays until then, and the new one keeps its scroll position.
+    // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
+    // position is kept.
     void Renew(WebRequest request);
     // Relative links and pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
@@ -79,7 +81,7 @@ public:
 protected:
     // Overrides may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
-    // The present address of a page that is to be loaded again.
+    // Reload asks for the page's present address, in case `url` is out of date.
     virtual CString FindAgain(cstr url) const { return url; }
     // By default loads web addresses, and scrolls to places in the page.
     virtual void OnLinkClicked(const WebLink& link);
@@ -125,7 +127,7 @@ private:
     void OnSentElsewhere(cstr url);
     void OfferDownload(cstr url);
 
-    // Loading as rich text, in this order
+    // Loading as rich text: the steps, in this order
     void StopLoading();
     void Fetch(const WebRequest& request);
     void OnPageFetched(const Result<WebReply>& reply);
@@ -133,8 +135,8 @@ private:
     void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
-    // For the worker thread: a call that is handed to the answered function runs on the main thread, unless the loading
-    // was stopped.
+    // Makes a function for the worker thread that fetches a page. Each call that the worker hands to it runs on the
+    // main thread, or is dropped if the loading was stopped.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;

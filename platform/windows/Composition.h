@@ -3,7 +3,8 @@
 // CompositionMarks: places in GetCompositionText(), counted in bytes.
 struct CompositionMarks {
     int caret = 0;
-    int clauseBegin = 0, clauseEnd = 0;  // the part of the text that the candidates are for; empty: no certain part
+    // The part of the text for which the input method offers candidates; empty: no certain part.
+    int clauseBegin = 0, clauseEnd = 0;
 
     bool operator==(const CompositionMarks&) const = default;
 };

@@ -56,7 +56,8 @@ HCURSOR LoadCursor(UINT id)
 HCURSOR SetCursor(HCURSOR cursor)
 {
     const HCURSOR old = std::exchange(s_cursor, cursor);
-    if (cursor != old)  // not left to the next frame: the busy pointer says that none will come for a while
+    // Must not wait for the next frame: a busy program paints none, and would never show its busy pointer.
+    if (cursor != old)
         for (const NodePtr& topLevel : WindowNode::TopLevels())
             if (topLevel->native)
                 topLevel->native->setCursor(ToQCursor(cursor));
@@ -83,7 +84,7 @@ void SetCursorPos(int x, int y)
 {
     EnsureQtApplication();
     s_pointer = {x, y};
-    if (IsOffscreen())  // without a desktop nobody else reports the move
+    if (IsOffscreen())  // no desktop reports the move, so it is queued here
         QueueInput([point = s_pointer] {
             DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0});
         });

@@ -197,7 +197,7 @@ bool RunWaitingAct(int loop)
 bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds> timeout)
 {
     const ScopedValue depth(s_depth, s_depth + 1);
-    // The press whose handler runs this loop has not caused the messages that come meanwhile.
+    // The messages that this loop handles were not caused by the press whose handler runs the loop.
     const CSeenPicture noPress(CSeenPicture::Times{});
     const ScopedValue noCause(s_isSetOffByUser, false);
     const int loop = ++s_loopsBegun;

@@ -103,9 +103,9 @@ struct Notification : MessageKey {
     }
 };
 
-// ReflectedEvent: a control's notice to its parent, handled by the control itself. Events and notifications come before
-// the parent sees them; WM_CTLCOLOR (as HBRUSH(CDC*, UINT kind)), WM_DRAWITEM, WM_MEASUREITEM (the record alone),
-// WM_HSCROLL and WM_VSCROLL come when the parent leaves them to its default.
+// ReflectedEvent: what a control tells its parent, handled by the control itself. The control gets events and
+// notifications before its parent. It gets WM_CTLCOLOR (as HBRUSH(CDC*, UINT kind)), WM_DRAWITEM, WM_MEASUREITEM (the
+// record alone), WM_HSCROLL and WM_VSCROLL only if the parent doesn't handle them.
 struct ReflectedEvent : MessageKey {
     constexpr explicit ReflectedEvent(int event)
         : MessageKey(Kind::ReflectedCommand, event, 0, ~0U)
@@ -214,7 +214,7 @@ private:
         static_assert(sizeof...(Parameters) <= Arguments().size());
         const bool isAddress[] = {HandlerParameter<Parameters>::isAddress..., false};
         const std::type_info* ownedType = nullptr;
-        ((ownedType = HandlerParameter<Parameters>::ownedType), ...);  // ends as the type of the last parameter
+        ((ownedType = HandlerParameter<Parameters>::ownedType), ...);  // keeps the type of the last parameter
         const bool isRaw = std::is_same_v<void(Parameters...), void(WPARAM, LPARAM)>;
         return {&CallAs<Answer, Parameters...>,
                 sizeof...(Parameters),

@@ -2,6 +2,6 @@
 
 class CWnd;
 
-// Shows a question that must be answered before the user can use the window that he has just chosen. It doesn't get the
-// keyboard: what he types next is meant for that window, and must not answer the question.
+// Shows a question that must be answered before the user can use the window that he has just chosen. The question
+// doesn't get the keyboard: what the user types next is meant for that window, and must not answer the question.
 void AskForAnswer(CWnd& question);

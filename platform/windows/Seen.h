@@ -13,9 +13,9 @@
 // program that he has started. Only the message loop, CDialog::DoModal and SendTradeOrders set it.
 inline bool s_isSetOffByUser = true;
 
-// CSeenPicture: for as long as it exists, it says when the press or key that is being handled was made, and what the
-// screen showed then. A busy program handles a press later. Without a CSeenPicture the user counts as having seen
-// everything.
+// CSeenPicture: for as long as an object exists, the class tells when the press or key that is being handled was made,
+// and what the screen showed then. This matters because a busy program handles a press late. Without an object the user
+// counts as having seen everything.
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
@@ -52,8 +52,8 @@ public:
     static Time GetAimTime() { return s_times.pressedAt - timeToAim; }
     // The user may not have noticed a thing that has come by itself after this moment.
     static Time GetLookUpTime() { return s_times.pressedAt - timeToLookUp; }
-    // The user can't have reacted to a change after this moment. A busy program paints changes late, so only painted
-    // ones count.
+    // The user can't have reacted to a change that came after this moment. A busy program paints changes late, so only
+    // painted ones count.
     static Time GetNoticedTime(std::chrono::milliseconds needed = timeToReact)
     {
         return std::min(s_times.shownAt, s_times.pressedAt - needed);
@@ -70,8 +70,8 @@ private:
 
 inline CSeenPicture::Times CSeenPicture::s_times;
 
-// ChangeBy: who has caused a change on the screen. Program: it came by itself. User: the user caused it and expects it,
-// but must still aim. Hand: he has scrolled or sorted, and finds the new places at once.
+// ChangeBy: who has caused a change on the screen. Program: the change came by itself. User: the user has caused it and
+// expects it, but needs time to aim again. Hand: the user has scrolled or sorted, and can press at once.
 enum class ChangeBy { Program, User, Hand };
 
 // CSeen: the last values of something that changes by itself, such as a price or the rows of a list with their places.
@@ -83,13 +83,13 @@ public:
 
     const Value& Get() const { return m_moments.front().value; }
 
-    // To be called after each painting, with the value that was painted. False: the value is the same as before.
+    // Stores a value that was just painted; to be called after each painting. False: the value is the same as before.
     bool Show(Value value, Time now = std::chrono::steady_clock::now())
     {
         const ChangeBy by = GetExpected(now);
         m_expected = {};
         if (value == Get()) {
-            // Stored all the same: equal values may differ in parts that operator== ignores.
+            // An equal value is stored, too: it may differ in parts that operator== ignores.
             m_moments.front().value = std::move(value);
             return false;
         }

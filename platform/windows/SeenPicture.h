@@ -28,16 +28,17 @@ private:
 // When the window, or one that it lies in, last came to its place.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
-// To be called when a window shows another thing, such as another symbol. Unless the user has chosen that in this
-// window, a press there counts as if the window had just come.
+// NoteOtherContent: to be called when a window shows another thing, such as another symbol. A press there then counts
+// as if the window had just come, unless the user has made the change in this window.
 enum class ChangedIn { ThisWindow, AnotherWindow };
 void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindow);
 
-// Notes that the press which is being handled did nothing, because what it hit had only just come there. The user may
-// believe that it worked, and soon send an order from another window: FollowsMissedPress tells.
+// NoteMissedPress remembers that the press which is being handled did nothing, because what it hit had only just come
+// there. The user may believe that it worked, and soon send an order from another window. FollowsMissedPress is true
+// for such a press.
 void NoteMissedPress(const CWnd& window);
 bool FollowsMissedPress();
-void ForgetMissedPress();  // call it once the user was asked: if he presses again, he has looked
+void ForgetMissedPress();  // to be called after a question to the user: he knows by then that his press was missed
 // IsForMissedPress: true for a key that was meant for what the missed press should have opened. Otherwise the key would
 // begin an order, or delete the selected row.
 bool IsForMissedPress(const CWnd& window);
@@ -46,8 +47,8 @@ void DropPress(CWnd& window);
 // Shows the user that a press was missed; set in Slip.cpp.
 inline void (*s_tellOfMissedPress)(CWnd& window) = nullptr;
 
-// CRestingPointer: tells whether the pointer has moved since Begin. A window may come by itself only while the pointer
-// rests: afterwards the next press may be aimed at what stands there.
+// CRestingPointer: tells whether the pointer has moved since Begin. A window may open by itself only while the pointer
+// rests: a user who moves the pointer may be about to press on what the window would cover.
 class CRestingPointer {
 public:
     void Begin() { m_place = GetCursorPos(); }
@@ -63,6 +64,6 @@ private:
 };
 
 // True when another window of this program covers a part of `part` (client area), or did so until just before the press
-// that is being handled, which may itself have raised the window. A question that waits doesn't count: work goes on
-// beside it.
+// that is being handled, which may itself have raised the window. An open question doesn't count, since the user can
+// work on beside it.
 bool IsCovered(const CWnd& window, CRect part);

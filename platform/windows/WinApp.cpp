@@ -14,8 +14,8 @@ namespace {
 CWinApp* s_application = nullptr;
 
 // UnfinishedRun: lets the program save and log out as always when Qt calls exit() inside the message loop. Qt does so
-// when the desktop's server is gone, as after many a log-out. Objects of the main thread are destroyed before static
-// ones, so the program is still whole then.
+// when the desktop's server is gone, for example after the user has left the desktop. Objects of the main thread are
+// destroyed before static ones, so the program is still whole then.
 struct UnfinishedRun {
     CWinApp* application = nullptr;
 

@@ -6,8 +6,8 @@ struct Theme;
 
 enum class Display { Desktop, Offscreen };
 
-// Connects to the display. Only the first call counts. Whatever needs a display before that gets Offscreen, so tests
-// need not call it.
+// Connects to the display. Only the first call counts. Without a call, whatever first needs a display gets
+// Display::Offscreen, as in tests.
 void StartPlatform(Display display);
 
 // CWinApp: the application, at most one. Windows and the message loop also work without it.

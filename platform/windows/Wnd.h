@@ -93,7 +93,7 @@ public:
     BOOL IsChild(const CWnd* descendant) const;
     CWnd* GetDlgItem(int id) const;
     CWnd* GetDescendantWindow(int id) const;
-    // A visible child, or this window when there is none; null outside.
+    // The visible child at a point, or this window if no child is there. Null for a point outside the window.
     CWnd* ChildWindowFromPoint(CPoint clientPoint) const;
     static CWnd* WindowFromPoint(CPoint screenPoint);
     void SetDlgItemText(int id, cstr text);
@@ -139,7 +139,8 @@ public:
     BOOL EnableWindow(BOOL enable = TRUE);  // answers whether the window was disabled
     BOOL IsWindowEnabled() const;
 
-    // Only code moves the focus: a click moves it to no child, unless the child's handler calls SetFocus.
+    // Gives this window the keyboard. A click on a child does not do that by itself: the child's handler must call
+    // SetFocus.
     CWnd* SetFocus();
     static CWnd* GetFocus();
     bool HasFocus() const { return GetFocus() == this; }
@@ -196,9 +197,9 @@ public:
     // Names the tool with a tip at `point`; -1: there is none.
     virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const;
 
-    // Runs a nested message loop until EndModalLoop is called or the window is destroyed (then it answers -1). Shows
-    // the window if need be. Meanwhile the owner of a top-level window takes no input, nor does an earlier dialog,
-    // whose loop could not return before this one. WM_KICKIDLE comes at idle times.
+    // Runs a nested message loop until EndModalLoop is called, and answers its result, or -1 if the window was
+    // destroyed. Shows the window if need be. Meanwhile the owner of a top-level window takes no input, nor does an
+    // earlier dialog, whose loop could not return before this one. At idle times the window gets WM_KICKIDLE.
     int RunModalLoop();
     void EndModalLoop(int result);
     void UnblockOthers();  // lets the windows that wait for this dialog take input again before its loop has returned

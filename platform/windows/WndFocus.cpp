@@ -34,8 +34,8 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
-// Raises the windows that own a question, because the user must see what it is about. Hidden owners are left alone:
-// they would only raise the other windows that they own.
+// Raises the windows that own a question, because the user must see what the question is about. Hidden owners are left
+// alone: raising them would only raise the other windows that they own.
 void RaiseOwners(const WindowNode& question)
 {
     const NodePtr owner = question.ParentOrOwner();
@@ -182,7 +182,7 @@ void Activate(NodePtr topLevel, UINT how)
             CallForAnswer(*topLevel);
         if (topLevel->HasStyle(WS_MINIMIZE))
             return LeaveKeysAt(*waiting);
-        Restack(*topLevel, &CWnd::wndTop);  // an earlier question, which waits for this one, may lie over it
+        Restack(*topLevel, &CWnd::wndTop);  // puts the dialog above an earlier question, which waits for it
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);
     }

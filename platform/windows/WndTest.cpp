@@ -679,7 +679,7 @@ TEST_CASE_FIXTURE(Windows,
     WindowNode::Of(&b)->isModal = false;
     FollowStacking({a.m_hWnd, b.m_hWnd});
     CHECK(!IsCovered(a, middle));
-    FollowStacking({a.m_hWnd});  // the desktop's list names no notices, such as `b` becomes now
+    FollowStacking({a.m_hWnd});  // the desktop's list contains no notices, and `b` becomes one now
     WindowNode::Of(&b)->exStyle |= WS_EX_NOACTIVATE;
     CHECK(IsCovered(a, middle));
     FollowStacking({});

@@ -112,7 +112,9 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
     if (mode == OVER && m_surface->HasPixels() && !IsScaled()) {
         const QRect rect = ToQt(ToSurface(logical));
         const QRgb color = ToQColor(brush.GetColor()).rgb();
-        for (const QRect& part : m_clip) {  // the parts are sorted from the top down; a busy table has dozens
+        // m_clip is sorted from top to bottom, so the loop ends at the first part below `rect`. A busy table has dozens
+        // of parts.
+        for (const QRect& part : m_clip) {
             if (part.top() > rect.bottom())
                 break;
             if (part.bottom() >= rect.top() && part.left() <= rect.right() && part.right() >= rect.left())
@@ -129,7 +131,7 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
 
 void CCanvas::CoverTexts(const CRect& logical)
 {
-    constexpr int thickestLine = 3;  // pixels: carets, dividers and cross-hairs hide no text
+    constexpr int thickestLine = 3;  // pixels: a line this thin, such as a caret or a divider, hides no text
     if (!m_surface->GetTexts().empty() && std::min(logical.Width(), logical.Height()) > thickestLine)
         m_surface->CoverTexts(m_clip & ToQt(ToSurface(logical)));
 }

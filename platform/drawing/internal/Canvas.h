@@ -42,7 +42,7 @@ public:
     const std::shared_ptr<CSurface>& GetSharedSurface() const { return m_surface; }
     CPoint GetOrigin() const { return m_origin; }
 
-    // Call after changing the mapping or the clipping of m_state.
+    // Makes the painter use the mapping and clipping of m_state. To be called whenever one of them has changed.
     void Update();
     template <class Value>
     Value Change(Value DCState::*setting, Value value)
@@ -87,7 +87,7 @@ private:
     // Worked out by Update() from the members above.
     QRegion m_clip;
     QTransform m_transform;
-    CSize m_shift;  // what m_transform does when it only shifts
+    CSize m_shift;  // how far m_transform shifts, if it does nothing else
     std::uint64_t m_stamp = 0;
 };
 

@@ -16,8 +16,9 @@ public:
     CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0), int fineness = 1);
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
-    // Placing: lets a window draw on paper, on a surface without pixels of its own. Everything goes to `place` on the
-    // sheet, but only from `part` (pixels of the window). The colour of the window's background stays white.
+    // Placing: where a window is drawn on a printed sheet. Such a surface has no pixels of its own: `place` leads from
+    // the window to the sheet, and only `part` (pixels of the window) is drawn. Areas in the window's background colour
+    // stay white.
     struct Placing {
         std::shared_ptr<CSurface> sheet;
         QTransform place;
@@ -37,13 +38,13 @@ public:
     // several times.
     void Resize(CSize size);
     void Clear(const QRegion& region);  // makes the region transparent
-    // Fills without the painter, which would hand tall and dotted fills to other threads and wait for them. Needs
-    // pixels.
+    // FillPixels fills without the painter, which would hand tall and dotted fills to other threads and wait for them.
+    // The surface must have pixels.
     enum class Pattern { Solid, Halftone };
     void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
 
-    // The number of the context whose clipping and mapping the painter has now; 0: none.
+    // Tells by its number which device context the painter's clipping and mapping belong to; 0: none.
     std::uint64_t& LoadedStamp() { return m_placing ? m_placing->sheet->m_loadedStamp : m_loadedStamp; }
 
     const std::optional<Placing>& GetPlacing() const { return m_placing; }

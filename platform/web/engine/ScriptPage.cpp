@@ -201,7 +201,8 @@ public:
     void End()
     {
         m_hasEnded = true;
-        cookieStore()->deleteAllCookies();  // otherwise open pages would still send the key of the user who has left
+        // Otherwise open pages would still send the key of the user who has logged out.
+        cookieStore()->deleteAllCookies();
     }
     bool HasEnded() const { return m_hasEnded; }
 

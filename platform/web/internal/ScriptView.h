@@ -18,7 +18,7 @@ public:
     void Load(const WebRequest& request);
     void Arrange();
     void Draw(CDC& dc);
-    void FollowStyle();  // call this when the page is there, and when the colours change
+    void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
     void PassMouseOrFocus(const MSG& message);  // ignores other messages
     bool PassKey(UINT key);                     // false: the page does not use the key

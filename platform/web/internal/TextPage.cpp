@@ -166,7 +166,7 @@ CSize CTextPage::GetSize() const
 {
     CSize size = FromQt(this->size().toSize());
     if (const int width = static_cast<int>(textWidth()); size.cx > width && size.cx <= width + MARGIN)
-        size.cx = width;  // a table of the whole width only reaches into the margin, which needs no scroll bar
+        size.cx = width;  // a table as wide as the page reaches into the margin, which needs no scroll bar
     return size;
 }
 
@@ -244,7 +244,7 @@ CString CTextPage::GetSelectedText() const
     return FromQt(m_selection.selection().toPlainText());
 }
 
-// Always answers something: else Qt would look for a file of that name.
+// Gives Qt a picture or style sheet of the page. Always answers something, or Qt would look for a file of that name.
 QVariant CTextPage::loadResource(int type, const QUrl& name)
 {
     Part* const part = FindPart(name);

@@ -13,15 +13,16 @@ NodePtr CaptureNode();
 // Gives a window the focus, even a disabled one.
 void GiveFocus(const NodePtr& node);
 
-// A disabled window passes the activation on to the dialog that it waits for. While that dialog is minimised, no window
-// gets the keys; a press on the disabled window restores the dialog.
+// Makes a top-level window the active one. If it is disabled, the dialog that it waits for becomes active instead.
+// While that dialog is minimised, no window gets the keys; a press on the disabled window restores the dialog.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
-// False for a window that comes up by itself while the user works in another one, which keeps the focus. A dialog that
-// must be answered may take the keys.
+// Tells whether a window may take the keyboard when it comes up. False if it comes up by itself while the user works in
+// another one, unless it is a dialog that must be answered.
 bool MayTakeKeys(const NodePtr& topLevel);
 NodePtr KeysLeftAt();  // the disabled window that the user has chosen while it waits for a dialog
 void ShowQuestion();   // shows the dialog that the window KeysLeftAt() waits for
-void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front
+// Takes over which window the desktop has made active; null: one of another program.
+void FollowDesktopActivation(const NodePtr& topLevel);
 
 // Call these when a window is destroyed, hidden or disabled: another window gets the focus or capture that it or a
 // descendant had.

@@ -40,10 +40,10 @@ void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
                         // nullopt: the caret is at the end of `unfinished`.
                         const std::optional<CompositionMarks>& marks = {});
-void FinishComposition();  // call it before the focus changes: the field keeps the unfinished text
+void FinishComposition();  // leaves the unfinished text in the field; to be called before the focus changes
 void ForgetKeys();
-// NoteTarget: notes which window was pressed. One that waits for a question can't be used, but the keys that follow at
-// once are meant for it, and must not answer the question.
+// NoteTarget: notes whether the pressed window can be used, or waits for the answer to a question. Keys that follow at
+// once are meant for the waiting window, and must not answer the question.
 enum class Target { Usable, Waiting };
 void NoteTarget(Target pressed);
 

@@ -21,9 +21,8 @@ Clock::time_point s_forOtherAt;  // when the user last pressed or typed for anot
 // The latest text of the input method, which some input methods send once more when the focus changes.
 CString s_finished;
 
-// The window that gets the keys. A disabled text field takes no text, but the keys of its dialog still work there. A
-// minimised question keeps the keys from the windows that wait for it, and gets none itself: nobody answers what is out
-// of sight.
+// The window that gets the keys. A disabled text field takes no text, but the keys of its dialog still work there. No
+// window gets keys while a minimised question waits for an answer: the user can't see the question.
 HWND KeyTarget()
 {
     const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
@@ -32,9 +31,9 @@ HWND KeyTarget()
     return node->TakesInput() || (node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL) ? node->hwnd : nullptr;
 }
 
-// True when a key was meant for another window than `topLevel`. A window that has come up by itself gets no key before
-// the user can have read it, nor while he types on: he types for the window before. A question gets no key just after a
-// press on a window that waits for it. By WM_GETDLGCODE a window can still ask for single keys.
+// True when the user can't have meant a key for `topLevel`. A window that has come up by itself gets no key until he
+// has had time to read it and has stopped typing for the window before. A question gets no key just after a press on a
+// window that waits for it. By answering DLGC_WANTALLKEYS a window gets a key in any case.
 bool IsForOther(WindowNode& topLevel, UINT key)
 {
     if ((!HasJustComeUnasked(topLevel) && s_forOtherAt <= CSeenPicture::GetAimTime())
@@ -51,8 +50,8 @@ void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
         CMessageQueue::Get().PostTyped({target, message, character, flags, GetCursorPos()});
 }
 
-// The first character of a composition is handled like a key: a window that takes no text may hand the focus to a
-// field.
+// Stores the unfinished text of the input method, and tells the window that gets the keys. The first character is
+// handled like a key before that: a window that takes no text may hand the focus to a field.
 void SetComposition(cstr text, const CompositionMarks& marks)
 {
     if (MSG start{KeyTarget(), WM_IME_STARTCOMPOSITION}; start.hwnd && s_composition.empty() && !text.empty())

@@ -10,13 +10,13 @@ using Clock = std::chrono::steady_clock;
 
 void WakeLoop();  // may be called from any thread
 
-// To be called when the desktop's server is gone. From then on loops handle only posted messages, because Qt would call
-// exit().
+// Lets all loops handle only posted messages from now on. To be called when the desktop's server is gone, because Qt
+// would call exit().
 void ServeQtNoMore();
 bool IsQtServed();
 
-// Queues input of the user, and events of the desktop, in their order. A mouse move replaces another one that is still
-// last in the queue.
+// QueueInput: queues input of the user, and events of the desktop, in their order. With Merge::WithLast a mouse move
+// replaces another one that is still last in the queue.
 enum class Merge { Never, WithLast };
 void QueueInput(std::function<void()> deliver, Merge merge = Merge::Never);
 
@@ -33,7 +33,7 @@ bool TakePostedObject(LPARAM address, const std::type_info& type);
 // waits.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
-int TakeExitCode();  // also lets loops run again
+int TakeExitCode();  // the value given to PostQuitMessage; lets loops run again
 
 // Runs `act` when a loop without time limit, begun after this call, has nothing left to do.
 void CallWhenNestedLoopWaits(std::function<void()> act);

@@ -93,9 +93,9 @@ NodePtr FindFieldThatIsOff(const WindowNode& below, CPoint screenPoint)
     return nullptr;
 }
 
-// Activates the window that was pressed. False: the window wants the press to be dropped. A press on a disabled field
-// moves the focus there: the user takes the cursor to be there, and what he types must not go into the field that had
-// it before.
+// Activates the window that was pressed. False: the window wants the press to be dropped. A press on a disabled text
+// field gives that field the focus: the user believes that the cursor is there now, and what he types must not go into
+// another field.
 bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 {
     const NodePtr root = hit.node->Root().shared_from_this();
@@ -115,7 +115,7 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 
 // True when the program has brought a window, page or pane there by itself, before the user can have seen it. A press
 // that only moves the cursor into a text field, or opens a list, still counts: otherwise what the user types would go
-// into the field before.
+// into the field that he used before.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
     return HasJustComeUnasked(hit.node->Root())
@@ -123,8 +123,8 @@ bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
                && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }
 
-// True for the second half of a double click when the first half went to another window: the user did not mean what has
-// come up between them.
+// True for the second half of a double click when the first half went to another window: this window has come up
+// between the two, and the user did not mean it.
 bool IsStray(const Hit& hit, UINT message)
 {
     return IsDoubleClick(message) && hit.node->hwnd != s_lastPressed && hit.part == HTCLIENT
@@ -157,7 +157,7 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
 
 void NoteMissedPress(const CWnd& window)
 {
-    // the time of now, not of the press: a busy program shows late that the press was missed
+    // Clock::now(), not the time of the press: a busy program shows the user only later that his press was missed.
     s_missed = {window.m_hWnd, GetCursorPos(), Clock::now()};
 }
 
@@ -220,7 +220,8 @@ void DeliverMouse(const MouseInput& input)
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
-        // The user is told only once of a double click: of its second half only when the first half was taken.
+        // isNews: the user is told only once for a double click. For its second half he is told only if this window had
+        // taken the first half.
         const bool isNews = std::exchange(s_lastPressed, {}) == hit.node->hwnd || !IsDoubleClick(input.message);
         if (hit.node->wnd)
             isNews ? DropPress(*hit.node->wnd) : NoteMissedPress(*hit.node->wnd);
@@ -238,7 +239,7 @@ void DeliverMouse(const MouseInput& input)
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses) {
-            Restack(*hit.node, &CWnd::wndTop);  // as the desktop does with a pressed window
+            Restack(*hit.node, &CWnd::wndTop);  // raises the window, as desktops do with a pressed one
             Activate(hit.node, WA_CLICKACTIVE);
         }
         return;
@@ -247,7 +248,8 @@ void DeliverMouse(const MouseInput& input)
         const Clock::time_point before = Clock::now();
         if (presses && !ActivateByPress(hit, message, point))
             return;
-        // The press has ended an entry in another window, and that has changed this window, too.
+        // ActivateByPress may have ended an entry in another window. If that has changed this window, the user did not
+        // aim at what is here now.
         if (presses && StandsSince(*hit.node) > before)
             return hit.node->wnd ? DropPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));

@@ -330,7 +330,7 @@ void CNativeWindow::FollowActivation(HWND hwnd)
     const NodePtr left = waiting || !node->isModal ? waiting : active;
     if (!std::exchange(node->native->m_comesUnasked, {}).hasExpired() && left && left != node && left->native) {
         left->native->activateWindow();
-        // Activating `left` may have raised it over the question.
+        // Activating `left` may have raised it above the question, so the question is raised again.
         return waiting ? ShowQuestion() : AskForAnswer(*node->wnd);
     }
     FollowDesktopActivation(node);
@@ -345,8 +345,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!native || native->HasNews() || native->IsOnItsWay())
         return;
 
-    // The desktop also moves windows without its frame, for example back onto the screen. While such a window is being
-    // dragged, outdated places still come in, and are ignored.
+    // The desktop may also move a window that has no frame, for example back onto the screen. While the user drags such
+    // a window, the desktop still reports its former places, which are ignored.
     const bool isFramed = HasDesktopFrame(*node);
     const Qt::WindowStates states =
         isFramed && !node->isFullScreen

@@ -67,7 +67,7 @@ xcb_window_t GetDesktopOwner(xcb_window_t window)
     return owner.empty() ? XCB_NONE : owner.front();
 }
 
-// Changes the desktop's owner of a shown window; Qt sets it only when a window comes up.
+// Tells the desktop which window owns a shown window. Qt does so only when a window comes up.
 void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
 {
     if (owner == XCB_NONE)
@@ -256,8 +256,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         FollowAfter(before == states ? 0ms : 1s);
 }
 
-// Compares the window with the desktop's after a while: the desktop may leave the window as it was, and then sends no
-// event.
+// Asks for the window's real place and state after a while: a desktop that leaves the window as it was sends no event.
 void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
 {
     m_settles.setRemainingTime(timeToSettle);
@@ -285,7 +284,7 @@ void CNativeWindow::UpdateTie()
     if (old == XCB_NONE)
         m_tieBefore = GetDesktopOwner(window);
     SetDesktopOwner(window, isTied ? tie : m_tieBefore);
-    if (!isTied || fillsAlready) {  // the desktop has just stacked the windows by its own order
+    if (!isTied || fillsAlready) {  // the desktop has just changed the order of the windows
         m_requests |= Raise;
         RaiseQuestionsAbove(m_node);
     }
@@ -294,7 +293,8 @@ void CNativeWindow::UpdateTie()
 void CNativeWindow::UpdateInputMethod()
 {
     const WindowNode* typist = FocusNode().get();
-    // The search ends at a form inside a page, which takes numbers and keys without the input method.
+    // Finds the window around the focus that uses the input method. The search ends at a form inside a page: the form
+    // takes only numbers and keys, even if the page uses the input method.
     while (typist && !typist->inputCaret)
         typist = typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
     const NodePtr capture = CaptureNode();

@@ -30,7 +30,7 @@ const Grip* GripOf(int hitTest)
     return found != std::end(grips) ? found : nullptr;
 }
 
-// The rectangles of the parts, in the window's own coordinates.
+// The rectangles of the caption, its buttons and other parts of the frame, in the window's own coordinates.
 
 CRect CaptionRect(const WindowNode& node)
 {

@@ -45,7 +45,7 @@ bool IsHeldBack(const WindowNode& node)
 
 bool IsCoveredByChildren(const WindowNode& node)
 {
-    if (node.client != node.Bounds())  // no child hides the frame, however large it is
+    if (node.client != node.Bounds())  // children lie in the client area, and never hide the frame
         return false;
     QRegion open = ToQt(node.client);
     for (const NodePtr& child : node.children)
@@ -58,7 +58,7 @@ void Paint(WindowNode& node)
 {
     if (!IsPainted(node) || IsHeldBack(node))
         return;
-    // A window that its children cover needs no picture until ShowPlace is called.
+    // The children hide this window whole, so it needs no picture. ShowPlace has it painted when a child goes or moves.
     if (!node.invalid.isEmpty() && IsCoveredByChildren(node)) {
         node.surface.reset();
         node.invalid = ToQt(node.Bounds());

@@ -9,11 +9,12 @@ void InvalidateClient(WindowNode& node, const CRect& rect, bool erase);
 void InvalidateNonClient(WindowNode& node);
 void InvalidateTree(WindowNode& node);
 
-// To be called when a part of a window (in its own coordinates) looks different, though no WM_PAINT is needed.
+// Brings a changed part of a window to the screen with the next frame, without a WM_PAINT. `region` is in the window's
+// own coordinates.
 void ShowChange(WindowNode& node, const QRegion& region);
 void ShowChange(WindowNode& node, const CRect& rect);
-// To be called when a window comes, goes, moves or changes its outline. The parts of its parent that it hid may have to
-// be painted.
+// Lets the next frame redraw the place of a window. To be called before a window goes or moves, and after it has come,
+// moved or changed its outline. The parts of its parent that it hid may have to be painted.
 void ShowPlace(WindowNode& node);
 
 void RequestFrame();

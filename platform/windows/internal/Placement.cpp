@@ -34,7 +34,7 @@ void OrderTopLevels(const WindowNode& moved)
     const auto place = std::ranges::find(all, &moved, &NodePtr::get);
     std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
     auto rest = all.begin();
-    for (const int layer : {3, 2, 1})  // not a sort, which would ask for each window's layer far more often
+    for (const int layer : {3, 2, 1})  // a sort would ask for each window's layer far more often
         rest = std::stable_partition(rest, all.end(), [&](const NodePtr& each) { return LayerOf(each) == layer; });
 }
 

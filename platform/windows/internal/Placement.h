@@ -28,8 +28,9 @@ bool HasJustComeUnasked(const WindowNode& topLevel);
 // When the program brought the window to its place, or closed another one that lay there; zero: the user did it.
 std::chrono::steady_clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint);
 
-void NoteGoing(const WindowNode& node);  // call it before the window is hidden or destroyed
+// Remembers the place of a window that the program is about to hide or destroy by itself.
+void NoteGoing(const WindowNode& node);
 void SetVisible(WindowNode& node, bool visible);
-void NoteReturn(WindowNode& node);                 // call it when a minimised window is restored
+void NoteReturn(WindowNode& node);                 // marks a restored window as just come, and paints it anew
 void SetSizeState(WindowNode& node, DWORD state);  // `state` is WS_MAXIMIZE, WS_MINIMIZE or 0
 CRect RectOfState(const WindowNode& node);         // the window's rectangle when normal, maximised or full screen

@@ -99,7 +99,7 @@ void CXTPControl::SetVisible(BOOL visible)
 void CXTPControl::SetHideFlags(DWORD flags)
 {
     const DWORD changed = std::exchange(m_hideFlags, flags) ^ flags;
-    if (changed & xtpHideGeneric)  // the other flags are set by the layout itself, which must not start anew
+    if (changed & xtpHideGeneric)  // xtpHideGeneric alone asks for a new layout: the layout itself sets the other flags
         DelayLayoutParent();
 }
 

@@ -194,7 +194,7 @@ private:
     CToolTipCtrl m_tips;
     Press m_press;
     std::weak_ptr<void> m_hold;
-    std::deque<std::function<void()>> m_changes;  // changes that wait until the user lets go
+    std::deque<std::function<void()>> m_changes;  // changes of the rows that wait until IsHeld() is false
     bool m_willFill = false;                      // a call of Populate waits in m_changes
     Sorting m_sorting;
     // true: changed rows under the pointer keep their places, and are sorted anew once it has left.

@@ -20,7 +20,7 @@ public:
     // Sorts by the column, or reverses the order, and sends XTP_NM_REPORT_SORTORDERCHANGED.
     virtual void OnColumnClick(CXTPReportColumn& column);
 
-    // Mouse events that the report hands on.
+    // The report calls these functions when it gets mouse events.
     CXTPReportColumn* DividerAt(CPoint point) const;  // the column whose right edge is at `point`
     void OnPress(CPoint point);
     void OnMove(CPoint point);

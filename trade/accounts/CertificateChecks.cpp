@@ -146,8 +146,8 @@ CString CertificateStatusText(int status)
 CCertificateChecks::CCertificateChecks() = default;
 CCertificateChecks::~CCertificateChecks() = default;
 
-// Shows the broker's messages and the state of each certificate, then tests whether they sign. Certificates already
-// known to be unusable are left out of the test, as the user has just been told.
+// Shows the broker's messages and the state of each certificate, then tests whether the certificates can sign. Those
+// that are known to be unusable are left out of the test, because the user has just been told.
 void CCertificateChecks::SetupCA(int service, CWnd* owner)
 {
     std::vector<CAInfo> certificates = CertificatesOf(*GetMgrNyT2().GetTSObject(service));

@@ -13,7 +13,7 @@ std::optional<CertificateState> QueryCertificateStatus(const CAInfo& certificate
 CString CertificateStatusText(int status);
 
 // The checks after a login or a change of ID: they show the broker's messages about the certificates and their state,
-// and test whether they sign. A problem with a certificate never stops the login.
+// and test whether they can sign. A problem with a certificate never stops the login.
 class CCertificateChecks {
 public:
     CCertificateChecks();

@@ -32,7 +32,7 @@ BOOL CIDMiniDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     SetDlgItemText(IDC_ID, m_uid);
-    // a damaged accounts file may hold wrong passwords: the user then types this one
+    // A damaged accounts file may contain a wrong password, so the stored one is not filled in.
     const bool offersStored = m_password.empty() && GetAccountMgr().GetFileError() == 0;
     SetDlgItemText(IDC_PASSWORD, offersStored ? GetAccountMgr().GetUIDPassword(m_uid) : m_password);
     EnableDlgItem(IDC_ID, m_uid.empty());

@@ -3,7 +3,7 @@
 #include "modules/trade/logic/WindowQuery.h"
 #include "platform/dialogs/Dialog.h"
 
-// Formats one account's lines from the broker's page of settlements. Empty if the page can't be read.
+// Formats what one account has to receive or to pay, as told by a page of the broker. Empty if the page can't be read.
 CString FormatSettlements(cstr accountText, cstr pageXml);
 
 // Reminds the user of what each securities account has to receive or to pay.

@@ -3,8 +3,8 @@
 #include "protocol/broker/LoginRecords.h"
 #include "trade/accounts/BusyDlg.h"
 
-// Asks the broker to prepare each account of the active service, then for the holdings. Failures are only shown, and
-// the user may skip the rest.
+// Asks the broker whether each account of the active service can be queried, then for the holdings. Failures are only
+// shown, and the user may skip the rest.
 class CLoginIDUpdateDlg : public CBusyDlg {
 public:
     explicit CLoginIDUpdateDlg(CWnd* owner);

@@ -69,8 +69,8 @@ DUZReLoginDlg::DUZReLoginDlg(CWnd* owner, int service)
 {
 }
 
-// Makes a login by branch and account number. The login data remembered for the next start stay those of the main
-// account.
+// Makes a login by branch and account number. For the next start, the program still remembers the login data of the
+// main account.
 std::optional<NyTP_LOGIN_INFO> DUZReLoginDlg::MakeLogin(cstr account, cstr password)
 {
     const CString number = fmt::format("{:0>{}}", account.c_str(), ACCOUNT_DIGITS);

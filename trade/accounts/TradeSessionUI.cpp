@@ -118,7 +118,7 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
 void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin)
 {
     const bool hasNews = HasLoginNews();
-    // Posted twice, so that the first pages appear before these steps, which wait for answers from the broker.
+    // RunStepsAfterLogin is posted twice, so that the first pages appear before it waits for answers from the broker.
     PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin, hasNews); }); });
 }
 
@@ -127,7 +127,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
-    // The ID can't be changed now: the outcomes of these orders would be shown in the other ID's windows.
+    // The ID can't be changed while orders are under way: their outcomes would be shown in the other ID's windows.
     if (OrdersUnderWay().IsAnyUnderWay())
         return void(ShowMessageBoxById(Owner(), IDS_ORDERS_UNDER_WAY));
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
@@ -208,14 +208,17 @@ void CTradeSessionUI::OnUpdateFuturesPasswordPage(CCmdUI* item)
     item->Enable(!FuturesPasswordUrl().empty());
 }
 
-// Any of the steps may open a dialog, during which the session can end.
+// Runs the steps after a login. Each of them may open a dialog during which the session can end, so the next one checks
+// IsIn again.
 void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin, bool hasNews)
 {
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
-        // A dialog after a repeated login would take the keyboard from an order being typed, so only data are fetched.
+        // After a repeated login FetchTradeData opens no dialog, which would take the keyboard from an order being
+        // typed.
         FetchTradeData(isRelogin);
-    // Steps of an earlier session may still wait for an answer: they go on, and count for this session.
+    // The steps below may still be running since an earlier login. They then go on for this session, and must not start
+    // twice.
     if (m_isAskingAfterLogin)
         return;
     const ScopedValue asking(m_isAskingAfterLogin, true);

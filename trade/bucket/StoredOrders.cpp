@@ -135,8 +135,8 @@ Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType)
             return Error{IDS_ACCOUNT_IS_OUT};
         if (std::ssize(read.orders) == CBucketTabItem::mostOrders)
             return Error{IDS_TOO_MANY_ORDERS};
-        // A new CID: the stored one may belong to an order that was sent since, and the broker would take this order
-        // for the same one.
+        // The order gets a new CID. The stored CID may belong to an order that was sent since, and the broker would
+        // count both as one order.
         order->keepsCid = false;
         order->sourceCode.clear();
         read.orders.push_back(std::move(*order));

@@ -42,7 +42,7 @@ enum : UINT {
 };
 
 constexpr int derivatives = SupportTrade::Futures | SupportTrade::Options | SupportTrade::OptionCombination;
-constexpr int oddSharesOfTheirOwn = 0x80;  // set when the broker trades odd shares as a market of their own
+constexpr int oddSharesOfTheirOwn = 0x80;  // bit of GetSupportTrade: the broker has a market for odd shares alone
 
 // The markets in the order of their buttons.
 constexpr BucketMarket markets[] = {
@@ -194,8 +194,8 @@ LRESULT CVeltBucketWnd::OnSyncData(WPARAM record, LPARAM)
     return 0;
 }
 
-// Passes on an order that was handed over. The floating window first switches to the order's market; in an embedded
-// one, the view ignores orders of other markets.
+// Passes orders from other windows to the view. The floating window first switches to the market of the orders; an
+// embedded one stays, and its view ignores orders of other markets.
 LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
 {
     // Ignores symbols from the order bar: the page would pass them on to its own order bar, too.
@@ -337,7 +337,7 @@ void CVeltBucketWnd::Show(const BucketMarket& market)
     Rebuild(active != tabs.end() ? CString((*active)->key) : CString());
 }
 
-// Creates the order bar if needed and switches it to the window's market, unless it already shows a form for that.
+// Creates the order bar if this window needs one, and lets it show a form for the window's market.
 void CVeltBucketWnd::FitTradeBar()
 {
     const pugi::xml_node set = FindSet();

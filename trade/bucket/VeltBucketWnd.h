@@ -64,7 +64,7 @@ private:
     const Form m_form;
     const BucketMarket* m_market = nullptr;
     CXmlDoc m_sets;
-    CXmlDoc m_group;  // definition of the shown tabs: the set's only view, copied once for each tab
+    CXmlDoc m_group;  // defines the views in the tabs: a copy of the broker's only view for each tab
     std::vector<CString> m_tabKeys;
     std::vector<std::unique_ptr<CVELTwoStateTextBtn>> m_marketButtons;
     CXTButton m_barToggle, m_menuStrip;

@@ -183,8 +183,8 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
     });
 }
 
-// Makes an order for the page's symbol. If the bar shows odd shares the order is for odd shares, too; otherwise the
-// next order would be for whole lots.
+// Makes an order for the page's symbol. While the order bar shows odd shares this is an order for odd shares, too: a
+// new symbol must not switch the bar to whole lots.
 std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -207,8 +207,8 @@ void COrderEntry::FollowSymbol(const SymbolChange& change)
         GetBarInFront()->FollowPage(*order, change.by);
 }
 
-// Lets the order bar follow the page's symbol. A page without a symbol changes nothing, but is remembered in
-// m_followed, so that the next page counts as a change.
+// Lets the order bar follow the page's symbol. A page without a symbol leaves the bar as it is, but is remembered in
+// m_followed: going back to the page before then counts as a change.
 void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
     using enum SymbolChange::By;
@@ -235,7 +235,8 @@ BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface,
 
 int COrderEntry::SendOrders(COrderTicket ticket)
 {
-    // Refused orders are shown as well where there is a report bar, since it gives the reason.
+    // If there is a report bar, ShowSentOrders runs even when the broker has refused all orders, because the bar shows
+    // the reason.
     const bool hasReportBar = !m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty();
     const HWND desk = m_desk.m_hWnd;
     const TradeSend sent = SendTradeOrders(std::move(ticket), nullptr);
@@ -324,7 +325,7 @@ bool COrderEntry::IsKeptOut(const COrder& order, int surface) const
     return bar && bar->IsWindowVisible() && !bar->TryGiveWayTo(order);
 }
 
-// Fills the order into `surface`, or into the order bar if that one can't take it.
+// Fills the order into the form at `surface`, or into the order bar if that form can't take it.
 bool COrderEntry::Fill(const COrder& order, int surface)
 {
     if (surface == CTradePriceSetting::PageEntry)

@@ -40,13 +40,14 @@ public:
 
     // True: the order bar handles this key (Alt+B, Alt+S), although the focus is on the page.
     bool IsForBar(const MSG& message) const;
-    // Passes on a mouse press that first had to enter the code typed on the page. False: nothing is left to press.
+    // Redirects a mouse press if a code typed on the page, which was entered just before, has changed the order bar's
+    // form. False: ignore the press.
     static bool PassPressOn(MSG& press);
     bool PassKeyToBar(const MSG& message);
     // Passes a code typed on a list of orders to the order bar; false if the bar is hidden.
     bool TakeTypedCode(const MSG& message);
-    // The order in the order bar. Its account is set only if the user has chosen it after `since`. If the bar is empty,
-    // an order for the page's symbol; that is empty, too, if the symbol can't be traded.
+    // Returns the order in the order bar, or if the bar is empty an order for the page's symbol. The account is set
+    // only if the user has chosen it after `since`. The order has no product if the page's symbol can't be traded.
     COrder GetChosenOrder(std::chrono::steady_clock::time_point since) const;
     CRect GetBarRect() const;               // in screen coordinates; empty while the order bar in front is hidden
     void KeepBarInSight(UINT afterMs = 0);  // moves wide pinned windows away from the order bar

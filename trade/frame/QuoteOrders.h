@@ -12,9 +12,10 @@ struct TradedSymbol {
     int dealType = NyT_DEAL::NotTradable;
 };
 
-// nullopt unless the service has the symbol's market and type, and the symbol a trade code.
+// Returns what an order for `symbol` needs; nullopt if the symbol can't be traded through the service.
 std::optional<TradedSymbol> FindTradedSymbol(cstr tsid, const CStockAttr& symbol);
-bool CanTradeSymbol(cstr tsid, cstr id);  // looks only at the symbol's market
+// true if the service offers the symbol's market; doesn't check the symbol itself
+bool CanTradeSymbol(cstr tsid, cstr id);
 
 bool IsOrderQuoteField(int field);
 UINT QuoteFieldToCommand(int field);  // returns an OrderCommand
@@ -24,8 +25,8 @@ double GetFieldPrice(const CStockKey& symbol, int field);
 
 char SideOfCommand(UINT command);  // NyT_BS::None for commands that name no side
 
-// Makes an order without quantity and account. `odd`: 1 for odd shares, 0 for whole lots, -1 as `command` says. If none
-// of them says so, tradeType stays None, which counts as whole lots unless KeepTermsOf sets odd shares.
+// Makes an order without quantity and account. `odd`: 1 for odd shares, 0 for whole lots, -1 if `command` decides. An
+// order for whole lots may have the tradeType None: KeepTermsOf can still change that to odd shares.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
 // Copies terms from `begun`, the order already in the form, to `order`, which will replace it. Odd shares are always

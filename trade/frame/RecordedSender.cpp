@@ -70,8 +70,8 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(CTradeUtility::DupOrderArray(*orders));
 }
 
-// Stores the outcomes. Orders without an answer stay in m_lookedUp while the broker is being asked about them; where
-// that isn't possible, they wait for the next login.
+// Stores the outcomes. An order without an answer stays in m_lookedUp while the broker is being asked about it. If he
+// can't be asked now, the order waits for the next login.
 void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
 {
     for (const COrder& order : outcomes) {

@@ -15,7 +15,8 @@ public:
     explicit CRecordedSender(CWnd* parent = nullptr);
     ~CRecordedSender() override;
 
-    // Asks the broker about locked orders for whose answer nobody waits, until the broker has answered.
+    // Asks the broker what became of locked orders, except for those that are being sent right now. Repeats this until
+    // he answers.
     void LookUp(const std::vector<COrder>& locked);
 
 protected:
@@ -29,12 +30,12 @@ protected:
     // Calls `lock`, then sends the orders; sends nothing if `lock` failed. Messages are served meanwhile.
     TradeSend SendLocked(COrderTicket ticket, const Lock& lock);
 
-    // Stores the outcomes in the orders with the same CID. Only orders that are still locked may be changed: `outcomes`
-    // may hold others, and a look-up may end before the sending returns.
+    // Stores the outcomes in the orders with the same CID, if they are still locked. An order's outcome may arrive
+    // twice, from the sending and from a look-up, and must not be stored again.
     virtual void Settle(const std::vector<COrder>& outcomes) = 0;
 
-    // True while the order is stored as locked. The user may delete it in another window while this one asks him to
-    // confirm it.
+    // True while the order is stored as locked. It may be gone when the user has confirmed the sending, because he can
+    // delete it in another window meanwhile.
     virtual bool IsLocked(cstr cid) const = 0;
 
 private:

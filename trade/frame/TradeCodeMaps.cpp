@@ -8,7 +8,8 @@
 namespace {
 
 constexpr int linkWasReset = 300;
-constexpr int furtherMarket = 0x40, oddSharesMarket = 0x80;  // bits of a service type, beside SupportTrade
+// bits of a service type that SupportTrade has no names for
+constexpr int furtherMarket = 0x40, oddSharesMarket = 0x80;
 
 }  // namespace
 

@@ -309,7 +309,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
     case FillQuickPane:
     case QuotaDetail: TakeOwnedOrder(code, *std::unique_ptr<COrder>(FromParam<COrder>(value))); break;
     case PublishFocus:
-        // The bar reports each change of its tab. Only the broker's own program needs to know.
+        // Only the broker's own trade program needs to know that the order bar shows another form.
         if (!DealMgr()->GetTradeExe().empty() && !m_isInTradeWorkspace)
             m_orderEntry.PublishFocus();
         break;

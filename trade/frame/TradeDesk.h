@@ -40,8 +40,9 @@ public:
     // Called by the frame when the user enters or leaves the trade work-space.
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
-    void OnPageShown(SymbolChange::By by);  // call once the page has its windows
-    CString GetPageSymbol() const;          // empty in the trade work-space
+    // lets the order bar follow the page; call this once the page has its windows
+    void OnPageShown(SymbolChange::By by);
+    CString GetPageSymbol() const;  // empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
     // Opens the trade work-space at a view and returns that view, for the caller to cast and fill. Null when the broker

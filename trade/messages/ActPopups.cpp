@@ -132,7 +132,7 @@ void CActPopups::Show(const COrder& report, bool closesItself)
 {
     m_told.push_back({nullptr, report, closesItself});
     if (HasFailed(report))
-        // Posted, so that of several failures that arrive together only the newest is opened.
+        // ShowNewestFailure is posted, so that it opens only the newest of several failures that arrive together.
         PostCall(m_hWnd, [this] { ShowNewestFailure(); });
     else
         Open(m_told.back());

@@ -37,7 +37,7 @@ bool CheckActReportFilter(const COrder& report)
         return false;
     if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !HasFailed(report))
         return false;
-    if (flags == 0)  // not shown, because a report with an unknown code would look like a success
+    if (flags == 0)  // the code is unknown: the report isn't shown, because it would look like a success
         MainLog().Error("Report code {} of {} is unknown", report.report.code, report.serviceId);
     return flags != 0
            && GetActReportConfig(report.serviceId)
@@ -260,7 +260,7 @@ void CActReportWnd::Show(std::span<const COrder> reports)
         TradeLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                         report.orderNo, report.report.flags);
         if (options.usesCentre) {
-            m_popups.CloseAll();  // popups from before the user chose the centre
+            m_popups.CloseAll();  // closes the popups that opened before the user chose the message centre
             GetCentre().AddMessage(report);
             GetCentre().Show();
         } else if (!wouldGiveWay) {

@@ -10,8 +10,8 @@ namespace {
 
 enum RecordKind : int { Overseas = 1, OverseasMarked, Securities, Derivatives, OverseasOrder, Emerging };
 
-// Converts records with fields at fixed positions into keyed records. TradeDate and CountsLots exist only in the fixed
-// format.
+// Fields at fixed positions are read with the tags of keyed records. TradeDate and CountsLots have no such tag, so they
+// are added here.
 using namespace KeyedRecord;
 constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 
@@ -24,8 +24,8 @@ struct Place {
 constexpr double hundredths = 100, millionths = 1e6;
 constexpr std::size_t longestFixedRecord = 510;
 
-// Positions of the fields in the record. Where a field is listed twice, the later position counts unless it is empty;
-// an order number joins both.
+// Positions of the fields in the record. Where a field is listed twice, the later position counts unless it is empty
+// there. Only order numbers are put together from both.
 const std::map<int, std::vector<Place>> fixedPlaces = {
     {Overseas,
      {{Code, 16, 2},
@@ -298,8 +298,8 @@ int TradeTypeOf(int kind, const Fields& fields, const ReportOrigin& origin)
     }
 }
 
-// Some brokers report foreign orders in the format of domestic ones, where only one of these quantities is set: the one
-// to show.
+// Completes a foreign order that the broker has reported in the format of domestic ones. Such a report contains only
+// one quantity; it becomes `vol`, which is shown.
 void MarkAsOverseas(COrder& order)
 {
     order.report.isMarked = true;

@@ -241,7 +241,7 @@ ActReportContent GetReportContent(const COrder& report)
         EventOf(report) != Event::PreOrder && !(EventOf(report) == Event::NewOrder && HasFailed(report));
     const CString fraction = report.milliseconds != 0 ? fmt::format(".{:03}", report.milliseconds) : "";
     const CString& given = report.report.texts.back();
-    // A stored record has a code of one character in place of the reason.
+    // In a stored record the reason is only a code of one character, which would tell the user nothing.
     const bool isMark = HasLapsed(report) && given.size() == 1;
     const CString reason = (HasFailed(report) || HasLapsed(report)) && !isMark ? given : CString();
     return {.status = report.stateText.empty() ? JoinFilled({StatusOf(report), reason}) : report.stateText,

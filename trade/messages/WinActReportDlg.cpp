@@ -106,7 +106,8 @@ void CWinActReportDlg::ToggleReportKind(UINT command)
 {
     ReportOptions options = ReportOptions::Get();
     if (!options.alerts)
-        // While alerts are off the menu shows both kinds as off, so both must start as off here.
+        // While alerts are off, the menu shows both kinds of reports as off. A click then switches on only one of them,
+        // whatever was stored.
         options.ofOrders = options.ofFills = false;
     bool& kind = command == IDS_ORDER_REPORTS ? options.ofOrders : options.ofFills;
     kind = !kind;

@@ -12,7 +12,7 @@ public:
     static constexpr UINT ID_FONT_LARGER = 25275, ID_FONT_SMALLER = 25276;
 
     virtual void SetActive(bool isShown) = 0;  // a hidden page ends its subscriptions to quotes
-    virtual void SetFontSize(int size) = 0;    // call this after a change of colours or fonts, too
+    virtual void SetFontSize(int size) = 0;    // also applies the present colours and fonts
 
     std::function<void(int steps)> m_onFontStep;
 

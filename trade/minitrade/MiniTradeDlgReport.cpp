@@ -26,7 +26,7 @@ public:
             || !view->m_orders.CreateIn(*view, CMiniTradeMainTab::Place::Page, settings.GetMiniTradeDealType()))
             return nullptr;
         view->m_orders.m_onSymbolChanged = [self = view.get()](const SymbolChange& change) {
-            // Only symbols that the user chose here go to the page, not those that came from it.
+            // A symbol goes to the page only if the user has chosen it in this form: others have come from the page.
             if (change.by == SymbolChange::By::User)
                 self->OfferSymbol();
         };

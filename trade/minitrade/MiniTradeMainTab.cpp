@@ -150,7 +150,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
     return true;
 }
 
-// Fills in the symbol and gives the focus back: it stays where the user chose the symbol.
+// Fills in the symbol, but leaves the focus where the user has chosen the symbol.
 bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();

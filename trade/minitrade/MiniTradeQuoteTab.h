@@ -15,7 +15,7 @@ public:
     void SetInSight(bool isInSight);
     void SelectPage(Page page);
     void ApplyLook();
-    void OnTradeLoginChanged();  // call this after a login, since another user may have other settings
+    void OnTradeLoginChanged();  // loads the user's settings; call this after each login
 
     CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
 

@@ -24,7 +24,7 @@ protected:
 
 private:
     void OnOpenRow() { Tell(Page().m_onRowOpened); }
-    void OnContextMenu() {}  // the base class's menu is for panes of a page
+    void OnContextMenu() {}  // no menu here: that of the base class is for panes of a page
     UINT OnGetDlgCode(WPARAM key, LPARAM) { return key == VK_RETURN ? DLGC_WANTALLKEYS : DLGC_WANTARROWS; }
 
     CMiniTradeUDQuoteWnd& Page() const { return *FindAncestor<CMiniTradeUDQuoteWnd>(); }

@@ -71,6 +71,6 @@ CTaskMgr* GetMITHost();  // null before the trade windows are created and after 
 
 bool AreTouchOrdersWaiting();
 
-// Asks whether the session may end, and says how many touch orders would be lost. If some of them fire while the
-// question is open, a yes doesn't count: the user would believe that they were dropped, too.
+// Asks whether the session may end, and says how many touch orders would be lost. Also returns false if some of them
+// fire while the question is open, because the user wanted them dropped.
 bool AskToDropTouchOrders(CWnd* owner, cstr question);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The base class takes column keys for field numbers, so these are higher than any real field.
+// The base class treats column keys as field numbers, so they must be higher than any real field.
 constexpr int FIRST_COLUMN_KEY = 10000;
 // Percentage of the in-the-money colour in the background. With more of it, red text would be unreadable.
 constexpr int IN_THE_MONEY_PERCENT = 45;

@@ -4,8 +4,9 @@
 
 class COptGrid;
 
-// Draws one row's half of the line that marks the underlying's price between two strikes. `below` is the distance to
-// the row below the line: 0 draws at the top of `row`, 1 at its bottom, others nothing.
+// A line between two strikes marks the underlying's price. Draws the part of the line that lies in `row`. `below`:
+// index of the row below the line, minus the index of `row`. 0 draws at the top of `row`, 1 at its bottom, and other
+// values nothing.
 void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors);
 
 // IOptGridSource: supplies the contents of the grids of an option table. An `item` is a row of the whole table,

@@ -52,5 +52,6 @@ struct SpreadFigures {
 SpreadFigures CalcSpread(SpreadKind kind, double lowerStrike, double upperStrike, const BidAsk& lower,
                          const BidAsk& upper);
 
-// Counts both days, so it returns 1 on the last trading day. Dates are yyyymmdd; invalid ones give 0.
+// Returns the days from `today` to the last trading day, counting both: 1 on the last trading day. Dates are yyyymmdd;
+// invalid ones give 0.
 int GetDaysToExpiry(int today, int lastTradingDate);

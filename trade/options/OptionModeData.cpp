@@ -173,7 +173,8 @@ BOOL COptionModeData::GetSyncSymbol(CString& id) const
     return !underlyings.empty();
 }
 
-// If `id` is the underlying of several products, the one already shown stays.
+// Switches to the product `id`, or to one whose underlying `id` is. If there are several, the product already shown
+// stays.
 BOOL COptionModeData::SetSymbol(cstr id, BOOL /*force*/, BOOL testOnly)
 {
     if (HasUnderlying(m_symbolID, id))

@@ -81,8 +81,8 @@ void COptionPaneWnd::OnToSpreadsheet()
         ShowError(this, sent.error());
 }
 
-// Returns the symbol for the context menu: that of a name in the title, a marker or a strike, or of a cell in a table
-// where each column is a contract.
+// Returns the symbol at a point, for the context menu: the one named in the title, that of a marker or a strike, or the
+// contract of a column in a transposed table. Empty if there is none.
 CString COptionPaneWnd::FindSymbolAt(CPoint screenPoint) const
 {
     const COptionModeData& settings = Settings();

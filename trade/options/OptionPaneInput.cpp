@@ -41,8 +41,8 @@ bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, i
     return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, checkOnly, FormatPoints(value, 1), orders);
 }
 
-// Uses the theoretical price that the table has calculated. The one in the contract's record comes from the quote
-// service, and may differ by points.
+// Passes the theoretical price that the table has calculated to the order form. The price in the contract's record
+// comes from the quote service, and may differ by points.
 bool PassTheoreticalPrice(IOrderEntry& entry, CStockKey& contract, Points value, BOOL checkOnly)
 {
     return value
@@ -187,8 +187,8 @@ void COptionPaneWnd::OnColumnSized(GridNotify* notice)
     SetPageModified(Modified::Settings);
 }
 
-// Restarts the timer that turns pages: a page turned between the two clicks of a double click would order another
-// contract.
+// Selects the contract, and passes it to the order form if one click is enough for that. Restarts the timer that turns
+// pages: a page turned between the two clicks of a double click would order another contract.
 void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
 {
     SetFocus();
@@ -210,7 +210,7 @@ void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
                               [&](BOOL checkOnly) { return PassCellToOrder(grid, item, column, checkOnly); });
 }
 
-// The first click of the double click has already selected the contract (OnCellClicked).
+// Passes the contract to the order form. The first click of the double click has already selected it.
 void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const COptGrid& grid = GetGrid(gridId);
@@ -221,7 +221,8 @@ void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
         ShowArbitrageNotice(this);
 }
 
-// When only calls or only puts are shown, a click on the strike selects the contract itself.
+// Shows the contracts of the clicked strike below the table. A click on a marker also chooses its contract, and so does
+// any click while only calls or only puts are shown.
 void COptionPaneWnd::OnStrikeClicked(CStrikeColumnWnd::Notice* notice)
 {
     std::optional<OptionSide> side = notice->spot.marker;

@@ -273,7 +273,7 @@ void COptionPaneWnd::LayoutBand()
     const CRect sideRoom = (settings.Shows(OptionSide::Call) ? callBand : putBand).Deflated(ARROW_WIDTH, COMBO_MARGIN);
     Place(m_cbSide, Centred(sideRoom, width), showsOneSide);
 
-    // A list of months lies above the days to expiry, a list of strikes below its caption.
+    // m_cbList lies above the column between calls and puts, or if it lists strikes in that column's heading.
     CRect list = m_layout.GetBandAbove(m_layout.strikes);
     if (settings.ShowsSpreads()) {
         const CRect strikes = GetSpreadGroupRect(SpreadColumn::BoughtStrike);

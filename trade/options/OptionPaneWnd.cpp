@@ -456,7 +456,7 @@ void COptionPaneWnd::StartRotation()
         KillTimer(PAGE_TIMER);
 }
 
-// A hidden table ends its subscriptions. When it is shown again, its settings may name another product.
+// Ends the table's subscriptions when it is hidden. When it is shown again, its settings may name another product.
 void COptionPaneWnd::SetInView(bool isInView)
 {
     if (!IsReady() || std::exchange(m_isInView, isInView) == isInView)

@@ -99,7 +99,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefreshRequest();
 
-    // From the settings to the screen; each function calls the next.
+    // These functions bring changed settings to the screen; each calls the next.
     void ReloadSeries();
     void ApplyListSelection();
     void ShowRows();

@@ -159,8 +159,8 @@ Points COptionTable::GetComputedValue(int row, OptionSide side, int field) const
                              GetBidAsk(GetRecord(row, OptionSide::Put)), GetBidAsk(GetFuturesKey(row)));
 }
 
-// True before the opening and during its auction. The call at the money stands for the whole month; if it isn't
-// subscribed, any other contract does.
+// True before the opening and during its auction. Only one contract is checked for the whole month: the call at the
+// money, or any other one if that isn't subscribed.
 bool COptionTable::IsPreMarketMonth() const
 {
     const CStockKey* contract = GetRecord(m_atTheMoney, OptionSide::Call);

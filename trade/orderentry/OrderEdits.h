@@ -13,25 +13,26 @@ int GetShownUnit(const COrder& order);
 int GetMostShown(const COrder& order);
 void SetShownVolume(COrder& order, double shown);  // sets 0 if the quantity is invalid
 
-// The displayed number stays the same and only its unit changes, for instance from lots to shares. If that would make
-// the order larger, the quantity is cleared.
+// SetTradeType and SetUnitKind may change the unit of the quantity, for instance from lots to shares. The displayed
+// number stays the same. If that would make the order larger, the quantity is cleared.
 void SetTradeType(COrder& order, int tradeType);
 void SetUnitKind(COrder& order, bool isOddShares);
 
-// For an order with two legs, `side` is the net side, and a change turns both legs.
+// For an order with two legs, `side` is the side of the whole order. Changing it reverses both legs.
 void SetSide(COrder& order, char side);
 void SetOrderType(COrder& order, int orderType);
 void SetPrice(COrder& order, double price, ViewEdition edition);
-// A new limit order starts at a price at which it trades at once.
+// Also sets the price: a limit order gets one at which it trades at once.
 void SetPriceType(COrder& order, int priceType, ViewEdition edition);
 // Makes a market order, or where these don't exist an order at the day's limit price.
 void SetToMarket(COrder& order, ViewEdition edition);
 void SetLongLived(COrder& order, bool isLongLived);
-void FitToSimulation(COrder& order);  // simulated trading accepts only limit orders for stocks, valid for the whole day
+// Changes an order for stocks to what simulated trading accepts: a limit order that is valid for the whole day.
+void FitToSimulation(COrder& order);
 
 double GetFitPrice(const COrder& order);
 bool CanSellFirst(const COrder& order);
-bool HasPriceOfItsOwn(const COrder& order);  // false at a closing price or in an auction
+bool HasPriceOfItsOwn(const COrder& order);  // false at the closing price and in an auction: such orders name no price
 
 std::vector<int> GetOrderTypes(const COrder& order, ViewEdition edition);
 // The price types that can be chosen besides the limit.

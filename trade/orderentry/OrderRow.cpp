@@ -345,7 +345,8 @@ void COrderRow::Subscribe(std::vector<CString> symbols)
         TradeHub()->DelPoolStockKey(id);
 }
 
-// Foreign stocks are shown in shares but traded in lots, so the quantity changes by a lot.
+// Returns the smallest change of the displayed quantity: 1, or a whole lot for foreign stocks, whose quantity is shown
+// in shares.
 int COrderRow::GetVolumeStep() const
 {
     return GetOrder().dealType == NyT_DEAL::SubBrokerage ? GetOrder().GetVolUnit() : 1;

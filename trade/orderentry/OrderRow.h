@@ -24,8 +24,8 @@ public:
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
     bool IsTicked() const;  // the state of the row's check box
 
-    // Copies the value that the user entered in a cell to `order`. If a typed number can't be read, the order gets none
-    // and can't be sent.
+    // Copies the value that the user entered in a cell to `order`. If a typed number can't be read, the order gets no
+    // number and can't be sent.
     void ReadCell(int item, COrder& order) const;
 
     void FillData(int item, CVeltPicker& picker) const override;

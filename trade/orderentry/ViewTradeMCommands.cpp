@@ -154,7 +154,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
             replaced.push_back(old.bucketKey);
         else if (const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, old));
                  twin != orders.end())
-            orders.erase(twin);  // the row of a hidden account stays, so the same order from the file is not added
+            orders.erase(twin);  // `old` belongs to a hidden account and stays, so the same order is not added again
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(orders) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
@@ -354,7 +354,7 @@ void CViewTradeM::ChangeProduct(COrder old)
             order.prodName2 = second.name;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
             order.bs2 = order.combinationSide = second.side;
-            // 0 here is a real price difference, not "no price"
+            // With two legs, the price 0 set above would be a real price difference. SetPriceType replaces it.
             OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);
         }
     });

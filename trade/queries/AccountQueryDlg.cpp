@@ -237,7 +237,8 @@ bool CGridQueryDlg::ShowResult(const ITSResult& result)
     m_report.GetRecords()->RemoveAll();
     m_report.GetPaintManager()->m_strNoItems = LoadString(IDS_NO_DATA_YET);
     const bool isRead = AddRecords(result);
-    // Released after the new rows have subscribed, so that a product that is still held keeps its quote.
+    // The former rows' subscriptions end after those of the new rows have begun, so that a product in both keeps its
+    // quote.
     Release(watchedBefore);
     ShowRows();
     return isRead;

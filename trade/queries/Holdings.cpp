@@ -22,7 +22,8 @@ constexpr UINT IDS_CURRENCY = 59556;     // 幣別
 constexpr UINT IDS_HOME_MONEY = 62975;   // 台幣
 constexpr UINT IDS_OTHER_MONEY = 62976;  // 外幣
 
-// The cells of one group of quantities, and where the groups start.
+// The columns of each group of quantities (in custody, bought on margin, sold short), and the item numbers at which the
+// groups start.
 enum Cell : int { Yesterday, BuyOrdered, Bought, SellOrdered, Sold, Today, CellCount };
 constexpr int custodyItem = 1, marginItem = 7, shortItem = 13, overseasItem = 2;
 
@@ -135,7 +136,7 @@ void PrepareRegularClose(int item, const NyTP_ACCOUNT_INFO& account, COrder& ord
     const HoldingSlots custody = order.holdings[HoldingGroup::Custody], margin = order.holdings[HoldingGroup::Margin],
                        sold = order.holdings[HoldingGroup::Short], odd = order.holdings[HoldingGroup::Odd];
     const bool mayDayTrade = HedgeOf(order, account) != CDealMgr::NoDayTrade;
-    // Shares sold as odd lots that come from whole lots.
+    // Odd shares that were sold beyond those held: they are taken from whole lots.
     const int fromLots = std::max(odd.sellOrdered - odd.yesterday - odd.bought, 0);
     const int unbroken = custody.yesterday + (mayDayTrade ? custody.bought : 0) - custody.sellOrdered - fromLots;
     const int free = unbroken / order.GetVolUnit() * order.GetVolUnit();
@@ -199,7 +200,7 @@ void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO
     case HoldingLayout::OddShares:
         order.tradeType = NyT_TT::OddInSession;
         if (const HoldingSlots odd = order.holdings[HoldingGroup::Odd]; item == custodyItem + Yesterday)
-            // Selling more would break up a whole lot.
+            // Sells only odd shares: selling more would break up a whole lot.
             Close(order, NyT_BS::Sell, odd.today - (odd.sellOrdered - odd.sold));
         return;
     case HoldingLayout::Emerging:

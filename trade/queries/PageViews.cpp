@@ -64,7 +64,8 @@ TSRequestPtr CModeViewFutOptPrivilege2::MakeRequest(ITSObject* service)
     if (address.starts_with(plugInPagePrefix))
         return NyTPRequest_MIXQueryData(service, address.substr(plugInPagePrefix.size()));
 
-    // Web sites identify the user by his securities account, if that has the same number.
+    // Web sites know the user by his securities account. If one has the same number as the chosen account, it is used
+    // instead.
     AccInfo account = *GetSelectedAccount();
     for (const AccInfo& other : DealMgr()->GetAccounts()) {
         if (other.kind == AccountKind::Securities && other.accountId == account.accountId)

@@ -69,7 +69,8 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
         CHECK(ShowsText(bar, name));
     }
     static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(FormControl::Condition)->SetFocus();
-    TypeText("FITX");  // f and I would also choose FOK and IOC in the list of conditions
+    // the whole code goes to the symbol field: F and I would choose FOK and IOC in the list of conditions
+    TypeText("FITX");
     PressKey(VK_RETURN);
     CHECK(ShowsText(bar, "TXFC5"));
     CHECK(ShowsText(bar, "ROD"));
@@ -108,7 +109,7 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    // The box opens by itself, not because of a press.
+    // This message box opens by itself, not because the user has pressed something, so the typed code is kept.
     LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
@@ -170,7 +171,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     {
         const CSeenPicture::Time now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
-        // As if the user had missed something with a press elsewhere.
+        // As if a press on the quick bar had just had no effect.
         NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));
         setTouchOrder();
     }

@@ -155,7 +155,7 @@ TEST_CASE("a click on the ladder that closes a list above it does not order as w
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
 
-    // While the list of accounts is open, buttons send no order either: the marked entry is not chosen yet.
+    // Buttons send no order while the list of accounts is open: the marked entry is not chosen yet.
     Click(list);
     PressKey(VK_DOWN);
     const auto now = std::chrono::steady_clock::now();

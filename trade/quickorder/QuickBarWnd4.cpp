@@ -15,7 +15,7 @@ CString AccountOf(const CQuickBarBase4& page)
     return account.accountId;
 }
 
-// Futures and options are traded with the same accounts, so an account chosen on one page is chosen on the other, too.
+// Chooses the account on `page`, too, if it is listed there: futures and options are traded with the same accounts.
 void TakeAccount(CQuickBarBase4& page, cstr accountId)
 {
     CDealHelper& deal = page.GetDealHelper();

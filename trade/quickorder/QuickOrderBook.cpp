@@ -91,7 +91,8 @@ void CQuickOrderBook::OnTradeNotice(int kind, const TradeNotice* notice)
     m_whenChanged();
 }
 
-// Fills may have been missed while the connection for reports was down, so everything is asked for again.
+// Asks for everything again when the connection for reports is back, because fills may have been missed. Until then the
+// positions count as outdated.
 void CQuickOrderBook::OnTradeMessage(int kind, const TradeMsgNotice* notice)
 {
     if (kind != TradeMsgNotice::Channels || !notice || m_account.accountId.empty())
@@ -125,8 +126,7 @@ void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
     Rebuild();
 }
 
-// The broker has not answered the query of positions in time. Those shown may lack a fill, so they are marked as
-// outdated.
+// Marks the positions as outdated when the broker has not answered their query in time: they may lack a fill.
 void CQuickOrderBook::OnTimer(UINT_PTR)
 {
     KillTimer(lateTimer);

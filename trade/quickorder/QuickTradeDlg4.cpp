@@ -35,7 +35,7 @@ constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692
 // Width of the columns for touch orders, counted in letters of the ladder's font.
 constexpr int touchColumnsLetters = 10;
 constexpr int leastWidthPercent = 85;   // in a narrower window prices are cut
-constexpr int leastHeightPercent = 75;  // the window may shrink to this so that it doesn't open under the pointer
+constexpr int leastHeightPercent = 75;  // a new window may be this low, if it would otherwise open under the pointer
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
@@ -186,8 +186,8 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     CTopMostDlg::OnActivate(state, other, isMinimized);
     if (state == WA_INACTIVE) {
         PostCall(m_hWnd, [this] {
-            // A message box may open without the user's doing. This window becomes active again afterwards, so a typed
-            // code is kept.
+            // Drops a typed code when the user leaves the window, but not while a message box is open: the box may have
+            // opened by itself, and this window becomes active again afterwards.
             if (!GetInnermostModal())
                 m_body.DropCode();
         });

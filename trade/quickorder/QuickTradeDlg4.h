@@ -11,7 +11,7 @@ public:
     struct Keeper {
         virtual void OnQuickTradeSettingsChanged(const CQTModeData4& settings) = 0;
         virtual void OnQuickTradeMoved() = 0;
-        virtual void OnQuickTradeClosed() = 0;  // the window is closed; the object may be deleted later
+        virtual void OnQuickTradeClosed() = 0;  // called when the window has been closed; the object still exists
 
     protected:
         ~Keeper() = default;

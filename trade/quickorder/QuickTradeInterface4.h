@@ -21,7 +21,7 @@ public:
     // Switches to the symbol, or to none if `id` is empty. False: it can't be traded here.
     virtual bool ChangeSymbol(cstr id) = 0;
     virtual bool TakeCode() = 0;    // enters a code that was typed without Enter; false if there is none
-    virtual void RefreshAll() = 0;  // call this when another account may be chosen in the bar
+    virtual void RefreshAll() = 0;  // shows the data of the account that is now chosen in the bar
     virtual void RequeryTradeData() = 0;
     virtual CString GetHoldingSymbols() const = 0;  // ids of the stocks held, separated by ","
 

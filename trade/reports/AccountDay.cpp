@@ -117,8 +117,8 @@ void CAccountDay::Fail(const ITSResult* result)
 CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
 {
     std::vector<const Record*> day, changed;
-    // The number of known orders that still exist: those updated by notices, and below each one that the answer
-    // contains.
+    // Counts the known orders that still exist: first those that notices have updated meanwhile, then in the loop those
+    // in the answer.
     std::size_t continued = m_noticedMeanwhile.size();
     for (const Record& order : answered) {
         if (m_noticedMeanwhile.contains(order.oid))

@@ -104,7 +104,7 @@ void CAccountViewDlg::OnQueryButton()
     ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
 }
 
-// Painting shows that the view is visible, whatever had hidden it before. A query that waited for this is sent now.
+// Sends the query that has waited until the view is visible. Painting shows that it is, whatever had hidden it before.
 void CAccountViewDlg::OnPaint()
 {
     if (std::exchange(m_asksWhenPainted, false))

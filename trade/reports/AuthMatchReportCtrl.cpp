@@ -50,7 +50,7 @@ void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
 {
     const ReportDefinition& definition = GetReportDefinition(market, m_rows.GetDefinition().side);
     const bool isAnother = &definition != &m_rows.GetDefinition() || !IsVirtualMode() || !HasColumnsOfUser();
-    // With the same columns as before, their places stay as the user has arranged them.
+    // If the fields are the same as before, the columns stay where the user has moved them.
     const bool keepsColumns = !isAnother && style.fields == m_style.fields;
     m_style = std::move(style);
     if (isAnother) {
@@ -247,7 +247,7 @@ void CAuthMatchReportCtrl::SetEmptyText()
 {
     const bool isOfOrders = m_rows.GetDefinition().side == ReportSide::Orders;
     GetPaintManager()->m_strNoItems = LoadString(!isOfOrders ? IDS_NO_FILLS
-                                                 // The filter may hide orders that are still open.
+                                                 // "No orders" would be wrong: the filter may hide some.
                                                  : m_rows.IsFiltered() ? IDS_FILTERED
                                                                        : IDS_NO_ORDERS);
 }

@@ -10,12 +10,14 @@ class CAuthMatchReportCtrl : public CVeltReportCtrl {
 public:
     explicit CAuthMatchReportCtrl(ReportSide side);
 
-    void SetStyle(ReportMarket market, ReportStyle style);  // another market or user empties the report
+    // Installs the columns. Also removes all rows if the market or the user has changed.
+    void SetStyle(ReportMarket market, ReportStyle style);
 
     // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
-    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // `options` apply to rows added later
+    // Removes all rows, and shows `reason` instead. `options` apply to rows added later.
+    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});
     // `reason`: why the rows may no longer be correct. Empty: they are up to date again.
     void SetOutdated(cstr reason);
     cstr GetWhyOutdated() const { return m_whyOutdated; }

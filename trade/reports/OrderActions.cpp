@@ -75,7 +75,7 @@ void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders, std:
             return;
         std::optional<COrderTicket> ticket =
             isChange ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {},
-                                         // The dialog for the new price or quantity was a confirmation already.
+                                         // The dialog for the new price or quantity has already asked the user.
                                          COrderGate::Asks::InDoubt)
                      : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
         const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();

@@ -113,8 +113,8 @@ void CQuickReportPane::OnMarketChosen()
     m_settings.SetLayout(GetShownLayout().value_or(m_settings.GetLayout()));
 }
 
-// Shows all orders again for a new user. The former user's filter might hide his orders, and he might send them a
-// second time.
+// Shows all orders again for a new user. The former user's filter might hide orders of the new one, who might then send
+// them a second time.
 void CQuickReportPane::OnOtherUser()
 {
     CTradeReportPaneImpl::OnOtherUser();
@@ -160,8 +160,8 @@ void CQuickReportPane::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
     GetParent()->SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(m_hWnd), PackPoint(click->pt));
 }
 
-// Returns the stored layout, changed to the market of the account shown. That may be another market for a while, after
-// news of another account.
+// Returns the stored layout, changed to the market of the account shown. After news of another account the pane may
+// show another market for a while.
 std::optional<int> CQuickReportPane::GetShownLayout() const
 {
     if (!ReportKindOf(m_settings.GetLayout()))

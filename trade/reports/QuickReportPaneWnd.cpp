@@ -128,8 +128,8 @@ void CQuickReportPaneWnd::OnContextMenu(CWnd*, CPoint screenPoint)
     ShowContextMenu(menu, screenPoint);
 }
 
-// An order form created before the accounts were known lacks tabs, so it is created again. Any other form handles
-// logins itself, and keeps the order typed there.
+// Creates the order form again if it was created before the accounts were known, because it then lacks tabs. Any other
+// form handles logins itself, and keeps the order typed there.
 void CQuickReportPaneWnd::OnLoginEvent(WPARAM kind, LPARAM record)
 {
     if (kind != VelsNotify::TradeStatus || !FromParam<const VELS_NOTIFY>(record)->isLoggedIn || !ShowsOrderEntry()

@@ -74,7 +74,8 @@ private:
     void Float()
     {
         m_floating.Show();
-        // Posted, because the order bar first moves into the space that the docked report bar has left.
+        // The call of MoveClearOf is posted, because the order bar first moves into the space that the docked report
+        // bar has left.
         PostCall(m_floating.GetSafeHwnd(), [this] {
             if (const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(CWnd::FromHandle(m_frame))))
                 MoveClearOf(m_floating, entry->GetBarRect());

@@ -44,7 +44,7 @@ enum class ReportField {
     LongLived,
     FillPrice,
     FillQuantity,
-    Amount,  // value of the filled part, for orders as well
+    Amount,  // value of the filled part, also in the reports of orders
     Fee,
     Tax,
     Count

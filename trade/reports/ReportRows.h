@@ -72,7 +72,8 @@ private:
         RowLeg leg;
     };
 
-    // For a report of fills, without those that have a row already.
+    // Converts a record to the orders or fills that the report shows. Single fills that have a row already are left
+    // out.
     std::vector<COrder> OrdersOf(const NyTP_QUERYORDER_RECORD& record) const;
     Entry& AddEntry(COrder order, const Entry* former);
     void RemoveEntry(cstr key);

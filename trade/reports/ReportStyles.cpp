@@ -91,7 +91,7 @@ Fields QuickFills(const QuickReportKind& kind, bool isSummary)
     return {Time, Kind, Product, FillQuantity, FillPrice, Offset, OrderNo};
 }
 
-// Removes the condition for simulated trading, which has none.
+// Removes the column Condition in simulated trading, where orders have no condition.
 Fields ForTheService(Fields fields)
 {
     if (DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated))

@@ -70,14 +70,16 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
         pane.SendMessage(WM_TIMER, 9239);
     };
     for (const CWnd* used : {static_cast<CWnd*>(&orders), pane.GetDlgItem(Pane::IDC_SELECT)}) {
-        // With the pointer over it the report doesn't switch, nor when the pointer has left it again.
+        // New orders of another market don't switch the report while the pointer is over it, nor after the pointer has
+        // left.
         MoveMouse(*used, {2, 2});
         sendFuture();
         MoveMouse(host, {2, -50});
         pane.SendMessage(WM_TIMER, 9239);
         CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
     }
-    for (const bool isTicked : {true, false}) {  // with ticked orders the report doesn't switch either
+    // the report switches to the other market only while no order is ticked
+    for (const bool isTicked : {true, false}) {
         orders.CheckOrders([=](const COrder&) { return isTicked; });
         sendFuture();
         CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);

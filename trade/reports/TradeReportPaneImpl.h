@@ -46,8 +46,9 @@ protected:
     void SelectAccountOfMarket(ReportMarket market);
     bool HasAccountOf(ReportMarket market) const { return UsualAccountOf(market) >= 0; }
     int CountNewsOf(ReportMarket market) const;  // number of new orders in accounts that are not shown now
-    // Call this from PreTranslateMessage. Space ticks the selected row, Delete cancels its order, and Enter shows a
-    // menu with the commands of its buttons. A typed code goes to the order bar or to the page's symbol box.
+    // Handles the keys of the table: Space ticks the selected row, Delete cancels its order, and Enter shows a menu
+    // with the commands of its buttons. A typed code goes to the order bar or to the page's symbol box. Call this from
+    // PreTranslateMessage.
     bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();

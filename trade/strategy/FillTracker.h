@@ -9,7 +9,8 @@ class CStrategyMgr;
 // deletes itself when the order can't be filled any further, or when the leg is no longer tracked.
 class CFillTracker : public CWnd {
 public:
-    // Call this when the broker has accepted an order whose CID is in `store`.
+    // Starts to track the price of a leg. Call this when the broker has accepted the order, whose CID must be in
+    // `store`.
     static void Start(const COrder& order, std::shared_ptr<CStrategyMgr> store);
 
 protected:

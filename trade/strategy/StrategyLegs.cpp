@@ -163,7 +163,8 @@ std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs,
     OptionCalcEng::COptionCalcEng engine;
     engine.Set_RisklessR(CStockMgr2::GetRisklessRData());
     const double volatility = CStockMgr2::StkFieldDouble(*index, Field::VolatilityParameter) / 100;
-    // Held until the last day, the legs are held until they expire, so the rest of that day counts, too.
+    // If the holding time reaches the last day, the legs are held until they expire. `held` then includes the rest of
+    // today, as the remaining time in `items` does.
     const double held = days < GetSmallestRemainingDays(legs) ? days : days + restOfToday;
     return engine.CalcStrategyStat(items, CStockMgr2::GetPriceNow(*index), {.historical = volatility}, ranges, held);
 }

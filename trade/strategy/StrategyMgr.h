@@ -41,7 +41,8 @@ public:
     void RemoveByKey(cstr key);
     CStrategyUnit* FindOrder(cstr cid);
 
-    // Call after every change. Save tells the listeners WM_STRATEGIES_CHANGED, and reports a failure as a FileProblem.
+    // Saves the strategies, and sends the listeners WM_STRATEGIES_CHANGED. Call this after every change. A failure is
+    // reported as a FileProblem.
     bool Save();
     CNotifyWindows& GetListeners() { return m_listeners; }
 

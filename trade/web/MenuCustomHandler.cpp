@@ -145,7 +145,7 @@ BOOL CMenuCustomHandler::Handle(cstr className, const BrokerMenuPage& page)
     return handler == handlers.end() ? OpenPlainly(expanded) : handler->second(expanded);
 }
 
-// Fills in the address. `divisor` and `modulus` are agreed with the broker's site.
+// Fills ID, date, time and digest into the address. `divisor` and `modulus` must be those that the broker's site uses.
 CString CMenuCustomHandler::MakeDigestAddress(cstr address, int footerId, cstr id, CTime now)
 {
     constexpr int divisor = 7, modulus = 99991;

@@ -20,8 +20,8 @@ void CTradeHostHtml::SetValue(cstr name, cstr)
     });
 }
 
-// Tab and Enter go to the page, because the dialog has no other controls. The dialog also gets clicks with the left
-// button. Clicks with the right button go only to the dialog, unless Ctrl is held.
+// Passes Tab and Enter to the page, which fills the dialog. The dialog is told of clicks, too. A click with the right
+// button doesn't reach the page, unless Ctrl is held.
 BOOL CTradeHostHtml::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && (message->wParam == VK_TAB || message->wParam == VK_RETURN)) {

@@ -9,7 +9,7 @@ enum class TradeAccounts;
 // The account queries of the active service, a tab each.
 class CTradeBookWnd : public CTradeViewHost {
 public:
-    void Load();  // does nothing if the book is loaded for these accounts
+    void Load();  // opens the tabs, unless they are already open for the present accounts
     void FollowAccounts(cstr tsid, TradeAccounts news);
 
     int GetGroupKind() const override { return GroupKind::None; }  // None: the tabs cover all markets

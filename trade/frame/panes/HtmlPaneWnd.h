@@ -12,7 +12,7 @@ public:
     void ShowTradeBarPage(cstr tsid);
     // Shows the order bar's web page with the order's symbol and side.
     bool ShowOrderPage(cstr tsid, const COrder& order);
-    // Shows the broker's page for this case, or a text that says that the user is not logged in.
+    // Shows the broker's page for users who are not logged in. If there is none, shows a text that says so.
     void ShowLoggedOutPage(cstr tsid);
 
 private:

@@ -193,7 +193,8 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     const bool hasNews = bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0;
     ShowWhatIsWanted();
     if (hasNews && m_report)
-        // While hidden, the report bar could not notice the order, so it is told now whose account to show.
+        // The report bar has missed the orders that were sent while it was hidden. It is told the account of the last
+        // one, and shows that.
         m_report->ShowAccount(m_reportsOf);
 }
 
@@ -341,7 +342,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 {
     m_reportFloats = !edge;
     if (edge && m_report && MakeReportContent()) {
-        // Hidden before the layout changes, because hiding stores its size for the current layout.
+        // The floating bar is hidden before the layout changes, because it then stores its size for the current layout.
         m_report->ShowFloating(false);
         m_reportPane.Dock(*edge);
         m_report->AdjustLayoutToDock(IsUpright(*edge));

@@ -31,7 +31,8 @@ public:
     bool SelectService(int index);
     CString GetActivePaneName() const { return Active().tsid; }
     CVeltAppProp& GetAppProp() const { return Active().groups; }
-    void ReloadAppProp(const Path& userDataFolder);  // invalidates all references to the old settings
+    // loads the settings again; references to the old ones become invalid
+    void ReloadAppProp(const Path& userDataFolder);
     void SetDealState(cstr tsid, bool isOn);
     int ShowServiceMenu(CPoint screen);  // index of the chosen service; -1: none
 
@@ -41,8 +42,8 @@ public:
     bool ShowOrderPage(const COrder& order);
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    // Call this after sending an order of `accountId`. If the report bar is closed it stays closed, and its button
-    // counts the order.
+    // Counts an order of `accountId` that was just sent, if the report bar is closed. The bar stays closed, and its
+    // button shows the number of such orders.
     void CountReport(cstr accountId);
     int GetUnseenReports() const { return m_unseenReports; }
     // Switches to the trade work-space or back. There, the frame's own order bar is hidden, and whether the report bar

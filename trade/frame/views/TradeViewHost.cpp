@@ -156,7 +156,7 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
     const int next = GetChosenTab() + (goesBack ? -1 : 1);
     if ((next < 0 || next == count) && FindAncestor<CTradeViewHost>())
-        // After the last tab of an inner view, the outer window switches to the next view.
+        // An inner view passes the key on at its first and last tab, so that the outer window switches to another view.
         return CWnd::PreTranslateMessage(message);
     SelectTab((next + count) % count);
     SetFocus();

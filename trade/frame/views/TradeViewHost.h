@@ -22,8 +22,8 @@ public:
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
-    // Call this after sending orders. `turn` shows the order view. If the user has moved the pointer since the press,
-    // or still has orders to send in this view, only the order view's tab shows the number of new orders.
+    // Shows the order view after a sending, by calling `turn`. If the user has moved the pointer since the press, or
+    // still has orders to send in this view, the view stays, and the order view's tab shows the number of new orders.
     void TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn);
 
     // Implements CVeltViewInterface
@@ -72,5 +72,5 @@ private:
     std::unique_ptr<CTradeBar> m_bar;
 };
 
-// Where a "GroupDoc" places the view of that kind.
+// Returns the place of a group's view of this kind, as its "GroupDoc" tells; nullopt if there is no such view.
 std::optional<TradeViewLocation> ReadViewLocation(const IAttrSet* group, TradeViewKind kind);

@@ -87,8 +87,8 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     if (!IsGroupOffered(kind))
         return false;
     if (kind == m_groupKind && GetMainTab()->GetItemCount() > 0) {
-        // When a group is opened without `tab`, the order bar must show the group's form again, whatever it was used
-        // for since.
+        // A group that is opened without `tab` begins with its own order form, whatever the order bar was used for
+        // before.
         if (tab < 0)
             FitTradeBarToGroup();
         SelectTab(tab >= 0 ? tab : GetChosenTab());

@@ -18,7 +18,8 @@ public:
     int GetFirstVisibleGroup() const;          // GroupKind::None: no group is visible
     bool SwitchGroup(int kind, int tab = -1);  // false, with nothing changed, if the broker doesn't offer the group
     int GetGroupKind() const override { return m_groupKind; }
-    // Runs `turn` without changing the order bar's form: the pointer might then be over a button of another form.
+    // Runs `turn`, during which the order bar keeps its form. Otherwise the pointer might suddenly be over a button of
+    // another form.
     void TurnBelowBar(const std::function<void()>& turn);
 
     // Call Unload before a change of the service, its accounts or its layout, and Reload after it. All views are

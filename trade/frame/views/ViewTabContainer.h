@@ -2,7 +2,8 @@
 
 #include "trade/frame/views/ViewTabs.h"
 
-// A view that contains other views, one in each tab. Its view data give their number.
+// A view that contains other views, one in each tab. The broker's layout gives the number of tabs as the view's
+// "ViewData".
 class CViewTabContainer : public CViewBase {
 public:
     CViewTabContainer();

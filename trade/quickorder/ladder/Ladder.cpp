@@ -26,7 +26,7 @@ CString TextUnlessZero(int volume)
     return volume > 0 ? std::to_string(volume) : "";
 }
 
-// Returns the volume at `price`, or of all levels without it.
+// Returns the volume at `price`; nullopt: the volume of all levels together.
 int VolumeOf(const BookSide& levels, std::optional<int> price)
 {
     int sum = 0;

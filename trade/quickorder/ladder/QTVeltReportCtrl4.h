@@ -35,9 +35,9 @@ public:
 
     CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& settings, Listener& listener);
 
-    void Relayout();  // call after a change of the settings
-    void Refresh();   // call after a change of the ladder
-    void Reset();     // call this for another symbol; clicks are ignored until the new rows have been painted
+    void Relayout();  // fits columns and rows to the window and the settings
+    void Refresh();   // repaints the ladder after a change
+    void Reset();     // forgets what was painted; clicks are ignored until the new rows have been painted
 
     int GetRowHeight() const;
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden column has no width

@@ -124,7 +124,8 @@ int CQTBarInterface4::OnCreate(CREATESTRUCT*)
     m_grid.Create(child | WS_BORDER | WS_VSCROLL, {}, this, Symbols);
     m_requery.Create(LoadString(IDS_REQUERY), child, {}, this, Requery);
     for (CXTButton* button : {&m_holdings, &m_watchList, &m_requery})
-        // The buttons never take the focus from the ladder. A button released outside its area would keep it.
+        // The buttons never take the focus from the ladder: if one was released outside its area, it would not give the
+        // focus back.
         button->SetNoFocus();
     return 0;
 }

@@ -16,7 +16,7 @@ public:
     void SetSymbol(cstr id);  // adds the symbol to the list
     void LoadSymbolList();
     void LoadHoldingList();
-    void FollowHoldings();  // call when the account may have changed
+    void FollowHoldings();  // if the list shows the holdings, loads those of the present account
     bool IsEmpty() const { return m_symbols.empty(); }
     void ShowTradeData(std::span<const COrder> todaysOrders, std::span<const COrder> positions, bool isStale);
     virtual void ShowPrice(double /*price*/) {}

@@ -222,7 +222,7 @@ void CAnalysisGraphic::DrawCurves(CDC& dc)
     }
 }
 
-// Returns a line's colour. It belongs to the leg, whichever other lines are shown.
+// Returns a line's colour. A leg always has the same colour, whichever other lines are shown.
 COLORREF CAnalysisGraphic::GetLineColor(const CAnaList::Line& line)
 {
     return line.leg < 0 ? GetTheme().ink : GetFrameColorSet(this)->GetSeriesColor(line.leg % mostColors);

@@ -34,7 +34,7 @@ public:
     {
     }
 
-    void Refresh();  // call this when the model has changed
+    void Refresh();  // reads the lines from the model again, and repaints
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -10,7 +10,7 @@ public:
     enum class Typing { Free, KeptInRange };
 
     void Attach(CWnd& dialog, Typing typing);
-    void OnTyped();  // call at the dialog's EN_CHANGE
+    void OnTyped();  // corrects the typed text; call this at the dialog's EN_CHANGE
 
     // Returns the value, or nullopt if it is out of range. Then the field shows the last valid value again, and with
     // `tellsUser` a message tells the range.

@@ -177,7 +177,7 @@ void CStrategyLookDlg::OnRecalculate()
         Recalculate();
 }
 
-// The third click on a column heading sorts by strike again.
+// Sorts by the clicked column. The third click on it sorts by strike again.
 void CStrategyLookDlg::OnColumnClick(NMLISTVIEW* click)
 {
     if (std::exchange(m_sortColumn, click->iSubItem) != click->iSubItem) {

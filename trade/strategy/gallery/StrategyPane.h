@@ -7,7 +7,7 @@
 
 class IAttrSet;
 
-// Drawn in the colours of the current style; empty if there is none.
+// Returns the picture in the colours of the current style; empty if `picture` names no bitmap.
 CBitmap GetStrategyPicture(StrategyPicture picture);
 
 // CStrategyPane: a strategy in a gallery, with its name from the broker's layout.
@@ -34,7 +34,7 @@ struct CStrategyPane {
 class CStrategyTiles : public CRowView {
 public:
     static constexpr UINT ID_FIRST_BUTTON = 740;  // two for each tile
-    // None: a click on a tile, or Enter, compares combinations or starts the wizard.
+    // None: the tiles have no buttons, and a click on a tile, or Enter, compares combinations or starts the wizard.
     enum class Buttons { None, Shown };
     using Chosen = std::function<void(CStrategyPane, CStrategyPane::Action)>;
 

@@ -24,8 +24,8 @@ Verdict ByIndex(const State& state, const MarketFacts& facts)
     return facts.index ? Verdict(test(state, *facts.index) ? ifTrue : otherwise) : std::nullopt;
 }
 
-// For a market that first moves sideways. If that lasts until the options expire, nothing else matters; otherwise
-// `afterwards` decides.
+// Judges a market that first moves sideways. If it does so until the options expire, it counts as range-bound;
+// otherwise `afterwards` decides.
 template <Verdict (*afterwards)(const State&, const MarketFacts&)>
 Verdict AfterRest(const State& state, const MarketFacts& facts)
 {

@@ -104,9 +104,9 @@ void CLegRows::Multiply(int times)
         common = std::gcd(common, row->GetOrder().vol);
         most = std::max(most, row->GetOrder().vol);
     }
-    // All legs get the same factor, limited so that none exceeds MOST_CONTRACTS: other proportions would be another
-    // strategy.
     common = std::max(common, 1);
+    // All legs get the same factor, because other proportions would be another strategy. None may exceed
+    // MOST_CONTRACTS.
     const int parts = std::min(common * times, CDealRow::MOST_CONTRACTS * common / most);
     for (CDealRow* row : GetAll())
         row->SetVolume(times == 1 ? 1 : row->GetOrder().vol / common * parts);

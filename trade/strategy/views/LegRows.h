@@ -18,12 +18,12 @@ public:
     std::vector<StrategyLeg> GetLegs() const;
 
     void Add(StrategyLeg leg);                          // does nothing if the leg can't be traded any more
-    void Show(const std::vector<StrategyLeg>& legs);    // removes all other rows; rows that are there already stay
+    void Show(const std::vector<StrategyLeg>& legs);    // makes `legs` the only rows; existing rows are updated
     void Remove(const std::vector<StrategyLeg>& legs);  // keeps legs that may be live
 
     // Moves all options to the next strike. If one of them has none, nothing moves, and that row is returned.
     const CDealRow* ShiftStrikes(bool areHigher);
-    void Multiply(int times);  // `times` 1: back to one contract for each leg
+    void Multiply(int times);  // multiplies all quantities; `times` 1 sets each to one contract
 
 private:
     CVeltReportCtrl& m_report;

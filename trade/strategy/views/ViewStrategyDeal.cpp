@@ -301,7 +301,7 @@ void CViewStrategyDeal::OnDeleteTicked()
 
 void CViewStrategyDeal::SendCheckedOrders()
 {
-    GetReport().SetFocus();  // moves the focus away from the button: held down, the key would press it again
+    GetReport().SetFocus();  // takes the focus from the button, which a held key would press again
     GetReport().EndEdit();
     if (GetReport().GetRowCount() == 0 || !RequireTicks())
         return;
@@ -475,7 +475,7 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
     ShowAccountOfTicked();
 }
 
-// Shows whether sent legs are kept. If another user has switched that on, it is off for this one.
+// Shows whether sent legs are kept. The setting counts only for the user who has switched it on.
 void CViewStrategyDeal::ShowKeeping()
 {
     CheckDlgButton(ID_KEEP_ORDERS, !m_keeper.empty() && EqualsNoCase(m_keeper, TradeHub()->GetTradeUser()));

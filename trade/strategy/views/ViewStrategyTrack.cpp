@@ -140,7 +140,8 @@ std::vector<COrder> CViewStrategyTrack::GetTickedLegs()
     std::vector<COrder> legs;
     for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true))
         std::ranges::copy_if(row->GetLegs(), std::back_inserter(legs), [](const COrder& leg) { return leg.vol > 0; });
-    return MergeLegs(legs);  // Merged, because thousands of strategies may consist of a few dozen contracts.
+    // The legs are merged, because thousands of strategies may consist of a few dozen contracts.
+    return MergeLegs(legs);
 }
 
 void CViewStrategyTrack::OnQuote(cstr symbol)

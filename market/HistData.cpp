@@ -38,7 +38,8 @@ void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int fr
         std::ranges::transform(today.values, last[0].values, today.values.begin(), std::plus());
 }
 
-// Volatility series keep their last record while the quote has no value; other series then get an empty record.
+// True for a volatility series. While the quote has no value such a series keeps its last record; other series get an
+// empty one.
 bool IsVolatility(int dataType)
 {
     return dataType == DataType::Volatility || dataType == DataType::ImpliedVolatility;

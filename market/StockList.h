@@ -50,9 +50,9 @@ public:
     void LoadQuotes(const CUIntArray* subset = nullptr);
     void UpdateData() const;  // makes the quote module send an update event for each symbol
 
-    // Returns 0 when the event does not concern the list; for an event about one symbol (first position << 16) + 1.
-    // Appends the positions concerned to `rows`; the owner then passes the event to the records of these rows. After an
-    // event about a group or a ranking, the owner calls IsCurrent or reads the list anew.
+    // Tells whether an event concerns the list: 0 if not; for an event about one symbol (first position << 16) + 1.
+    // Appends the positions concerned to `rows`, and the owner then passes the event to the records of these rows.
+    // After an event about a group or a ranking, the owner calls IsCurrent or reads the list anew.
     virtual int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr);
 
     // Editing works only while CanEdit: for a user's own list that nobody else has changed since it was loaded.

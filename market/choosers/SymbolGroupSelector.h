@@ -11,10 +11,10 @@ public:
     // The controls belong to the bar and must outlive the selector.
     CSymbolGroupSelector(CXTPControlComboBox& categories, CXTPControlComboBox& items);
 
-    // `offered` tells whether rankings are among the offered lists; with nullopt, no lists are offered. `list` gets
-    // selected; with null, none does.
+    // Offers lists for the active pane, and selects `list` unless that is null. `offered` tells whether rankings are
+    // among them; with nullopt, no lists are offered.
     void ShowList(std::optional<Rankings> offered, const CListID* list);
-    // Called after lists, holdings or groups have changed. The selected list stays selected.
+    // Reads the lists again, after lists, holdings or groups have changed. The selected list stays selected.
     void Reload();
 
     // An ID of ListType::Default while nothing is chosen.

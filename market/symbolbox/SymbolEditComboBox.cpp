@@ -81,7 +81,7 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 void CVELSymbolEditComboBox::OnExecute()
 {
     m_isSettled = true;
-    m_notEntered.clear();  // also for an unknown code: Enter ends the typing
+    m_notEntered.clear();  // Enter ends the typing, even of an unknown code
     CXTPControlComboBox::OnExecute();
 }
 

@@ -94,7 +94,7 @@ public:
         m_alerts.clear();
         m_bySymbol.clear();
         std::vector<KeloSymbolAlertCenterDataItem> stored;
-        if (m_isOnline)  // offline, Accepts would refuse every stored alert
+        if (m_isOnline)  // offline, nothing is loaded: Accepts would refuse all alerts
             stored = LoadAlertHistory(m_manager.GetDataFolder(), day, m_manager.GetUser());
         for (KeloSymbolAlertCenterDataItem& alert : stored) {
             if (Accepts(alert))

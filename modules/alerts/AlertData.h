@@ -28,8 +28,8 @@ public:
     // Registering a sink twice has no effect. After UnregisterSink the sink gets no more calls.
     virtual void RegisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void UnregisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
-    // Only registered sinks can make requests. The answer comes to the sink later; unanswered PostNotify calls of the
-    // same kind are merged.
+    // RequestHistory and PostNotify call the sink back later, and only if it is registered. PostNotify calls of the
+    // same kind are merged while they wait.
     virtual int RequestHistory(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void CancelHistory(int request) = 0;
     virtual void PostNotify(IKeloSymbolAlertDataEvent& sink, int kind) = 0;
@@ -41,7 +41,8 @@ public:
     virtual int GetTriggerCount(cstr symbol, AlertDirection direction) const = 0;
     virtual int GetDay() const = 0;  // the date of the alerts; 0: not known yet
 
-    // Alerts are kept only while online, and only for symbols that the user is authorized to see.
+    // Sets which symbols the user is authorized to see. Alerts for other symbols are refused, and while offline all
+    // alerts.
     virtual void SetLogin(std::function<bool(cstr symbol)> isAuthorized) = 0;
     virtual void SetOnline(bool isOnline) = 0;
     virtual bool IsOnline() const = 0;
@@ -52,8 +53,8 @@ public:
     virtual void OnDefinitionsChanged() = 0;
 };
 
-// Call after each login; the registered sinks stay. `manager` tells the folder of the files, and must outlive the alert
-// data.
+// Creates the alert data at the first login. Later calls have no effect, so the registered sinks stay. `manager` tells
+// the folder of the files, and must outlive the alert data.
 void InitKeloSymbolAlertData(const IAlertMgr& manager);
 void LogoutKeloSymbolAlertData();  // forgets the alerts, keeps the sinks
 void FinitKeloSymbolAlertData();

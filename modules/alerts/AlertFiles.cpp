@@ -64,7 +64,8 @@ Path HistoryFile(const Path& folder, int day)
     return folder / fmt::format("{}{}.jsonl", HISTORY_PREFIX, day);
 }
 
-// True when a crash or a full disk has cut off the file's last line. The next line must then start on a new one.
+// True when a crash or a full disk has cut off the last alert in the file. The next alert must then start on a new
+// line.
 bool EndsInsideLine(const Path& file)
 {
     std::ifstream stream(file, std::ios::binary);

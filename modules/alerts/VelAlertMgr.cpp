@@ -51,8 +51,8 @@ void CVelAlertMgr::SetAlerts(std::vector<AlertDefinition> alerts)
     SaveAlertList(m_dataFolder, m_alerts);
 }
 
-// A new or changed alert that has triggered today already counts as met. Otherwise each start of the program would
-// trigger it again.
+// Replaces the user's alerts. A new or changed one that has triggered today already counts as met, or each start of the
+// program would trigger it again.
 void CVelAlertMgr::TakeAlerts(std::vector<AlertDefinition> alerts)
 {
     std::map<CString, int> metDates;
@@ -99,7 +99,8 @@ void CVelAlertMgr::ReleaseStockKeys()
     m_watches.clear();
 }
 
-// A new watch ignores earlier trades except the latest, which is tested at the event that UpdateData causes.
+// Watches the symbols of all enabled alerts, beginning with their latest trade. UpdateData causes the event at which
+// that trade is tested.
 void CVelAlertMgr::UpdateWatches()
 {
     std::set<CString, LessNoCase> symbols;

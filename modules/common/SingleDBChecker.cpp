@@ -16,7 +16,7 @@ bool CSingleDBChecker::Check(const CWnd* window)
         AddRef();
         m_isHeld = true;
     } else if (CWnd* open = CWnd::GetInnermostModal()) {
-        AskForAnswer(*open);  // the open dialog may lie behind another main window
+        AskForAnswer(*open);  // shows the open dialog, which may lie behind another main window
     }
     return m_isHeld;
 }

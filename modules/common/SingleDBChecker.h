@@ -14,8 +14,8 @@ public:
     // no other dialog can then open until this object is destroyed. False: the dialog already open comes to the front.
     [[nodiscard]] bool Check(const CWnd* window);
 
-    // For windows that block settings dialogs without being a dialog, such as the print preview. Each AddRef needs a
-    // Release.
+    // AddRef blocks settings dialogs until Release, for windows that are no dialogs themselves, such as the print
+    // preview.
     static void AddRef() { ++s_count; }
     static void Release() { --s_count; }
 

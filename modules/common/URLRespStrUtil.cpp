@@ -23,7 +23,8 @@ Result<CString> Fetch(cstr url, cstr sessionKey, const std::stop_token& stop)
 
 Result<CString> FetchOnWorker(cstr url, cstr sessionKey)
 {
-    const auto answer = std::make_shared<std::optional<Result<CString>>>();  // only the main thread uses it
+    // `answer` needs no lock, because PostCall sets it on the main thread.
+    const auto answer = std::make_shared<std::optional<Result<CString>>>();
     const std::jthread worker(
         [=](std::stop_token stop) { PostCall([answer, reply = Fetch(url, sessionKey, stop)] { *answer = reply; }); });
     RunLoopUntil([&] { return answer->has_value(); });

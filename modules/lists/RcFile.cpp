@@ -46,8 +46,8 @@ std::vector<CString> FilesIn(const Path& folder)
 
 }  // namespace
 
-// A user who works in a region for the first time gets copies of his changed pages from the other region, because they
-// contain his drawings.
+// Chooses the folder for this region's copies. If the user has none there, the copies from the other region are taken
+// over, because they contain his drawings.
 void velRCSetPath(const Path& userDataFolder, cstr region)
 {
     copiesFolder = userDataFolder / ("SysFile" + region);

@@ -119,7 +119,8 @@ void CVELSymbolListMgr::Init(const Path& userDataFolder, std::vector<CString> fi
     UpdateVELSymbolList();
     ReLoadDefaultExch();
 
-    // Renames the file of old lists after they were added, so that the set-up knows it and they are not added twice.
+    // The file of old lists is renamed once its lists are added, or each login would add them again. Its new name also
+    // keeps the set-up from writing the file a second time.
     const Path oldLists = m_folder / "OldHVMList.xml";
     if (std::error_code ignored; AddListsOfOlderProgram(*this, oldLists) && !m_isUnsaved)
         std::filesystem::rename(oldLists, m_folder / "Added_OldHVMList.xml", ignored);

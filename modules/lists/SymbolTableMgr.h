@@ -35,7 +35,7 @@ public:
     // Symbols whose code matches come first, sorted by exchange and code; then those whose name matches, the shortest
     // name first.
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
-    // Call after symbols were added, renamed or removed.
+    // Makes the next search read all symbols again. To be called after symbols were added, renamed or removed.
     void RebuildSymbolTable();
 
     // Sets the exchanges whose symbols can be typed without a suffix. An empty list means all exchanges.

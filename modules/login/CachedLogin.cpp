@@ -51,8 +51,8 @@ void ReadElement(pugi::xml_node element, LoginGrant& grant)
     } else if (text.empty()) {
         return;
     } else if (serversByElement.contains(name)) {
-        // Keeps the address of a content server on this machine: its port changes at each start, so the stored address
-        // is outdated.
+        // The address of a content server on this machine is not replaced by the stored one, which is outdated: the
+        // port changes at each start.
         if (name != "HTMLServer" || !IsLoopbackHost(grant.servers.html))
             grant.servers.*serversByElement.at(name) = text;
     } else if (name == "RTPort") {

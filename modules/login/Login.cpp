@@ -53,7 +53,7 @@ void RunLogin(std::stop_token stop, const std::shared_ptr<ILoginServer>& server,
         VELSCall("", -1, VelsCall::PasswordChangeDemanded, "");
 }
 
-// Logs out and stops a login in progress. True when there was one or the other.
+// Logs the user out, or stops a login in progress. False when there was neither.
 bool EndLogin()
 {
     LoginWorker() = {};
@@ -82,7 +82,8 @@ void KeepNewerFiles(std::vector<UpdateGroup>& groups, const std::function<CStrin
 void AnswerCheck(int type, std::vector<UpdateGroup> groups)
 {
     WithState([&](const LoginState& state) {
-        // Both kinds of updates share `updates`, so each list is stored there just before its notice is delivered.
+        // `updates` is set only when its notice is delivered, or the list of another check could replace it before the
+        // window has read it.
         PostCall(state.window, [window = state.window, type, groups = std::move(groups)] {
             WithState([&](LoginState& later) { later.updates = groups; });
             SendMessage(window, WM_LOGIN_EVENT, type);

@@ -108,7 +108,7 @@ QuoteServers VELSGetNyDSInfo()
 
 CString VELSGetHtmlHost()
 {
-    // Port 0: the server had none at the login, and may have one by now.
+    // If the login has granted port 0, the content server had no port then, and may have one by now.
     const CString granted = VELSGetNyDSInfo().html;
     const auto server = granted.ends_with(":0") ? TheLoginServer() : nullptr;
     return server ? server->GrantBeforeLogin().servers.html : granted;

@@ -77,7 +77,7 @@ struct VELS_ACCOUNTINFO {
 };
 
 struct VELS_TDATE {
-    CTime date;  // midnight of the day; dateLast, too
+    CTime date;  // `date` and `dateLast` are midnight at the start of the day
     int value = 0;
     CTime dateLast;
     int subKey = 0;

@@ -71,7 +71,7 @@ int NyDGetLongestLogoutDelaySecs();
 struct FrameSummary {
     long long bytes = 0;
     long long frames = 0;
-    long long errors = 0;  // how often the line failed
+    long long errors = 0;  // how often the connection failed
     CTime lastDataTime;
 };
 FrameSummary NyDGetFrameSummary();

@@ -32,8 +32,8 @@ void NyDRemoveAlertTSEvent();
 void NyDAddAlertTS(const CString& symbols);
 void NyDRemoveAlertTS(const CString& symbols);
 
-// For the signal pane. NyDAddCallBackData reports the list's signals of the day so far in one block, on the caller's
-// thread. A signal can therefore come twice, with the same serial number.
+// Reports signals for the signal pane. NyDAddCallBackData also reports the list's earlier signals of the day, in one
+// block and on the caller's thread. A signal can therefore come twice, with the same serial number.
 void NyDAddCallBackDataEvent(std::function<void(const SignalBlock&)> callback);
 void NyDRemoveCallBackDataEvent();
 void NyDAddCallBackData(const CString& alertLists);

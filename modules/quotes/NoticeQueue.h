@@ -14,7 +14,9 @@ public:
     void Post(NyDNotify notice);
     NyDNotify Take(LPARAM handle);
 
-    void DropLineEvents();  // call after disconnecting, or these events would be taken for those of the next connection
+    // Drops the events about the connection's state. Call it after disconnecting, or they would be taken for events of
+    // the next connection.
+    void DropLineEvents();
 
 private:
     using MergeKey = std::int64_t;

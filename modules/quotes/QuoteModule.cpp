@@ -251,7 +251,7 @@ void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapsh
     tradesRead = std::max(tradesRead, static_cast<int>(end));
 }
 
-// Sets lostAt to the time of the last data, not of the failure: a silent connection is given up long after.
+// Sets lostAt to the time of the last data, not of the failure: a silent connection counts as lost only much later.
 void CQuoteModule::Wishes::NoteLine(int status, CTime serverNow)
 {
     if (LineStatus::IsUp(status))

@@ -16,7 +16,7 @@ OptionTerms TermsAt(const CStockAttr& option, double underlyingPrice)
     return {option.GetBaseAttr().isCall, underlyingPrice, double(option.GetBaseAttr().strike)};
 }
 
-// Counts the hours of the last day, too, since they matter shortly before expiry.
+// Includes the hours of the last day, which matter shortly before expiry.
 double YearsToExpiry(const CStockKey& option, const CStockKey& underlying)
 {
     const int days = DayNumberOf(option.GetBaseAttr().lastTradingDate) - DayNumberOf(option.GetTradingDate());

@@ -181,7 +181,8 @@ Answer OddLotField(const QuoteSnapshot& snapshot, int field)
     }
 }
 
-// For emerging stocks whose market sends no fields of their own: reads the ordinary order book, without odd shares.
+// Reads the fields of an emerging stock from the ordinary order book, if its market sends no fields for emerging
+// stocks. Odd shares are 0 then.
 Answer EmergingField(const Quote& quote, int field)
 {
     const bool isOfLevel = field >= Field::EmergingBidShares1 && field < Field::EmergingAskShares1 + LEVELS;

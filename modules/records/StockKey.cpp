@@ -14,7 +14,7 @@ bool IsSeries(int series)
     return series >= 0 && series < static_cast<int>(SeriesSet().size());
 }
 
-// Compares only some fields: whatever changes in a day changes one of them.
+// Compares only a few fields, because every change of a quote changes at least one of them.
 bool ShowsTheSame(const Quote& a, const Quote& b)
 {
     const auto essence = [](const Quote& quote) {
@@ -29,7 +29,8 @@ bool ShowsTheSame(const MinuteSeries& a, const MinuteSeries& b)
     return a.size() == b.size() && a.current == b.current;
 }
 
-// Compares the values only if the buffer is another one: a series that just grows keeps its buffer.
+// Compares the values only if the two series have different buffers. While a series grows it keeps its buffer, and old
+// values never change.
 bool ShowsTheSame(const FieldSeries& a, const FieldSeries& b)
 {
     return a.values.size() == b.values.size()
@@ -222,8 +223,8 @@ bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* notice)
     return true;
 }
 
-// Marks all that the event has touched as updated, even if it was read before: when a pane and its view both pass on
-// the same event, both must repaint.
+// Reads the quote and the followed series again. Everything in `touched` is marked as updated, even if nothing new was
+// read: when a pane and its view both pass on the same event, both must repaint.
 void CStockKey::Refresh(SeriesSet touched)
 {
     LoadQuote();

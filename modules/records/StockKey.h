@@ -48,7 +48,7 @@ public:
     // which brings the events of its history and data series, too. True when this call or the symbol's last event has
     // brought something new.
     bool UpdateQuote();
-    bool UpdateTick(int series);    // also notices when a series was replaced as a whole
+    bool UpdateTick(int series);    // also true if the series was replaced as a whole
     void RemoveTickID(int series);  // stops updating the series
     void UpdateData();              // requests a new update event for the symbol
     void ClearBuffer();             // makes the quote module fetch bars, data series and tables again
@@ -123,7 +123,7 @@ public:
     // read again.
     static const TextTable& GetInfoArray(int table);
     static const TextRow* GetInfoStringArray(int table, cstr key);  // the row whose first text is `key`
-    static void SetInfoData(int table);                             // call it when the table has changed
+    static void SetInfoData(int table);                             // makes GetInfoArray read the table again
     static void FreeInfoData();
 
 private:

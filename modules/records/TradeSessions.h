@@ -38,5 +38,6 @@ bool SessionsOverlap(const CStockAttr* a, const CStockAttr* b);
 // Converts seconds of the day to seconds since 1970. Times before midnight get the first date, times after it the
 // second.
 TradeSessions ToSessionDateTimes(const TradeSessions& sessions, int firstDate, int secondDate);
-// Uses the symbol's own dates. Without them, today is used, and tomorrow for times after midnight.
+// Converts the sessions with the symbol's own dates. Without them, today is used, and tomorrow for times after
+// midnight.
 TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& sessions);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// While it exists, stores the reports that come from the order router as trade messages.
+// Stores the reports that come from the order router as trade messages, as long as this object exists.
 class CRouterConnection {
 public:
     CRouterConnection(IServers& servers, TORInfo info)

@@ -62,7 +62,7 @@ class ITSRequest {
 public:
     virtual ~ITSRequest() = default;
 
-    // Sets the account that the request is for. Call it before Call. Both return a negative number on failure.
+    // Sets the account that the request is for, before Call. Returns a negative number on failure, as Call does.
     virtual int SetAccountInfo(const NyTP_ACCOUNT_INFO& account) = 0;
 
     // Starts the request. Exactly one notice tells its end, also after an error; there is none after Cancel.

@@ -28,8 +28,8 @@ BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status, st
     const auto wait = std::make_shared<WaitState>();
     m_wait = wait;
     m_receiver.onEnd = [&request, onEnd = std::move(onEnd), waiting = std::weak_ptr(wait)] {
-        // Posts the check, so that Wait can return first. Only a Wait that cannot return needs `onEnd`. IsRunning is
-        // asked because the notice can belong to an earlier request.
+        // PostCall lets Wait return first: `onEnd` is only needed if Wait cannot return. IsRunning is asked because the
+        // notice may come from an earlier request.
         PostCall([=, &request] {
             if (const auto held = waiting.lock(); held && !held->isAborted && !request.IsRunning() && onEnd) {
                 held->isHeldUp = true;

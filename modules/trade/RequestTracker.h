@@ -11,18 +11,18 @@ public:
     BOOL Init();
     void Fini();  // a running Wait ends as cancelled
 
-    // For starting the request that Wait is then called for.
+    // Returns what must be passed to ITSRequest::Call, so that Wait learns of the request's end.
     NyTP_NOTIFYPARAM GetNotifyParam() const { return {m_receiver.GetSafeHwnd()}; }
 
-    // FALSE if it cannot wait: before Init, or inside another Wait. Cancels the request when the time is up. The
-    // tracker may be destroyed meanwhile. If a later Wait or dialog keeps this function from returning, `onEnd` is
-    // called as soon as the request has ended.
+    // Waits until the request has ended, and cancels it when the time is up. If a later Wait or dialog keeps this
+    // function from returning, `onEnd` is called as soon as the request has ended. The tracker may be destroyed
+    // meanwhile. Returns FALSE at once before Init, and inside another Wait.
     BOOL Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd = {});
 
-    // Ends a running Wait. For windows that handle messages meanwhile.
+    // Ends a running Wait and cancels its request.
     void Abort();
 
-    // Calls `call` at once, or, during a Wait, after its caller has used the result, which `call` could change.
+    // Calls `call` at once. During a Wait, calls it only after the result has been used, which `call` could change.
     void CallAfterWait(std::function<void()> call);
 
     ~CRequestTracker() { Fini(); }

@@ -34,9 +34,9 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
 
-// Finds out what became of orders without an answer; sends nothing. After each pause it queries the broker's orders:
-// new orders are found by their CID, changes by their effect. Found: Accepted or Refused. Missing in all answers:
-// NotSent. Otherwise the state stays Unknown.
+// NyTPRequest_FindOrders finds out what became of orders that got no answer. It sends no orders, but asks for the
+// broker's list after each pause. New orders are found there by their CID, changes by their effect. An order that was
+// found is Accepted or Refused, one that is missing in all lists is NotSent. Otherwise the state stays Unknown.
 using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
 constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
 TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info,
@@ -81,13 +81,13 @@ std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult
 TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info = {});
 std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
 
-// Returns each trade code among the holdings only once.
+// Queries for the trade codes that an account holds. Their NyTPResult_ functions return each code only once.
 inline constexpr auto& NyTPRequest_QueryMyHolding = NyTPRequest_QueryHolding;
 TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service);
 std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result);
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result);
 
-// The queries for sub-brokerage accounts. Their records are those of other accounts.
+// The queries for sub-brokerage accounts. Their records have the same types as those of other accounts.
 using ITSResultHKHolding = std::vector<NyTP_HOLDING>;
 
 TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service);

@@ -49,7 +49,7 @@ void NyTMFini();  // after its return, the event is not called any more
 void NyTMsgConnect(cstr channel);
 void NyTMsgDisconnect(cstr channel);
 
-// Notices come only for records that were added. A record added twice must be removed twice.
+// NyTAddMsg asks for notices about new records with this message ID and key. Each call needs a call of NyTRemoveMsg.
 BOOL NyTAddMsg(cstr messageId, cstr messageKey);
 void NyTRemoveMsg(cstr messageId, cstr messageKey);
 

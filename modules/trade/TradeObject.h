@@ -20,7 +20,7 @@ void NyTSetServerTime(int date, int hhmmss);
 
 // Stores the trading dates of a trade service; `dateKind` is a TDateKind.
 BOOL NyTSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);  // FALSE when `date` has no date
-void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // for a product with trading dates of its own
+void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // gives a product trading dates of its own
 void NyTSetSubTT2Session(cstr tsid, int subKey, int session);
 void NyTTDateClearSubTTMap(cstr tsid);  // forgets what NyTSetID2SubTT and NyTSetSubTT2Session have set
 

@@ -49,7 +49,7 @@ TradeNotice NyTGetNotify(LPARAM handle);
 // Forgets the orders and positions of a service after its logout.
 void NyTClearAllCache(cstr tsid);
 
-// SupportTrade bits. Before NyTSetTSServiceType is called, those of the service's configuration; 0 for an unknown
-// service.
+// What the service can trade, as SupportTrade bits: those of its configuration, until NyTSetTSServiceType sets others.
+// 0 for an unknown service.
 int NyTGetTSServiceType(cstr tsid);
 void NyTSetTSServiceType(cstr tsid, int bits);

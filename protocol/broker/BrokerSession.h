@@ -56,8 +56,8 @@ struct AccountUpdate {
 // IBrokerSession back.
 class IBrokerEvents {
 public:
-    // After a login and after a lost connection is back, the first update of each account holds its whole day. Only the
-    // results of orders from earlier days can come before it.
+    // Called with new reports of an account. The first update after a login or a lost connection has the reports of the
+    // whole day. Only the results of orders from earlier days can come before that update.
     virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
     virtual void OnLineChanged(bool isUp) = 0;
 

@@ -18,7 +18,7 @@ enum Code : int {
     OwnShort = 4,
     Margin = 5,
     Short = 6,
-    OverseasAuction = 10,  // sub-brokerage only: it has no credit trades, so order types are stored in this field
+    OverseasAuction = 10,  // an order type of sub-brokerage, which has no credit trades and stores order types here
     OverseasLimit = 12,
     SellFirst = 16,
 };

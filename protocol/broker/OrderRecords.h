@@ -5,7 +5,7 @@
 #include "protocol/broker/LoginRecords.h"
 
 // The terms of an order. With two legs, `price` is the sum of both prices when the sides are equal, else the second
-// price minus the first; the user pays it when he buys the second leg.
+// price minus the first. The buyer of the second leg pays `price`, its seller receives it.
 struct NyTP_ORDER_TERMS {
     int tradeType = NyT_TT::WholeLots;
     int orderType = NyT_OT::Cash;
@@ -19,7 +19,7 @@ struct NyTP_ORDER_TERMS {
     bool isPreOrder = false;
     CString orderNo, oid, cid;
     CString brokerId;  // emerging stocks: the market maker
-    int payType = 0;   // for emerging stocks; for sub-brokerage a NyT_PAY
+    int payType = 0;   // how emerging stocks are paid for; for sub-brokerage a NyT_PAY
     CString currency;  // for sub-brokerage only
 
     bool operator==(const NyTP_ORDER_TERMS&) const = default;

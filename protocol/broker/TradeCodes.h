@@ -112,7 +112,7 @@ namespace TDateKind {
 enum : int { Securities = 0, Derivatives = 3, SubBrokerage = 100 };
 }
 
-// Errors that the client itself finds. Codes from the broker differ.
+// Errors that the client itself finds. The broker's errors have other codes.
 namespace TradeError {
 enum : int { Failed = 8000, BadRequest = 8001, NotOffered = 8003, EarlierCopyStands = 8004, NoConnection = 8200 };
 }

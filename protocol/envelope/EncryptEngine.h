@@ -23,7 +23,7 @@ public:
 
     CString Sha1Base64(std::string_view text) const;
 
-    // For the fields of a login, with a key made from the built-in keySalt.
+    // Enciphers a field of a login, with a key made from the built-in keySalt.
     CString EncipherWithSalt(std::string_view value, std::string_view prefix = {}) const;
     CString DecipherWithSalt(std::string_view base64) const;
     CString MakeRequestToken(std::string_view loginText, std::string_view timestamp) const;

@@ -9,7 +9,7 @@
 namespace Ts {
 
 constexpr const char* cipherMethod = "M1";
-constexpr const char* cipherMark = "&Enc=M1";  // added to the end of a form before it is enciphered
+constexpr const char* cipherMark = "&Enc=M1";  // added to the end of a request's body before it is enciphered
 constexpr const char* timestampPattern = "%Y%m%d%H%M-%S";
 constexpr std::size_t mostAnswerBytes = 64 << 20;
 

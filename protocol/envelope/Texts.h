@@ -1,4 +1,5 @@
-// Encodes values for forms and for XML, byte by byte. Big5 text is safe: none of its bytes equals a special character.
+// Encodes values for the bodies of requests and for XML, byte by byte. Big5 text is safe: none of its bytes equals a
+// special character.
 #pragma once
 
 #include "platform/core/String.h"

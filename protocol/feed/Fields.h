@@ -250,9 +250,9 @@ enum : int {
     BrokerCode = 68,
     BrokerVolume = 69,
     Bank = 99,
-    RankedSymbol = 105,  // a SymbolHandle, like ID in a series; read as text, the symbol's ID
+    RankedSymbol = 105,  // a SymbolHandle, as ID is within a series; read as text, the symbol's ID
     TradeCode = 197,     // a character that tells the kind of trade
-    TradeIndex = 198,    // index in the day's trades: of the trade that TradeCode marks, or else of the next one
+    TradeIndex = 198,    // index of this trade in the day's trades; if it isn't among them, index of the next one
     BillSerial = 220,
     BillCategory = 221,       // 1 to 5
     BillTradeKind = 222,      // 1 outright, 2 with repurchase

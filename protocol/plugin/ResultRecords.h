@@ -104,8 +104,8 @@ struct CResultTfxOrder : CResultAnyOrder {
 
 // Records of conditional orders
 
-// An order that was sent when a conditional order's condition was met. CreateTime is split into date and time for SA
-// orders only.
+// An order that was sent when a conditional order's condition was met. For SA orders CreateTime has only the time, and
+// CreateDate the date; for others CreateTime has both.
 struct CResultReleasedOrder : CResultOrderDetail {
     CString AID, TDate, OrderNo, TT, BS, PriceType, Price, Qoriginal, Qcurrent, Qmatched, Source;
     CString ConfirmTime, UpdateTime, State, StateMsg, LastStatus, Code, CodeMsg;

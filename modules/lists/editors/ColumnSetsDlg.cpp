@@ -123,7 +123,7 @@ void CColumnSetsDlg::OnAddLevel()
 bool CColumnSetsDlg::Store()
 {
     if (m_titles.GetFolder() != m_folder)
-        return true;  // another user has logged in meanwhile: these sets are not his
+        return true;  // closes without saving, because another user has logged in meanwhile
     std::vector<CVELTitle> titles;
     for (const CSymbolList& set : m_collections) {
         if (set.entries.empty()) {

@@ -152,7 +152,7 @@ void CSymbolListsDlg::OnAddSeparator()
 bool CSymbolListsDlg::Store()
 {
     if (m_lists.GetFolder() != m_folder)
-        return true;  // another user has logged in meanwhile: these lists are not his
+        return true;  // closes without saving, because another user has logged in meanwhile
     const auto isSameRow = [](const CSymbolList& a, const CSymbolList& b) { return a.id == b.id && a.name == b.name; };
     const bool areSameLists = std::ranges::equal(m_collections, m_lists.GetLists(), isSameRow);
     WarnOfLongLists(this, m_lists.GetLists(), m_collections);

@@ -3,8 +3,9 @@
 #include "modules/trade/TradeProxy.h"
 #include "modules/trade/logic/BrokerConfig.h"
 
-// The brokers' trade services, their accounts and their configuration. CDealMgr adds what changes or sends. For the
-// main thread only. An empty `tsid` means the active service. For an unknown service all results are empty.
+// The brokers' trade services, their accounts and their configuration. The derived class CDealMgr adds settings and the
+// sending of orders. For the main thread only. An empty `tsid` means the active service. For an unknown service all
+// results are empty.
 class CBrokerDirectory {
 public:
     // Services and accounts
@@ -28,7 +29,7 @@ public:
     std::vector<CMarketInfo> GetSupportMarket(cstr tsid = {}) const;
     std::pair<int, int> GetPwdSetting(cstr tsid = {}) const;  // shortest and longest length of a password
 
-    // What can be traded, from the broker's configuration file "brokers/<service id>.xml"
+    // Settings from the broker's configuration file "brokers/<service id>.xml"
     enum class SimQuestion { IsSimulated = 0, StockPricesCanChange = 1, LogsInAsSimulated = 2 };
     BOOL IsTradeSimType(SimQuestion question) const;
     BOOL IsSupportedTradeSymbolType(cstr tsid, int symbolType) const;

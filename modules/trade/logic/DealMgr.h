@@ -14,8 +14,8 @@ class CWnd;
 class IAccountMgr;
 
 // Tells the outcome of orders. Sent to the manager window with failed orders, and to SendOrder's result window with
-// orders whose outcome became known only later. lParam is a const OrderArray* that belongs to the sender; find the own
-// orders by their CID. An order can still be Unknown: only OrderStatus::Accepted means success.
+// orders whose outcome became known only later. lParam is a const OrderArray* that belongs to the sender; the receiver
+// finds its own orders by their CID. An order can still be Unknown: only OrderStatus::Accepted means success.
 constexpr UINT WM_ORDER_RESULTS = WM_USER + 310;
 namespace OrderResultKind {
 enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
@@ -37,13 +37,13 @@ public:
 
     // Accounts, and what the user chose last for them
 
-    // Call it at every login, logout and change of user. Open confirmations then close, and their orders are not sent.
+    // Closes open confirmations without sending their orders. To be called at every login, logout and change of user.
     void UpdateAccount();
 
     void SetAccMgrIF(IAccountMgr* accounts) { m_accountMgr = accounts; }
     IAccountMgr* GetAccMgrIF() const { return m_accountMgr; }
 
-    // The account of its kind that the user chose last; forms and views that are made later start with it.
+    // The account of this kind that the user chose last. New forms and views start with it.
     CString GetLastAccount(int accountKind, AccountUse use = AccountUse::Orders) const;
     void SetLastAccount(int accountKind, cstr accountId, AccountUse use = AccountUse::Orders)
     {
@@ -70,7 +70,8 @@ public:
     TSResultPtr HandleRequest(const TSRequestPtr& request);
     void CancelRequest();  // cancels the requests that HandleRequest is waiting for
 
-    static BOOL XferErrorCode(int code, CString& text);     // FALSE for codes of the broker, who sends a text himself
+    // Sets `text` for an error that the client has found itself. FALSE for the broker's codes.
+    static BOOL XferErrorCode(int code, CString& text);
     static CString GetErrorText(const ITSResult* failure);  // the broker's text, if there is one; null: no answer came
 
     CTradeCenter& GetTradeCenter() { return m_center; }
@@ -120,9 +121,9 @@ public:
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
 
-    // The settings are null until LoadSetting. Where several persons share a user folder, limits and confirmations
-    // still belong to each person. A person without settings starts with those in `joinedFolder`, of the user whose
-    // session he has joined.
+    // Loads the trade settings, which are null before. Persons who share `userDataFolder` still have limits and
+    // confirmations of their own, in `personFolder`. If these are missing, a person starts with those in
+    // `joinedFolder`, which belong to the user whose session he has joined.
     void LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder);
     void LoadSetting(const Path& folder) { LoadSetting(folder, folder, folder); }
     BOOL SaveTradeSetting() const;

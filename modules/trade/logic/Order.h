@@ -36,7 +36,7 @@ enum ORDER_CHECK_ERROR : int {
     ORDER_UNSAFE = -9,
     ORDER_BAD_QUANTITY = -11,
     ORDER_BROKEN_UNIT = -12,
-    ORDER_UNANSWERED = -13,  // the last sending of this order may be live
+    ORDER_UNANSWERED = -13,  // the order was sent without an answer, and may be live
     ORDER_NOT_CHANGEABLE = -14,
     ORDER_WRONG_SIGN = -15,  // the sign of a difference of two options is wrong
 };
@@ -83,8 +83,8 @@ struct COrder {
     CString currencyCode, currencyName;
     int emergingType = 0;
 
-    // The second leg of a combination. A futures spread without `bs2` is bought or sold as a whole, as `bs` says. A
-    // cancel or change uses both legs as they were imported.
+    // The second leg of a combination. A futures spread without `bs2` is bought or sold as a whole, and `bs` is the
+    // side of its second leg.
     CString prodId2, prodName2;
     char bs2 = NyT_BS::None, combinationSide = NyT_BS::None;
     double price2 = 0;
@@ -100,8 +100,8 @@ struct COrder {
     // The last sending of the order. Only SendOrder sets `cid`.
     CString cid;
     SendState sendState = SendState::NotSent;
-    // The broker does not know the order, but it may still arrive: sent again under the same CID, both count as one
-    // order
+    // True if the order must keep its CID when it is sent again. Should an earlier copy still reach the broker, he then
+    // counts both as one order.
     bool keepsCid = false;
     int status = 0;  // OrderStatus bits
     int resultCode = 0;
@@ -148,7 +148,7 @@ struct COrder {
     bool IsOddLot() const;
     bool IsMarket() const;
     std::pair<char, char> GetLegSides() const;
-    char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // the side to which the price belongs
+    char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // for two legs the side of the second
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();

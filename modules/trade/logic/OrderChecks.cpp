@@ -52,7 +52,7 @@ ORDER_CHECK_ERROR CheckProducts(const COrder& order)
                   ORDER_BAD_TRADE_TYPE);
 }
 
-// Emerging stocks can also be ordered in less than one lot.
+// Checks that the quantity is in whole lots. Only emerging stocks can also be ordered in less than one lot.
 ORDER_CHECK_ERROR CheckUnit(const COrder& order)
 {
     const int unit = order.GetVolUnit();
@@ -67,8 +67,9 @@ ORDER_CHECK_ERROR CheckQuantity(const COrder& order)
     return CheckUnit(order);
 }
 
-// With two calls the one with the lower strike costs more, with two puts the one with the higher strike. A difference
-// of the opposite sign would never be filled, or would give money away.
+// Checks the sign of a price that is the difference between two options. Of two calls the one with the lower strike
+// costs more, of two puts the one with the higher strike. With the wrong sign the order would never be filled, or would
+// give money away.
 bool HasPossibleSign(const COrder& order)
 {
     const SharedAttr first = NyDGetTradeSymbolInfo2(order.prodId), second = NyDGetTradeSymbolInfo2(order.prodId2);

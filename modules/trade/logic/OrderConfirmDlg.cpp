@@ -114,8 +114,8 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
     SetUnasked();
 }
 
-// When this question closes, keys go to an earlier question that it covered. A question beside it gets none: the user
-// continues to type for the window that this question belonged to.
+// Gives the keyboard to an earlier question that lay under this one. An earlier question beside this one doesn't get
+// it, because the user goes on typing for the order window.
 void COrderConfirmDlg::PassKeysOn()
 {
     auto* earlier = dynamic_cast<COrderConfirmDlg*>(GetInnermostModal());

@@ -10,7 +10,7 @@ class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
-    // Call it when the question is answered: gives the keys to an earlier question that this one has covered
+    // Gives the keyboard to an earlier question that this one has covered. To be called when this question is answered.
     void PassKeysOn();
 
 protected:
@@ -47,7 +47,7 @@ private:
     bool m_layUnderOther = false;
 };
 
-// Asks with COrderConfirmDlg, and tells with message boxes.
+// Asks for confirmation with a COrderConfirmDlg, and shows problems in message boxes.
 class COrderDialogs : public IOrderPrompts {
 public:
     void Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,

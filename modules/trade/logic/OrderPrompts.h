@@ -6,7 +6,8 @@
 
 class CWnd;
 
-// Returns a reason of the caller's own not to send the orders; nullopt: none. Called again after the confirmation.
+// OrderCheck: a check that the caller adds to those of SendOrder. Returns the reason why the orders must not be sent,
+// or nullopt. Called before the user is asked to confirm, and again when he has agreed.
 using OrderCheck = std::function<std::optional<CString>()>;
 
 // The questions and messages to the user while orders are sent. `owner` may be null.

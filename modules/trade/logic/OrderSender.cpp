@@ -55,8 +55,8 @@ WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
     return orders.size() == 1 ? OrderResultKind::OneNew : OrderResultKind::SeveralNew;
 }
 
-// An order that seemed lost keeps its CID when the user edits it. If the first copy has arrived after all, he must
-// learn that he has an order with the old price or quantity.
+// Tells the user that the broker has an earlier copy of this order, with the old price or quantity. That copy had
+// seemed lost, and the user has edited the order since.
 void TellOfEarlierCopy(COrder& order, cstr oid)
 {
     const std::optional<COrder> standing = COrderUtil::FindAtBroker(order, oid);
@@ -104,7 +104,8 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         if (order.oid.empty() && !result.oid.empty())
             TellOfEarlierCopy(order, result.oid);
     }
-    // A CID is kept unless the broker has decided about the order itself. An ended login, for example, decides nothing.
+    // The order keeps its CID only if it was not sent, or was refused without an OID, for example because the login has
+    // ended.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
@@ -156,8 +157,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     if (!isSound())
         return false;
     const OrderAction action = *COrderUtil::ActionOf(auth);
-    // Counts this sending already while the user is asked: an earlier sending that is still waiting can return only
-    // after it.
+    // m_underWay numbers the sendings that are nested in each other. This one gets its number before the user is asked,
+    // because an earlier one can return only after it.
     const int turn = m_underWay + 1;
     const ScopedValue underWay(m_underWay, turn);
     bool wasHandedOver = false;
@@ -179,7 +180,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
             TradeHub()->AskViewsToQuery();
     };
     const auto deliver = [&] {
-        // If a later sending has begun while the user was asked, that one can now return only after this one.
+        // A sending that has begun while the user was asked can now return only after this one, so this one gets a
+        // higher number.
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
         s_pointer.Begin();
         s_lastAccount = orders[0]->accountId;
@@ -265,7 +267,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
 void COrderSender::OnRetry(UINT_PTR)
 {
     if (VELSGetConnState() == ConnState::UnderWay)
-        return;  // waits: if the session is just being renewed, the accounts will come back
+        return;  // tries again later: the accounts may come back when the session is renewed
     KillTimer(retryTimer);
     for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
@@ -317,7 +319,7 @@ void COrderSender::StartAsNew(const OrderArray& orders) const
         order->keepsCid = order->keepsCid && cids.insert(order->cid).second;
         if (!order->keepsCid)
             order->cid = NewCid();
-        order->orderNo.clear();  // numbers of an earlier sending name another order
+        order->orderNo.clear();  // the numbers of an earlier sending belong to another order
         order->oid.clear();
         order->sendState = SendState::Unknown;  // locks the order: messages are handled while we wait for the answer
     }
@@ -394,7 +396,7 @@ void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const T
         takeForAll({SendState::Unknown});
 }
 
-// Tells all trade windows the outcome at once, since this sending can return only after a later one.
+// Tells all trade windows the outcome of new orders, because a later sending can keep SendOrder from returning it.
 void COrderSender::TellOthers(const OrderArray& orders) const
 {
     TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));

@@ -18,23 +18,23 @@ public:
     COrderSender(const CDealMgr& deals, HWND manager);
     ~COrderSender() override;
 
-    // Does what CDealMgr::SendOrder describes. Messages are handled meanwhile, and can start another sending.
+    // Does the work of CDealMgr::SendOrder. Messages are handled meanwhile, and can start another sending.
     bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm,
               const OrderCheck& check);
 
-    // For callers that store an order before it is sent. If the order's `keepsCid` is set, it is sent under this CID.
+    // Makes a CID for an order that is stored before it is sent. Send uses this CID if the order's `keepsCid` is set.
     static CString NewCid();
 
-    // Asks the broker what became of orders without an answer; Send does this by itself. Repeats while the broker
-    // cannot be reached, as long as the account is logged in and the trade date is the same. All trade windows get
-    // WM_ORDERS_LOOKED_UP: first if an order is still unknown, and again when its outcome is known.
+    // Asks the broker what became of new orders that got no answer. Send does this by itself. While an order stays
+    // unknown, asks again until its account is logged out or its trade date has passed. Trade windows get
+    // WM_ORDERS_LOOKED_UP after the first look-up, and again when the outcome of an unknown order is found.
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd)
     {
         StartLookUp(unanswered, OrderAction::New, resultWnd, false);
     }
 
-    // False when the order's trade date has passed, or its account is not logged in: the broker then gives no
-    // information.
+    // True while the broker can still tell what became of the order: its account is logged in, and its trade date has
+    // not passed.
     bool CanBeLookedUp(const COrder& order) const;
 
     // Closes all open confirmations without sending, because their accounts may have been logged out.
@@ -62,8 +62,8 @@ private:
 
     // The steps of Send
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
-    // For each order its trade date, and whether it would wait for the next session. Compare two results with ">": true
-    // when a session has ended in between.
+    // For each order: its trade date, and whether it would wait for the next session. If a later result is greater
+    // (">"), a session has ended in between.
     std::vector<std::pair<int, bool>> FindOpenings(const OrderArray& orders) const;
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;

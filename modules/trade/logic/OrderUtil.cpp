@@ -221,8 +221,8 @@ bool COrderUtil::FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId)
     return true;
 }
 
-// Compares trade codes, because a month can also have the ID of a continuous contract. Keeps the result: quote strips
-// ask again at each quote, and searching all symbols takes long.
+// Finds the spread whose legs are these two contracts. Compares trade codes, because a month may be given by the ID of
+// a continuous contract. Remembers each result, because searching all symbols takes long.
 bool COrderUtil::MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId)
 {
     const std::array codes = {NyDGetTradeID(nearId), NyDGetTradeID(farId)};

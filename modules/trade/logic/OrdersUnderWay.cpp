@@ -111,7 +111,7 @@ void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
         return;
     Entry entry = *found;
     entry.isInDoubt |= outcome.sendState == SendState::Unknown;
-    outcome.keepsCid &= entry.isInDoubt;  // a refusal settles the CID, unless an earlier copy may still arrive
+    outcome.keepsCid &= entry.isInDoubt;  // the CID is kept only if an earlier copy may still arrive
     entry.order = outcome;
     entry.settledAt = now;
     std::erase_if(m_entries, [&](const Entry& earlier) {

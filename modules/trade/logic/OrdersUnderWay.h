@@ -37,7 +37,7 @@ public:
     // the CID of that copy, so that the broker counts both as one order.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
-    void Settle(COrder& outcome, OrderAction action, Time now);  // also sets the order's `keepsCid`
+    void Settle(COrder& outcome, OrderAction action, Time now);  // remembers `outcome`, and updates its `keepsCid`
     // Call it when sending has ended. Orders that were not sent by then get SendState::NotSent; if an order was looked
     // up meanwhile, `orders` gets the outcome.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);

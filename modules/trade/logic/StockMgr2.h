@@ -7,16 +7,16 @@
 
 class CVELSymbolListMgr;
 
-// Posted to the window of TradeHub() after a query or a login; the views of that market query again unless wParam is
-// their own window. lParam is an AccountKind, or 0 for all.
+// Makes the views for one kind of account query again. Posted to the window of TradeHub() after a query or a login.
+// lParam is an AccountKind, or 0 for all; wParam a window that need not query again, or 0.
 constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 
-// Sent to all trade windows when orders without an answer were looked up, and with the outcome of new orders if
-// SendOrder can return only after a later sending. lParam: const OrderArray*
+// Tells all trade windows what became of new orders that got no answer at first. Also sent when new orders got their
+// answer while a later sending keeps SendOrder from returning. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_LOOKED_UP = WM_USER + 314;
 
-// Sent to all trade windows when orders, cancels or changes are accepted. For those without an answer, sent once their
-// outcome is known, before failures are shown. lParam: const OrderArray*
+// Tells all trade windows which orders, cancels or changes the broker has accepted. Those that got no answer are
+// reported once their outcome is known, before failures are shown. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_SETTLED = WM_USER + 315;
 
 // Sent to all trade windows when another login ID starts to trade: another user has logged in, or the active ID was
@@ -25,8 +25,8 @@ constexpr UINT WM_ORDERS_SETTLED = WM_USER + 315;
 constexpr UINT WM_OTHER_TRADE_USER = WM_USER + 356;
 
 // Sent to all trade windows and main frames when accounts are logged in or out. wParam is a TradeAccounts; lParam the
-// service's ID, a const char*. When the server only renews a session, windows get Back without an earlier Gone. They
-// need not change then; only windows opened meanwhile must load the accounts.
+// service's ID, a const char*. Back without an earlier Gone means that the server has renewed the session: only windows
+// opened meanwhile must then load the accounts.
 constexpr UINT WM_TRADE_ACCOUNTS = WM_USER + 358;
 enum class TradeAccounts { Gone, Back, Others };
 

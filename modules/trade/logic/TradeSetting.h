@@ -48,7 +48,7 @@ struct CTradeSafeSetting {
 namespace AfterOrder {
 enum : int {
     NoConfirmation = 0x0400,
-    AnyNoConfirmation = 0x0401,  // older files have the lower bit; clear both
+    AnyNoConfirmation = 0x0401,  // NoConfirmation with the lower bit that older files have in its place; clear both
     ClearSide = 0x0002,
     ResetCondition = 0x0010,
     ResetOffset = 0x0020,
@@ -83,7 +83,7 @@ struct CTradePriceSetting {
     int GetAfterOrderWord(int dealType) const;
 
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
-    void SetSkipsConfirmation(bool skips);  // sets it in all markets
+    void SetSkipsConfirmation(bool skips);  // changes the setting in all markets
 
     // Takes over the settings that affect which orders are sent: limits, confirmations, and which side a click on a
     // price means.

@@ -100,7 +100,7 @@ CPluginLink::~CPluginLink()
     m_plugin.Release();
 }
 
-// Adds the layouts, colours and logo, which come from the plug-in.
+// The broker's settings, together with the layouts, colours and logo from the plug-in.
 ITSConfig CPluginLink::Config() const
 {
     ITSConfig config = m_session->Config();
@@ -254,7 +254,7 @@ BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Accoun
         return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
                                           stop);
     auto orders = Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
-    if (orders)  // some brokers return the orders of all accounts of the login ID
+    if (orders)  // some brokers also return the orders of the user's other accounts
         std::erase_if(*orders, [&](const NyTP_QUERYORDER_RECORD& order) {
             return !order.accountId.empty() && !EqualsNoCase(order.accountId, account.accountId);
         });

@@ -47,7 +47,7 @@ private:
     std::vector<NyTP_ORDER_RESULT> PostOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows,
                                               std::stop_token stop);
 
-    // Returns empty texts for an account that needs no certificate.
+    // Signs the rows with the account's certificate. The result is empty if the account needs none.
     Result<Ts::SignatureList> Sign(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
     template <class Given>

@@ -98,7 +98,8 @@ void AddNameAndLot(NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// Some pages have only one flag for all changes, and report it as ChangeQuantity. Then the price can be changed, too.
+// Allows a new price wherever the quantity can be changed, except for market orders: some of the broker's pages have
+// only one flag for both changes.
 void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
 {
     const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;
@@ -175,7 +176,8 @@ NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding)
     NyTP_HOLDING record{NyTP_TTType::SubBrokerage, FromBig5(holding.StockID), FromBig5(holding.StockName)};
     record.groups[HoldingGroup::Custody] = {ToInt(holding.QtyInfo1), ToInt(holding.NetQty),   ToInt(holding.QtyInfo2),
                                             ToInt(holding.QtyInfo4), ToInt(holding.QtyInfo3), ToInt(holding.QtyInfo5)};
-    record.amount = record.cost = ToDouble(holding.Cost);  // the broker's page has no price
+    // The cost stands in for the current value: the broker's page has no price.
+    record.amount = record.cost = ToDouble(holding.Cost);
     record.currency = holding.Currency;
     return record;
 }

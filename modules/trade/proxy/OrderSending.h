@@ -11,6 +11,6 @@ using FindReported = std::function<std::optional<NyTP_QUERYORDER_RECORD>(const N
 std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info,
                                              const FindReported& findReported, std::stop_token stop);
 
-// Does the work of NyTPRequest_FindOrders.
+// Finds out what became of orders without an answer, by querying the broker's orders after each pause.
 std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
                                                     const LookUpPauses& pauses, std::stop_token stop);

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::size_t mostOrdersInANotice = 7;
-constexpr std::size_t mostOrderRequests = 32;  // most order requests under way at once
+constexpr std::size_t mostOrderRequests = 32;  // the highest number of order requests that run at the same time
 
 auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
 {
@@ -36,7 +36,8 @@ TradeNotice NoticeOf(const AccountUpdate& update)
     if (update.isWholeDay || update.orders.size() > mostOrdersInANotice)
         return {.kind = TradeNotice::QueryAll, .orders = 1, .fills = 1};
 
-    // Without an order number the receiver could not find the order: one that was refused at once has none.
+    // TradeNotice::One needs an order number, by which the receiver finds the order. An order that was refused at once
+    // has none.
     if (update.orders.size() == 1 && !update.orders[0].order.orderNo.empty()) {
         const NyTP_QUERYORDER_RECORD& order = update.orders[0].order;
         return {.kind = TradeNotice::One,
@@ -167,7 +168,8 @@ void CServiceProxy::OnLineChanged(bool isUp)
         Post(account, {.kind = TradeNotice::Link, .code = TradeNotice::linkIsUp, .flag = 1});
 }
 
-// The reports that came while the connection was lost. Of a whole day, only these are new to the user.
+// Finds the reports that came while the connection was lost. The broker then sends the whole day again, but the user
+// already knows the rest.
 AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
 {
     AccountUpdate missed{update.account};

@@ -44,7 +44,7 @@ private:
         std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
         ITSResultTFXQueryOI positions;
-        bool hasGap = false;  // the connection was lost since: orders may be missing
+        bool hasGap = false;  // the connection was lost after the last whole day, so orders may be missing
     };
     using Cache = std::map<CString, AccountCache>;
 

@@ -89,8 +89,8 @@ CFutOptSymbolArray CFutOptSymbolArray::Load(int symbolType)
 
 const CStrikeMonth* CFutOptSymbolArray::LookupFromTargetID(cstr targetId) const
 {
-    // Weekly options have the same underlying as the monthly ones. The underlying has the product code of the monthly
-    // options.
+    // Searches by the product code of the underlying, which is that of the monthly options. A search by `targetId`
+    // could find weekly options, since they have the same underlying.
     if (const SharedAttr target = NyDGetBaseAttr(targetId); target && !target->productCode.empty())
         return FirstThat(*this, [&](const CStrikeMonth& series) { return series.code == target->productCode; });
     return FirstThat(*this, [&](const CStrikeMonth& series) { return EqualsNoCase(series.targetId, targetId); });

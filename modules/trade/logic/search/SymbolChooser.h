@@ -16,7 +16,7 @@ public:
     CSymbolChooser(CDialog& dialog, int firstId, int symbolType);
 
     void Start(const SymbolChoice& choice);
-    void Refill();                   // call it when a filter has changed
+    void Refill();                   // fills the list again, after a filter has changed
     bool LeaveOutEnded();            // removes expired contracts; false: there were none
     SymbolChoice GetChoice() const;  // has no id while no row is chosen
     void MoveChoice(int rows);

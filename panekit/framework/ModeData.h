@@ -44,10 +44,11 @@ public:
     std::unique_ptr<CModeData> Clone() const;
     bool HasSameSettings(const CModeData& other) const;  // compares the settings as they would be stored
 
-    // Overrides of these two call the base first.
+    // Overrides of Validate and SetDefault must call the base first.
     virtual void Validate();    // called after every load and edit
     virtual void SetDefault();  // called for the copy of the user's defaults that a new pane starts with
-    // Called when a pane takes over default settings: keeps the pins, symbol and list that the pane had in `before`.
+    // Called when default settings replace those of a pane. Copies the pane's symbol, its list and flags such as
+    // m_useUserFont from `before`.
     virtual void KeepIdentity(CModeData& before);
 
     // Load replaces missing or invalid values with their defaults. Save also writes back the attributes and children
@@ -86,7 +87,7 @@ public:
 
     virtual int GetFreqType() const;  // the chart's frequency; days unless overridden
 
-    // Called before a system page is saved: resets whatever its author did not pin, such as fonts and list.
+    // Called before a system page is saved: resets whatever its author did not choose to save, such as fonts and list.
     virtual void ResetUnpinned();
     virtual bool* GetContentPin() { return nullptr; }
     virtual bool* GetComparedSymbolPin() { return nullptr; }
@@ -97,10 +98,11 @@ public:
     const CFontRef& GetSmallerFont(FontKind kind) const { return m_font.GetSmallerFont(kind); }
 
     CFontSize m_font;
-    bool m_useUserFont = false;  // true: the font is pinned, see ResetUnpinned
+    bool m_useUserFont = false;  // true: the font is saved with a system page
     bool m_useUserList = false;
     bool m_useUserSymbol = false;
-    // True: follows the symbol of the order bar; stored only by types that list it in their table.
+    // True: the pane follows the symbol of the order bar. Only window types with this member in their settings table
+    // store it.
     bool m_syncTradeBar = false;
 
 protected:

@@ -48,17 +48,18 @@ public:
 
     // Symbols and lists
     virtual CString GetSyncedSymbol() const = 0;  // the last symbol sent to all pages of the set; may be empty
-    // Call when the user has chosen a symbol in a pane.
+    // Passes a symbol that the user has chosen in the pane `source` on to the tool bar and, with `broadcast`, to other
+    // panes.
     virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                                    int editFlag) = 0;
-    // TRUE: this page shows only certain symbols, and the page that suits `id` is being opened instead.
+    // If this page shows only certain symbols, opens the page that suits `id`. FALSE: nothing was opened.
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
-    // Call when the user has chosen something in a pane. A rotating page then stays for a whole interval, and the order
-    // bar takes the page's symbol.
+    // Makes a rotating page stay for a whole interval, and the order bar take the page's symbol. Call this when the
+    // user has chosen something in a pane.
     virtual void TakeChoice() = 0;
     // Passes the page's symbol to the tool bar and the order bar by a posted call. SetPageModified does this, too.
     virtual void TellBarsSoon() = 0;
-    // Call when the pane `source` has changed its symbol: other pages and the panes of its group follow.
+    // Passes the new symbol of the pane `source` on to other pages and to the panes of its group.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;
     virtual void SyncListToGroup(CWnd* source, int syncId, const CListID& list) = 0;
     virtual void NotifyFrameOfList(int mode, const CListID* list) = 0;

@@ -7,8 +7,8 @@
 
 class CPaneFrame;
 
-// Returns a new number for a page, pane or tab. Copies keep the number, so that they can be matched wherever they were
-// moved. Valid until the program ends.
+// Returns a new number for a page, pane or tab, valid until the program ends. A copy has the number of its original, so
+// that both can be matched after one of them was moved.
 int NewPartId();
 
 // CPaneData: a tab of a pane. It keeps the settings of every window type it has shown, in case the user switches back.

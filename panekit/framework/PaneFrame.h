@@ -58,7 +58,7 @@ public:
     // copies symbol and list from one window type's settings to another's
     void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
 
-    // Call these when titles, the page's state or the display mode have changed.
+    // UpdateCaption shows changed titles. UpdateLayout places everything again, for example in another display mode.
     void UpdateCaption();
     void UpdateLayout();
 

@@ -91,7 +91,7 @@ void CPaneFrame::OnUpdateMode(CCmdUI* item)
     item->SetCheck(mode == GetActiveTabData()->GetMode());
 }
 
-// After this check, the pane itself can still disable the command.
+// Enables the command if the pane has a list and is not locked. The pane itself can then still disable it.
 void CPaneFrame::OnUpdateListChoice(CCmdUI* item)
 {
     const CModeData* settings = GetActiveTabData()->GetActiveModeData();
@@ -282,7 +282,7 @@ void CPaneFrame::SendSettingsToPage()
     CModeData* settings = GetActiveTabData()->GetActiveModeData();
     if (!page || !settings)
         return;
-    // Panes that get a list switch to its first symbol, so the present symbol is read before the list is sent.
+    // The symbol is read before the list is sent, because panes that get a list switch to its first symbol.
     CString symbol;
     settings->GetSyncSymbol(symbol);
     if (const CListID* list = settings->GetListID(TRUE))

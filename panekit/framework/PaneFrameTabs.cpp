@@ -137,7 +137,7 @@ void CPaneFrame::ShowActiveTab()
     NotifyActiveList();
 }
 
-// Without `from`, as in a tab that was unassigned, `to` gets the symbol that the page set or the pane follows.
+// If `from` is null, as in a tab that was unassigned, `to` gets the last symbol that was sent to all pages or all tabs.
 void CPaneFrame::CarryOver(CModeData* from, CModeData& to, Carry carry) const
 {
     if (carry == Carry::No)

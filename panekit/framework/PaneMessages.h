@@ -10,7 +10,8 @@ class CWnd;
 
 // wParam: const char*, an ID such as "2330.TW", which may be followed by "|" and a symbol list
 constexpr UINT WM_SHOW_SYMBOL = WM_USER + 513;
-constexpr UINT WM_SHOW_LIST = WM_USER + 514;  // wParam: const CListID*; lParam: const char* or null
+// wParam: const CListID*; lParam: const char*, parameters of the window type, or null
+constexpr UINT WM_SHOW_LIST = WM_USER + 514;
 constexpr UINT WM_REFRESH_PANE = WM_USER + 517;
 // wParam: const char*, the symbol; lParam: the window that has sent it.
 constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;

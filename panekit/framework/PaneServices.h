@@ -1,5 +1,5 @@
-// Functions of higher folders that panes call. Each is set when the program starts; without it, its commands are
-// disabled.
+// The drawing tools and the wizard for window types. They are made in other folders, which register them here when the
+// program starts.
 #pragma once
 
 #include "platform/windows/CmdTarget.h"
@@ -10,12 +10,13 @@ class CPaneWnd;
 // The drawing tools. They reach a pane's chart by CPaneWnd::GetToolChild, and their manager by GetToolMgr.
 class IPaneTools {
 public:
-    // Call when the pane becomes active, or no longer is.
+    // Lets the current tool work in a pane that becomes active, or removes it from one that no longer is.
     virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;
-    virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;  // call when a tab has changed its window type
+    // returns to the pointer; call it when a tab has changed its window type
+    virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;
     virtual void OnPaneDestroying(CPaneWnd& pane) = 0;
     virtual void CancelTool(CPaneWnd& pane) = 0;
-    // Called with each command of the active pane, after its frame and before the pane itself.
+    // Offers a command of the active pane to the drawing tools: after the pane's frame, and before the pane itself.
     virtual BOOL OnToolCommand(CPaneWnd& pane, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) = 0;
 
 protected:

@@ -307,7 +307,7 @@ BOOL CPaneWnd::PreTranslateMessage(MSG* message)
     return IsRotating() || CWnd::PreTranslateMessage(message);
 }
 
-// On a split page the context menu is that of the whole page. Child windows with a menu of their own come first.
+// On a split page, a right click opens the menu of the whole page, unless a child window has opened one of its own.
 LRESULT CPaneWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_CONTEXTMENU && GetPageState().isSplitPage)

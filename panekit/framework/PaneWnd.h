@@ -31,7 +31,7 @@ public:
     bool IsReady() const { return m_isReady && !m_isClosing; }
     bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
 
-    // The settings exist before WM_CREATE; only an unassigned window has none.
+    // The window type and its settings. Both are set before WM_CREATE. Only an unassigned window has no settings.
     int GetMode() const { return m_mode; }
     CPaneData* GetPaneData() const { return m_tab.get(); }
     CModeData* GetModeData(int mode) const { return m_tab ? m_tab->GetModeData(mode) : nullptr; }
@@ -45,7 +45,8 @@ public:
     // Shows the settings sheet. After OK, passes the edited copy to ApplyModeData and marks the page as modified. The
     // window may be gone on return.
     void EditSettings(int firstPage = 0, DefaultButtons buttons = DefaultButtons::Shown);
-    // Copies `edited` into the settings and repaints; overrides compare both first, call the base, then rebuild.
+    // Copies `edited` into the settings and repaints. Overrides first compare `edited` with the old settings, then call
+    // the base, then rebuild what depends on the changes.
     virtual void ApplyModeData(CModeData* edited);
     virtual void OnFontChanged() { Invalidate(); }
     virtual void OnColorSetChanged() { Invalidate(); }
@@ -55,7 +56,7 @@ public:
     virtual BOOL GetSymbol(CString& id) const;  // the symbol in the settings
     virtual CStockList* GetStockList() const { return nullptr; }
     virtual BOOL GetListName(CString& text) const;  // the pane's list as CListID::ToString writes it
-    // FALSE: the pane has no symbol, can't show this one, or is locked to another.
+    // TRUE: the pane can show this symbol, and is not locked to another one.
     virtual BOOL AcceptsSymbol(cstr id) const;
     BOOL GetSymbolTitle(CString& title) const;  // "symbol|list"
 
@@ -76,7 +77,8 @@ public:
     // The chart that the drawing tools work in; null: none.
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }
     virtual void ActivateDrawTools(BOOL active);
-    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }  // FALSE: the typed character begins a symbol code
+    // TRUE: the pane itself needs the typed character; FALSE: it begins a symbol code
+    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }
     CToolMgr* GetToolMgr();
 
     CPaneFrame* GetPaneFrame() const;
@@ -88,10 +90,10 @@ public:
 
     // Telling frame and page
     void ActivateFrame();
-    void RefreshActiveFrame();  // call when the pane's list has changed: the other tabs of a MultiSync pane follow
-    void RefreshFrameTabs();    // call when the pane's title has changed
+    void RefreshActiveFrame();  // passes a changed list on to the frame and, in a MultiSync pane, to the other tabs
+    void RefreshFrameTabs();    // shows a changed title on the pane's tab
     void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
-    void BroadcastSymbol(cstr id = {});  // passes the symbol, or without `id` that of the settings, to the pane's group
+    void BroadcastSymbol(cstr id = {});  // passes `id`, or else the symbol of the settings, on to the pane's group
     void BroadcastSymbolList();
     void SetPageSymbol(cstr id, BOOL openLinked, BOOL broadcast, cstr sendText = {}, int editFlag = -1);
     void OpenLink(int function, cstr symbol);
@@ -107,7 +109,8 @@ public:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 protected:
-    // Called in this order. The device context starts with the font of the settings and the colours of the style.
+    // The Paint functions are called in this order. The device context starts with the font of the settings and the
+    // colours of the style.
     virtual void PaintBackground(CDC* dc);  // must fill the whole window, or the previous picture shows through
     virtual void PaintContent(CDC*) {}
     virtual void PaintOverlay(CDC*) {}

@@ -10,8 +10,8 @@ class CWnd;
 // Command: adds the symbol that the menu was opened for to a list.
 constexpr UINT ID_ADD_MENU_SYMBOL = 6120;
 
-// Appends the main frame's commands for a symbol, "add to list" and "set alert". The pane gets the last two as
-// `addCommand` and PaneCommand::SetAlert. False: the symbol is unknown, or the frame has no commands for it.
+// Appends a symbol's commands to a menu: those of the main frame, "add to list" and "set alert". The pane must handle
+// the last two, which it gets as `addCommand` and PaneCommand::SetAlert. False: the symbol is unknown.
 bool AppendSymbolMenu(CMenu& menu, CPaneWnd& pane, cstr id, UINT addCommand = ID_ADD_MENU_SYMBOL);
 
 void AddSymbolsToList(CWnd& window, cstr symbols, cstr usualList = {});

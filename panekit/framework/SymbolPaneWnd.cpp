@@ -247,7 +247,7 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
     if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
-    if (IsLive())  // a symbol chosen in another pane also stays for a whole rotation interval
+    if (IsLive())  // the symbol stays for a whole rotation interval, even if it was chosen in another pane
         RestartRotation();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;

@@ -41,7 +41,7 @@ protected:
     void OnListsChanged();
     // the symbol `step` places further in the list, which wraps around; empty: no other one, or the symbol is locked
     CString FindNeighbour(int step);
-    bool StepSymbol(int step);  // false: the pane keeps its symbol
+    bool StepSymbol(int step);  // shows the symbol `step` places further in the list; false: the pane keeps its symbol
     void OnUpdateStepSymbol(CCmdUI* item);
 
     BOOL OnSymbolSync(cstr text) override;

@@ -42,8 +42,8 @@ void CUnassignedPaneWnd::PaintContent(CDC* dc)
     }
 }
 
-// Opens the wizard. A click beside the prompt does so only if the pane is already active; otherwise it just activates
-// it.
+// Opens the wizard on a click or with Enter. In a pane that was not active, a click beside the prompt only activates
+// the pane.
 BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
 {
     const bool isClick = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK;

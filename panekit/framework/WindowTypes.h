@@ -44,8 +44,9 @@ struct ModeTraits {
     bool hasFont = true;               // the commands for the font size work in this type
     bool takesFocusItself = false;     // the page does not set the focus when a frame with this type becomes active
     bool namesSymbolInCaption = true;  // if all tabs of a frame follow one symbol, the frame's caption names the symbol
-    bool isChartOfSymbol = false;      // can follow the order bar; keeps its symbol when it gets a special list
-    bool (*isHidden)() = nullptr;      // returns true for users who may not see this type
+    // a chart that can follow the order bar, and keeps its symbol when it gets a list of type Special
+    bool isChartOfSymbol = false;
+    bool (*isHidden)() = nullptr;  // returns true for users who may not see this type
 };
 
 const ModeTraits& GetModeTraits(int mode);

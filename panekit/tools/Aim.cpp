@@ -34,7 +34,7 @@ std::optional<ChartPlace> Snap(const CToolPaneBase& chart, ChartPlace place, con
     return place;
 }
 
-// In the main area the value becomes the close of the new bar; in other areas it stays.
+// Goes `count` bars further. In the main area the value becomes the close of the new bar; in other areas it stays.
 ChartPlace StepBars(CToolPaneBase& chart, const ChartPlace& from, int count)
 {
     const int bar = std::clamp(from.point.bar + count, 0, chart.GetBarCount(from.area) - 1);

@@ -19,8 +19,8 @@ public:
     std::optional<ChartPlace> AtCursor(const CToolPaneBase& chart, std::optional<int> area = {});
     bool IsEchoOfKeys(CPoint point) const;  // true: the mouse is at `point` because ByKey has moved it there
 
-    // Arrows step by 1, with Shift by 3, with Ctrl by 20. Snap to the high: Page Up ! ] Q, to the low: Page Down " ' A,
-    // to the close: [ W. Other keys: nullopt.
+    // Returns the place to which a key leads from `from`. Arrows step by 1, with Shift by 3, with Ctrl by 20. Snap to
+    // the high: Page Up ! ] Q, to the low: Page Down " ' A, to the close: [ W. Other keys: nullopt.
     std::optional<ChartPlace> ByKey(CToolPaneBase& chart, ChartPlace from, UINT message, UINT key, Areas areas);
 
     void Reset() { *this = {}; }

@@ -29,7 +29,8 @@ public:
     virtual Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) = 0;
     virtual UINT GetCursorID(CToolPaneBase& chart, CPoint point) const;  // 0: the chart's own cursor
 
-    // The pointer is called for every chart, any other tool only for the active pane.
+    // Called when the chart has new bars, or has moved them. The pointer tool is called for every chart, any other tool
+    // only for the active pane.
     virtual void OnBarsChanged(CToolPaneBase&) {}
 
     // The functions from here on are called for the active pane only.

@@ -25,7 +25,7 @@ public:
     BOOL Create(CWnd* frame);  // `frame` owns the inspector's window and has the status bar
 
     int GetCurrentToolID() const { return m_current; }
-    BOOL SetCurrentTool(int id);  // FALSE: unknown id. The previous tool is removed from its chart.
+    BOOL SetCurrentTool(int id);  // Removes the previous tool from its chart. FALSE: `id` is unknown.
     // Called for a tool's command. Choosing the current tool again returns to the pointer. The inspector starts on the
     // last bar.
     void ChooseTool(int id, CToolPaneBase& chart);
@@ -33,8 +33,8 @@ public:
     int GetToolOfGroup(int group) const { return m_lastOfGroup[group]; }
 
     CToolPaneBase* GetActivePane() const { return m_activePane; }
-    void ActivatePane(CToolPaneBase& chart);  // takes the tool away from the previous active pane
-    void DeactivatePane(CWnd* chart);         // does nothing if `chart` is not the active pane
+    void ActivatePane(CToolPaneBase& chart);  // lets the current tool work in `chart`, and in no other one
+    void DeactivatePane(CWnd* chart);         // removes the tool from `chart`, if that is the active pane
 
     void SetSectionViewer(SectionViewer viewer) { m_sectionViewer = std::move(viewer); }
     // If this is empty, the tool TimeSection is disabled.
@@ -44,7 +44,7 @@ public:
     CTool& GetCurrentTool() const { return *m_tools[m_current]; }
     CInspectorTool& GetInspectorTool() const;
     CInspector& GetInspector() const { return *m_inspector; }
-    void ForgetPane();                 // call when the active pane is being destroyed
+    void ForgetPane();                 // leaves no pane active; call it when the active one is being destroyed
     void ShowStatus(cstr text) const;  // an empty text restores the idle text
     CString GetStatus() const;         // the status bar's text, no matter who wrote it
 

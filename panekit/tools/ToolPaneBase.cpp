@@ -279,7 +279,8 @@ void CToolPaneBase::OnDrawingsChangedElsewhere(const char* symbol, const CWnd* s
         Invalidate();
 }
 
-// The message hook gets keys before the accelerators, which would use Esc or turn the page.
+// The message hook gives keys to the tool before the accelerators get them. Otherwise Esc would not cancel the drawing,
+// and other keys could turn the page.
 void CToolPaneBase::StartTracking()
 {
     SetCapture();
@@ -305,7 +306,7 @@ void CToolPaneBase::CancelTracking()
         m_activeIn->GetCurrentTool().OnCancelMode(*this);
 }
 
-// True also for a chart whose pane lies inside the active pane.
+// True if the chart lies in the active pane, or in a pane inside that one. Charts on no page count as active, too.
 bool CToolPaneBase::IsInActivePage() const
 {
     const CPaneWnd* pane = GetHostPane();

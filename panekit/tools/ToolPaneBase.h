@@ -28,7 +28,8 @@ public:
     CToolPaneBase();
     ~CToolPaneBase() override;
 
-    // Overridden by each chart. These functions are called often and must be fast. GetAreaRect(area) is never empty.
+    // Overridden by each chart. These functions are called often and must be fast. Except in GetAreaRect, `area` is
+    // never hidden.
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
     // The chart's frequency; a drawing is only shown at the frequency at which it was made.
     virtual int GetPeriod() const { return 0; }
@@ -45,7 +46,7 @@ public:
     virtual CRect GetTimeAxisRect() const { return {}; }
     // The rectangles of the numbers on the value axis. A number that the cross-hair's value touches is hidden.
     virtual std::vector<CRect> GetValueLabelRects(int /*area*/) const { return {}; }
-    // The highest y at which drawings may put a label.
+    // Drawings put no label above this y, because the area's title is there.
     virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
     // Bars are counted for each area: the upper one may show trades, the lower one minutes.
@@ -64,7 +65,7 @@ public:
     // Values are in a unit that the chart chooses. The results may lie outside the area.
     virtual int ValueToY(int /*area*/, double /*value*/) const { return 0; }
     virtual double YToValue(int /*area*/, int /*y*/) const { return 0; }
-    // Called for the arrow keys; the base steps by pixels.
+    // The value after a step with an arrow key. The base steps by pixels.
     virtual double StepValue(int area, double value, int stepsDown) const;
 
     // Texts
@@ -86,7 +87,7 @@ public:
     virtual void OnInspectPoint(const std::optional<ChartPlace>& /*place*/) {}
 
     void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and cancels what the user was doing
-    // call after new data, scrolling or layout; an inspector on the newest bar moves along
+    // updates the tool after new data, scrolling or a new layout; an inspector on the newest bar moves along
     void OnBarsChanged();
     void InspectBar(int area, int bar);  // moves the inspector to the close of that bar, if it is the current tool
     void InspectLastBar();               // moves the inspector to the newest bar in view
@@ -116,7 +117,7 @@ public:
     CPoint LogicalToPoint(const ChartPlace& place) const;
     bool IsBarInView(int area, int bar) const;
     CDrawingList& GetDrawings();
-    void SaveDrawings();  // call after each change of the drawings
+    void SaveDrawings();  // stores changed drawings in the tab, and repaints the charts that show them
 
 protected:
     // True where the chart itself needs the mouse, whatever the tool: over a divider, a title ...

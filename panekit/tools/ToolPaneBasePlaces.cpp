@@ -116,7 +116,7 @@ std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) 
 
 CPoint CToolPaneBase::LogicalToPoint(const ChartPlace& place) const
 {
-    // Greater distances look the same, and could overflow when they are added.
+    // Points farther out of view would look the same, but calculations with them could overflow.
     constexpr int farthest = 10'000'000;
     return {std::clamp(BarToX(place.area, place.point.bar), -farthest, farthest),
             std::clamp(ValueToY(place.area, place.point.value), -farthest, farthest)};

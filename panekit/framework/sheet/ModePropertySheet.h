@@ -9,7 +9,8 @@ class CModePropertyPage : public CPropertyPage {
 public:
     using CPropertyPage::CPropertyPage;
 
-    void SetModeData(CModeData& settings) { m_settings = &settings; }  // call it before the page is shown
+    // sets the settings that the page edits; must be called before the page is shown
+    void SetModeData(CModeData& settings) { m_settings = &settings; }
 
     // Copies the controls into the settings; FALSE: an entry is invalid, and the page stays in front.
     virtual BOOL ApplyPage();

@@ -19,8 +19,8 @@ public:
     std::optional<int> GetSelection() const { return m_selection; }
     void Select(std::optional<int> index) { m_selection = index; }
 
-    // The preview is shown in place of drawing `index`, or with GetCount() as a new one, until KeepPreview or
-    // DropPreview.
+    // Shows a changed drawing in place of drawing `index`, until KeepPreview or DropPreview. If `index` is GetCount(),
+    // a new drawing is shown.
     void SetPreview(int index, ToolData drawing) { m_preview = {index, std::move(drawing)}; }
     bool HasPreview() const { return m_preview.has_value(); }
     void ChangePreview(ToolData drawing) { m_preview->drawing = std::move(drawing); }

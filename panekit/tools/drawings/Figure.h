@@ -51,7 +51,7 @@ struct Figure {
     Body body = Body::None;
     CRect box;  // rectangle of `body`
     std::vector<Label> labels;
-    std::vector<CRect> hidden;  // cleared before the labels are drawn
+    std::vector<CRect> hidden;  // places of axis numbers that are cleared, because a label would touch them
 };
 
 CRect BoxBetween(CPoint corner, CPoint opposite);

@@ -18,8 +18,7 @@ std::pair<CPoint, CPoint> LeftAndRight(const Anchors& anchors)
     return first.x <= second.x ? std::pair(first, second) : std::pair(second, first);
 }
 
-// Adds a ray from `left` for each ratio. Above or below `right`, the ray has returned by that ratio towards the height
-// of `left`.
+// Adds a ray from `left` for each ratio. Ratio 0 leads through `right`, ratio 1 is horizontal.
 void AddRays(Figure& figure, CPoint left, CPoint right, std::span<const double> ratios)
 {
     const CSize way = right - left;

@@ -5,8 +5,8 @@
 // A drawing in one area of a chart, as it must be shown now. Made for each paint or hit test, never stored.
 class CShownDrawing {
 public:
-    // nullopt: the drawing belongs to another frequency or area, or its bars are not loaded. `drawing` must outlive the
-    // result.
+    // Finds the place of a drawing in an area. nullopt: the drawing belongs to another frequency or area, or its bars
+    // are not loaded. `drawing` must outlive the result.
     static std::optional<CShownDrawing> Find(const CToolPaneBase& chart, int area, const ToolData& drawing);
     // One entry for each area in which the drawing is visible.
     static std::vector<CShownDrawing> FindAll(const CToolPaneBase& chart, const ToolData& drawing);

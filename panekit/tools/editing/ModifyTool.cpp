@@ -124,7 +124,7 @@ void CModifyTool::Describe(CToolPaneBase& chart, CPoint point)
     m_manager.ShowStatus(m_described.text);
 }
 
-// The newest drawing comes first. If the point is on one of its handles, the result has the handle.
+// Finds the newest drawing at a point. If the point is on one of its handles, the result contains the handle.
 std::optional<CModifyTool::Hit> CModifyTool::FindDrawingAt(CToolPaneBase& chart, CPoint point) const
 {
     const CDrawingList& drawings = chart.GetDrawings();

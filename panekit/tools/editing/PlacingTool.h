@@ -4,8 +4,8 @@
 #include "panekit/tools/Tool.h"
 #include "panekit/tools/drawings/DrawingKinds.h"
 
-// Places a drawing of any kind. A press sets the first point; the release sets the second, or moves the only one;
-// another press sets the third. Space and Enter do the same.
+// Places a drawing of any kind. Pressing the mouse button sets the first point, releasing it the second, and another
+// press the third. A single point can be moved until the release. Space and Enter work like the mouse button.
 class CPlacingTool : public CTool {
 public:
     CPlacingTool(CToolMgr& manager, int id);
@@ -19,8 +19,8 @@ public:
 protected:
     // true: after a click without a drag, the tool waits for the second point. false: such a click cancels the drawing.
     virtual bool WaitsForSecondClick() const { return false; }
-    // Called when all points are placed and the mouse is released. The base stores the drawing if there is something to
-    // see.
+    // When all points are placed, Finish is called if IsWorthFinishing returns true. The base checks that there is
+    // something to see, and stores the drawing.
     virtual bool IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const;
     virtual void Finish(CToolPaneBase& chart, const ToolData& drawing);
 

@@ -30,7 +30,7 @@ private:
     void OnKeyDown(UINT key);
     void OnSizing(UINT side, CRect* rect);
 
-    bool MeasureRows();  // true: the rows need a new layout
+    bool MeasureRows();  // measures the rows; true: they need a new layout
     CSize GetOuterSize(const InspectorLayout& layout) const;
 
     std::function<void()> m_onClose;

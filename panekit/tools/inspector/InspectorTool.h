@@ -13,7 +13,7 @@ public:
     {
     }
 
-    // If the chart has no bars yet, InspectBar ignores `bar` and marks the newest one once there are some.
+    // Marks a bar with the cross-hair. If the chart has no bars yet, marks the newest one as soon as there are some.
     void InspectBar(CToolPaneBase& chart, int area, int bar);
     void FollowLastBar() { m_follows = Follows::LastClose; }
     // nullopt: there is no marker, or it is out of view.

@@ -46,7 +46,7 @@ class IKeloSymbolAlertMgr {
 public:
     // A new mark replaces the window's earlier mark of the same symbol, and any mark at the same position.
     virtual void RegisterMarks(CWnd& window, std::span<const AlertIconItem> items) = 0;
-    // An empty symbol removes all marks of the window.
+    // Removes the window's mark of `symbol`; without a symbol, all marks of the window.
     virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;
     // True: at least one of the marks is visible.
     virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;
@@ -60,22 +60,22 @@ public:
     virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first,
                                                           int count) const = 0;
     virtual int GetInspectorAlertCount(const IKeloSymbolAlertInspector& inspector) const = 0;
-    // Call when the inspector is hidden or destroyed.
+    // Stops updating the inspector when alerts come. Call this when the inspector is hidden or destroyed.
     virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;
 
 protected:
     ~IKeloSymbolAlertMgr() = default;
 };
 
-// Call after each login. Later calls keep the marks. The store must outlive the manager.
+// Creates the manager, unless there is one already. Call this after each login. `store` must outlive the manager.
 void InitKeloSymbolAlertMgr(IKeloSymbolAlertData& store);
 void FiniKeloSymbolAlertMgr();
 IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before InitKeloSymbolAlertMgr
 
-// Most windows need only the functions from here on. Without a manager, they do nothing. DrawAlertMark also registers
-// the mark. In full screen without bars, it shows none.
+// Most windows need only the functions from here on, which do nothing if there is no manager. DrawAlertMark also
+// registers the mark, so that it can be clicked. In full screen without bars, it draws none.
 void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);
-// Call when the marks have moved, or belong to other symbols.
+// Removes all marks of a window. Call this when they have moved, or belong to other symbols.
 void RemoveAlertMarks(const CWnd& window);
 bool PassMouseToAlertMarks(MarkMouse action, CWnd& window, CPoint point);
 bool IsOverAlertMark(const CWnd& window, CPoint point);

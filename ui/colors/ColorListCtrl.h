@@ -24,7 +24,7 @@ public:
     virtual void ShowColorPopup(int row, int column);
 
 protected:
-    // nullopt: the user can't change the colour of this cell.
+    // The colours that the user can choose for a cell; nullopt: the colour can't be changed.
     virtual std::optional<std::vector<COLORREF>> GetPalette(int row, int column) const;
     virtual std::optional<COLORREF> GetDefaultColor(int /*row*/, int /*column*/) const { return std::nullopt; }
     virtual CString ColorToText(COLORREF color) const;  // as "RRGGBB"

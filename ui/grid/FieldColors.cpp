@@ -165,7 +165,8 @@ COLORREF ColorOf(const CColorSet& colors, int direction)
     return colors.GetColor(numbers[direction + AT_LIMIT]);
 }
 
-// Other fields follow the last price, but get its colour for the upper limit only if their own value equals it.
+// For fields that are coloured like the last price. They get the colour of the upper limit only if `value` itself is at
+// the limit.
 int DirectionOfLastPrice(const CStockKey& symbol, int value)
 {
     const int last = symbol.GetField(Last);

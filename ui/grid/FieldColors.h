@@ -18,7 +18,7 @@ enum class UserFieldColors { Ignore, Heed };
 constexpr COLORREF FIELD_COLOR_BY_TREND = static_cast<COLORREF>(-2);
 constexpr COLORREF FIELD_COLOR_BY_REVERSED_TREND = static_cast<COLORREF>(-3);
 
-// For a price at a limit, the text colour that goes with the background of GetLimitGround.
+// The text colour of a field. At the day's limit, the colour is meant for the background that GetLimitGround returns.
 COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, int field, int value,
                             UserFieldColors user = UserFieldColors::Heed);
 // The background of a price that is at the day's limit; otherwise nullopt.

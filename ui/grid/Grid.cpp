@@ -268,7 +268,8 @@ LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     const int row = isPress || opensMenu ? HitTestRow(point) : -1;
     if (row >= 0 && !IsMeantFor(*this, m_seen, point, GetRowKey(row)))
         return 0;
-    // A click on the header sorts the rows, and the wheel scrolls them: the user expects them to change.
+    // After a click on the header or a turn of the wheel, the user expects other rows. Without Expect, his next click
+    // on a row could be ignored.
     if ((isPress && row < 0) || message == WM_MOUSEWHEEL)
         m_seen.Expect(ChangeBy::Hand);
     return CWnd::WindowProc(message, wParam, lParam);

@@ -57,7 +57,7 @@ public:
     void SetColumnShown(int column, BOOL shown) { m_columns.at(column).shown = shown; }
     void SetFixedColumnCount(int count);  // without this call, 2 columns are fixed
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
-    void UpdateLayout();  // call after a change of columns or font; also repaints
+    void UpdateLayout();  // places the columns and repaints; call it after a change of columns or font
 
     // Scrolling sideways
     void SetFirstScrollColumn(int column);
@@ -101,7 +101,8 @@ protected:
     virtual void CalcColumnRects();  // called at the end of each layout
     virtual void OnColorSetChanged() { Invalidate(); }
 
-    // Called in this order, only for what has to be repainted. Texts are drawn without a background.
+    // The Draw functions are called in this order, only for what has to be repainted. Texts are drawn without a
+    // background.
     virtual void DrawBackground(CDC* dc, const CRect& clip);
     virtual void DrawHeader(const CRect& header, CDC* dc);
     virtual void DrawHeaderCell(int /*column*/, const CRect& /*cell*/, CDC*) {}

@@ -45,7 +45,8 @@ struct QuoteCell {
     bool operator==(const QuoteCell&) const = default;
 };
 
-// Without a record or a quote, only code and name have a text; other fields show "--".
+// Computes the cell for a field of a symbol. Without a record or a quote, only code and name have a text; other fields
+// show "--".
 QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColorSet& colors,
                         const QuoteCellOptions& options = {});
 

@@ -279,7 +279,7 @@ void CQuoteDraw::EndFlashes()
         KillTimer(FLASH_TIMER);
 }
 
-// True: the column now needs to be wider.
+// Remembers the width that the cell needs. True: the column must become wider.
 bool CQuoteDraw::NoteExtent(int column, const QuoteCell& cell)
 {
     if (IsScaledBarField(cell.field) && cell.value != NO_VALUE && std::abs(cell.value) > m_barScales[column]) {

@@ -20,7 +20,7 @@ public:
     void SetSortMark(int column, SortOrder order);  // -1: none
     int GetSortColumn() const { return m_sortColumn; }
     SortOrder GetSortOrder() const { return m_sortOrder; }
-    // Switch off if whole rows change at once, as in a ranking.
+    // Lets cells flash when their value changes. Switch this off if whole rows change at once, as in a ranking.
     void EnableFlashes(bool enable) { m_canFlash = enable; }
 
     void SetTopItem(int item);
@@ -30,8 +30,10 @@ public:
     int HitTestItem(CPoint point) const;  // -1: none
 
     // News from the owner
-    void ReloadItems();            // call when the items or their order have changed; nothing flashes then
-    void OnItemChanged(int item);  // call when the item's record has changed; very fast
+    // computes all rows anew, without flashes; call it when the items or their order have changed
+    void ReloadItems();
+    // updates the item with the next frame; fast enough to be called for each change of its record
+    void OnItemChanged(int item);
 
     // The width that the title and the cells in view need. It only grows, until the fields or the look change.
     int GetNeededWidth(int column) const;
@@ -45,8 +47,9 @@ protected:
     // Width at the right of each cell that the owner uses itself.
     virtual int GetReservedWidth(int /*column*/) const { return 0; }
     virtual COLORREF GetRowGround(int row) const;
-    virtual void OnNeededWidthGrown() {}               // called when a new value needs a wider column
-    virtual bool SortsItself() const { return true; }  // true: the title of the sorted column is highlighted
+    virtual void OnNeededWidthGrown() {}  // called when a new value needs a wider column
+    // true: the rows keep themselves sorted, so the title of the sorted column is highlighted
+    virtual bool SortsItself() const { return true; }
 
     const QuoteCellOptions& GetCellOptions() const { return m_options; }
     QuoteCellStyle GetCellStyle() const { return {GetColorSet(), *m_textFont, *m_digitFont}; }
@@ -95,7 +98,7 @@ private:
     int m_cursorItem = -1;
 
     std::vector<KeptRow> m_rows;      // rows in view that have an item
-    std::vector<int> m_neededWidths;  // width for each column, like m_barScales
+    std::vector<int> m_neededWidths;  // for each column, the width that its cells need
     std::vector<int> m_barScales;
     bool m_isRefreshDue = false;
     bool m_isFlashing = false;

@@ -9,7 +9,8 @@ public:
     // Calls the function of this class that is called `name`.
     CString Invoke(cstr name, std::vector<CString> arguments);
 
-    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // also called for the script function "SetPageTitle"
+    // scripts can also call SetPageUrl by the name "SetPageTitle"
+    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}
     virtual CString GetViewSize() { return {}; }
     virtual void OnWriteLog(cstr /*text*/) {}
 
@@ -26,18 +27,18 @@ public:
     virtual CString GetQuote(cstr /*symbol*/, cstr /*fields*/) { return {}; }
     virtual void AddHtmlData(cstr /*id*/) {}
 
-    // SetValue is stored with the work-space, SetPaneValue with the pane. Scripts can also call the latter
-    // "SetPageParam".
+    // SetValue is stored with the work-space, SetPaneValue with the pane. Scripts can also call SetPaneValue by the
+    // name "SetPageParam".
     virtual void SetValue(cstr /*name*/, cstr /*value*/) {}
     virtual CString GetValue(cstr /*name*/) { return {}; }
     virtual void SetPaneValue(cstr /*name*/, cstr /*value*/) {}
     virtual CString GetPaneValue(cstr /*name*/) { return {}; }
 
-    // Sent to the other panes of the page.
+    // Sends a text or a list of symbols to the other panes of the page.
     virtual void OnPageCommand(cstr /*text*/) {}
     virtual void SendSymbolList(cstr /*symbols*/) {}
 
-    // The filters of the views for bills.
+    // Filters that the user has set in the views for bills.
     virtual void SetFilter(cstr /*filter*/) {}
     virtual CString GetFilter() { return {}; }
     virtual void SetDetailFilter(cstr /*filter*/) {}

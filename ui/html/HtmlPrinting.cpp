@@ -67,7 +67,7 @@ private:
         text.Replace("&d", m_time.Format("%Y/%m/%d"));
         text.Replace("&t", m_time.Format("%H:%M:%S"));
         if (const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage))
-            text.Replace("&w", page->GetTitle());  // replaced last, because a title could contain "&d" or "&t"
+            text.Replace("&w", page->GetTitle());  // the title comes last, because it could contain "&d" or "&t"
         dc.SetBkMode(TRANSPARENT);
         dc.SetTextColor(RGB(0, 0, 0));
         CRect line(MARGIN, top, m_paper.cx - MARGIN, top + MARGIN);

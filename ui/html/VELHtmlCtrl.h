@@ -9,7 +9,7 @@ class CHtmlExternal;
 // Shows web pages in views and bars.
 class CVELHtmlCtrl : public CWebViewHost {
 public:
-    // Send this to the control when the font size of its owner has changed.
+    // Sets the page's font size to that of the owner. Send this when the owner's font has changed.
     static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
     // Sent to the parent after SetNoticeParent. wParam: const char*, a text that is valid until the message returns.
     static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;  // a click anywhere in the page; no text
@@ -27,7 +27,7 @@ public:
     void Navigate(cstr url, cstr headers = "", std::optional<std::string> postData = {});
     void SetHTML(cstr html);
 
-    // Receives the calls of trusted pages, see AllowScripts.
+    // Scripts of a trusted page can call the functions of `external`. AllowScripts tells which server is trusted.
     void SetHtmlExternal(CHtmlExternal* external) { m_external = external; }
     // Calls a script function of the page, if it has one. FALSE: no scripts run, or the page is not trusted.
     BOOL FireEvent(cstr name, const std::vector<CString>& arguments = {}) { return CallScript(name, arguments); }

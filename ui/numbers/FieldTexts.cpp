@@ -47,7 +47,8 @@ bool IsCount(int field)
     return field == Field::BuyOrderCount || field == Field::SellOrderCount || field == Field::TradeCount;
 }
 
-// The number of decimals for an index. With two, a single trade of a small index would be shown as 0.
+// The number of decimals for an index. A single trade of a small index gets four, because it would be shown as 0 with
+// two.
 int IndexDecimals(const CStockKey& symbol, int field, int finer)
 {
     const int smallVolume = finer ? 30000 : 120000;

@@ -18,9 +18,9 @@ constexpr UINT IDS_UNIT_TEN_THOUSAND = 41167;     // 萬
 constexpr UINT IDS_UNIT_PERSONS = 41168;          // 人
 constexpr UINT IDS_UNIT_HANDS = 41170;            // 手
 
-// The volume of an index is money. Its unit depends on `highest`, the highest volume in the chart;
-// GetVolumeUnitTextByValue returns the name of that unit. `lotSize`: GetSharesPerCountedUnit, if the volumes are those
-// of the quote.
+// Formats a volume in the symbol's unit. An index counts money, in a unit that depends on `highest`, the highest volume
+// in the chart. `lotSize`: how many shares a volume of 1 stands for. For the volumes of a quote, this is
+// GetSharesPerCountedUnit.
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize);
 CString FormatSymbolScaleValue(const CStockAttr& symbol, double volume, const ScaleMarks& marks);
 CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest);

@@ -43,7 +43,7 @@ struct CVeltRecItemSingleButton : CVeltRecItemButton {
     }
 };
 
-// Other names for the same types, because all buttons in rows have a text.
+// Names for buttons with a text. They stand for the usual types, because every button has a text.
 using CTextArgs = CArgs;
 using CActionTextArgs = CActionArgs;
 using CVeltRecItemButtonText = CVeltRecItemButton;

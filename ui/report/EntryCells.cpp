@@ -138,7 +138,7 @@ CString CVeltRecItemComboSpin::GetProblem() const
     return reason.empty() ? CString() : Format(LoadString(IDS_REFUSED_ENTRY), m_refused, reason);
 }
 
-// Without a number, a refused text stays visible, together with the reason.
+// Only a new number clears m_refused. Until then, the invalid text stays visible, together with the reason.
 void CVeltRecItemComboSpin::SetValue(double value)
 {
     m_value = value;

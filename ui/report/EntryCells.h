@@ -59,9 +59,9 @@ private:
 };
 
 // A number to type, to step with arrows or to pick from a list. The step is 1, unless the record is a
-// CSpinTableProvider. A change sends XTP_NM_REPORT_VALUECHANGED, or VELT_NM_CHOICE for an entry that has a `kind`.
-// After an invalid text, GetValue returns `none`, so that nobody goes on with the previous number. The text stays
-// visible, and GetProblem tells the reason.
+// CSpinTableProvider. A change sends XTP_NM_REPORT_VALUECHANGED, or VELT_NM_CHOICE for an entry that has a `kind`. An
+// invalid text stays visible, and GetProblem tells the reason. GetValue then returns `none`, so that the previous
+// number is not used by mistake.
 class CVeltRecItemComboSpin : public CVeltBaseRecItem {
 public:
     static constexpr double none = NO_DOUBLE;
@@ -90,7 +90,7 @@ protected:
     void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
 
 private:
-    bool TakeValue(double value);  // false: `value` is not allowed, or not new
+    bool TakeValue(double value);  // sets a number; false: it is not allowed, or the cell already has it
     void Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up);
     void Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
 

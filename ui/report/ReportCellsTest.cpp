@@ -122,7 +122,8 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
     CHECK(quantity.GetValue() == 1);
     DoubleClick(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
     CHECK(quantity.GetValue() == 3);
-    Click(*CWnd::GetFocus());  // the click on the arrows has selected the number; this one keeps it selected
+    // the click on the arrows has selected the number, and a click into the field keeps it selected
+    Click(*CWnd::GetFocus());
     TypeText("70");
     PressKey(VK_RETURN);
     CHECK(quantity.GetValue() == 70);

@@ -19,6 +19,6 @@ struct ReportFontStyle {
 
     // Sets the report's fonts, and widens its columns if the font gets larger.
     void ApplyTo(CXTPReportControl& report) const;
-    // How much wider than in their table the columns are; 1: not at all.
+    // How many times as large as the usual font the report's font is; at least 1. The columns are widened accordingly.
     static double GetGrowth(const CXTPReportControl& report);
 };

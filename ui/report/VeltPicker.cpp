@@ -22,7 +22,7 @@ std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_A
         CPoint pressed = GetCursorPos();
         report.ScreenToClient(&pressed);
         if (report.HitTest(pressed))
-            NoteMissedPress(report);  // the press has closed the menu, but has not reached the cell
+            NoteMissedPress(report);  // the press has only closed the menu; the cell below did not get it
     }
 
     const bool cellIsThere =

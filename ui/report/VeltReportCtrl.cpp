@@ -22,8 +22,8 @@ CString SectionOfUser()
     return SHARED_COLUMNS + (user.empty() ? "" : "\\" + user);
 }
 
-// The name of the stored arrangement that fits `columns`. It may lack up to two of them, so that the user keeps it when
-// an update adds columns.
+// Finds the stored arrangement that fits `columns`, and returns its name. Up to two columns may be missing in it, so
+// that the user keeps his arrangement when an update adds columns.
 CString FindKeptName(cstr section, const std::vector<CString>& columns)
 {
     constexpr int MOST_NEW = 2;

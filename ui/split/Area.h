@@ -48,12 +48,13 @@ public:
     // become empty.
     CArea Scaled(CSize size) const;
 
-    // The pane keeps the first part. New panes are added at the end of the list.
+    // Split divides a pane, which keeps the first part. New panes are added at the end of the list.
     bool CanSplit(int pane, SplitKind kind) const;
     bool Split(int pane, SplitKind kind);
     static int GetPartCount(SplitKind kind);
 
-    // Possible if the neighbours on that side are together exactly as long as the pane's edge.
+    // Merge removes a pane. Its neighbours on `side` take the place, if they are together exactly as long as the pane's
+    // edge.
     bool CanMerge(int pane, MergeSide side) const { return !FindHeirs(pane, side).empty(); }
     bool Merge(int pane, MergeSide side);
 

@@ -16,7 +16,7 @@ public:
     CWnd* GetPane(int index) const;            // null: no such pane
     int GetPaneIndex(const CWnd* pane) const;  // -1: no pane of this window
 
-    // After each of these changes the panes are numbered in reading order.
+    // After a pane was split or merged, all panes are numbered in reading order.
     bool CanSplit(const CWnd* pane, SplitKind kind) const;
     bool Split(const CWnd* pane, SplitKind kind, Panes newPanes);
     bool CanMergedBy(const CWnd* pane, MergeSide side) const;

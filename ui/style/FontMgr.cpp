@@ -10,7 +10,7 @@ constexpr UINT IDS_TEXT_FACE = 36021;   // 新細明體
 constexpr UINT IDS_DIGIT_FACE = 36022;  // Verdana
 constexpr int BOLD_TEXT_FROM_SIZE = 18;
 
-// `sample`: a text of eight digits or letters.
+// An eighth of the width of `sample`, rounded up.
 int EighthOf(const CFont& font, std::string_view sample)
 {
     return (font.GetTextWidth(sample) + 7) / 8;

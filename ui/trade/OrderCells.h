@@ -10,7 +10,7 @@ COLORREF GetSideColor(char side);
 COLORREF GetTrendColor(double change);  // the user's colour for a rise or a fall
 
 // True: the user has stopped typing in a cell by clicking somewhere else, possibly on the button that sends. The typed
-// value must not change other terms of the order then, because what is sent must be what the row has shown.
+// value must then not change other terms, so that the order is sent as the row has shown it.
 bool IsEntryEndedByPress();
 
 // Buy or sell. Values: NyT_BS.
@@ -50,5 +50,6 @@ struct CVeltRecItemPrice : CVeltRecItemComboSpin {
     explicit CVeltRecItemPrice(const COrder& order);
 };
 
-using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;  // price types are offered in the list, not on a button
-using CVeltRecItemComboBroke = CVeltRecItemCombo;        // the view sets the market makers as choices
+// in spite of its name, this cell offers the price types in its list, not on a button
+using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;
+using CVeltRecItemComboBroke = CVeltRecItemCombo;  // the list of market makers, which the view fills in

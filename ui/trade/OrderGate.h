@@ -55,8 +55,10 @@ public:
     // Unless the window returns TRUE, the reason is shown where the user has clicked.
     static constexpr UINT WM_ORDER_NOT_SENT = WM_APP + 106;
 
-    // Call this while handling a click or key. `shownAt`: where `window` shows what is sent: product, side, price,
-    // quantity and, if there are several, the account. nullopt: nothing may be sent, and the user has been told.
+    // Checks orders that the user wants to send, and returns a ticket for them. Call this while handling his click or
+    // key. `shownAt`: where `window` shows product, side, price, quantity and, if there are several, the account. If
+    // another window covers one of these places, the user must confirm. nullopt: nothing may be sent, and the user has
+    // been told.
     static std::optional<COrderTicket> Admit(CWnd& window, const OrderArray& orders, int auth,
                                              std::span<const CRect> shownAt, Asks asks = Asks::AsSet,
                                              Same same = Same::Side);

@@ -17,8 +17,8 @@ struct OrderQuoteCell {
 // The id of a futures spread that the exchange lists as a product with its own quotes; empty: not listed.
 CString FindListedSpread(const COrder& order);
 
-// False for two legs that are traded separately. Their last prices may be hours apart, so a difference would mean
-// nothing.
+// True if the order has quotes of its own. False for two legs that are traded separately: their last prices may be
+// hours apart, so a difference would mean nothing.
 bool HasMarketOfItsOwn(const COrder& order);
 
 // The best ask for a purchase, the best bid for a sale, the last price without a side. If there is none, the next best.

@@ -36,7 +36,8 @@ public:
     double GetTableValue(int item, double value, int stepsUp) const override;
 
 protected:
-    // The background of the row: that of its side, or else EvenOddMode. If both are CLR_NONE, the report's own.
+    // The row's background: the colour of its side. If this is CLR_NONE, that of EvenOddMode is used, or else the
+    // report's own.
     virtual COLORREF BuySellMode() const;
     static COLORREF TintOf(char side);
     virtual COLORREF EvenOddMode(int /*row*/) const { return CLR_NONE; }

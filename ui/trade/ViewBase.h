@@ -24,7 +24,8 @@ public:
     // could not be created.
     static std::unique_ptr<CViewBase> CreateView(IAttrSet& section, const TradeViewPlace& place);
 
-    // Call whenever the view's tab is selected. The first call sends WM_INITIALUPDATE before it calls DoActive.
+    // Sends WM_INITIALUPDATE when called first, and always calls DoActive. Call this whenever the view's tab is
+    // selected.
     void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }
 
@@ -35,11 +36,11 @@ public:
     virtual void ResetView() {}   // clears rows and input fields
     virtual void ResetQuest() {}  // cancels running queries
     virtual void SetOrder(const COrder&) {}
-    // Called when the user has opened the view; false: it has not taken the focus.
+    // Called when the user has opened the view, so that it can set the focus. False: the view has not set the focus.
     virtual bool TakeKeys() { return false; }
     virtual bool HasMoreToSend() { return false; }  // true: the view stays in front after an order was sent
 
-    // False: this view makes no queries.
+    // Shows the data of another account. False: this view makes no queries.
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }
 
     int GetFooterID() const { return m_footerId; }
@@ -55,7 +56,8 @@ protected:
     {
     }
 
-    // Called in this order when the window exists. DoPropExchange is called after SetViewData.
+    // SetViewData, OnInitialUpdate and DoActive are called in this order when the window exists. DoPropExchange is
+    // called after SetViewData.
     virtual void SetViewData(DWORD) {}
     virtual void OnInitialUpdate() {}
     virtual void DoActive(const DocViewSpecs&) {}

@@ -14,7 +14,8 @@ public:
 protected:
     explicit CViewStrategyBaseFooter(UINT templateId);
 
-    // Called for each change of size, for the first time at the initial update.
+    // Places the view's controls in the area above the footer. Called at the initial update and for each change of
+    // size.
     virtual void LayOutAboveFooter(CRect /*area*/) {}
     void RecalcLayout();
 

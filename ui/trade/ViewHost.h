@@ -48,7 +48,7 @@ public:
     // Adds the orders as rows to the view of this kind. False: there is none in this window.
     virtual bool SendToView(TradeViewKind, const CArray<COrder*>&) { return false; }
 
-    // The program around the host. Returned pointers may be null.
+    // What the rest of the program offers to the views. Returned pointers may be null.
     virtual CString GetUserDataFolder() const = 0;
     virtual IMainFrame* GetMainFrame(const CWnd* window) const = 0;
     virtual IFrameMgr* GetFrameMgr() const = 0;

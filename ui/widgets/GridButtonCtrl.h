@@ -23,7 +23,8 @@ protected:
     // Text colour of a button that is not selected.
     virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }
 
-    // Changes count as the user's: a symbol that he has just entered may be added to the list and move the others.
+    // ChangeBy::User: the user has caused the change, but must still aim. A symbol that he has just entered may be
+    // added to the list and move the others.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;

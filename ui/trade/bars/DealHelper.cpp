@@ -77,7 +77,7 @@ void CDealHelper::ShareChoice(const CDealHelper& form)
 {
     if (form.m_accountKind != m_accountKind)
         return;
-    m_user = form.m_user;  // otherwise EnableDeal would take `form`'s choice for that of another user, and drop it
+    m_user = form.m_user;  // if m_user were still another user, EnableDeal would drop the account taken from `form`
     m_chosen = form.m_chosen;
     m_default = form.m_default;
     m_whenChanged();

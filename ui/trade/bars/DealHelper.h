@@ -10,7 +10,8 @@ public:
 
     CDealHelper(int accountKind, std::function<void()> whenChanged);
 
-    // Call after each login, logout and change of user. Without an id, uses the active service.
+    // Connects the form with a trade service, and chooses its account. Call this after each login, logout and change of
+    // user. Without an id, uses the active service.
     void EnableDeal(cstr tsid, bool isConnected);
     cstr GetTSID() const { return m_tsid; }
     bool IsEnabled() const { return m_isEnabled; }
@@ -19,7 +20,7 @@ public:
     std::vector<AccInfo> GetAccounts() const;
     std::optional<AccInfo> GetAccount() const;
 
-    void ChooseAccount(cstr accountId);  // call when the user has chosen an account; forms made later start with it
+    void ChooseAccount(cstr accountId);  // stores the user's choice; forms made later start with it
     // Takes the account that was chosen in `form`, if that is for the same kind of account.
     void ShareChoice(const CDealHelper& form);
     // Uses another account for one order, such as the sale of a holding. ReturnAccount restores the chosen one.

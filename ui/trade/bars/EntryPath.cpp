@@ -24,8 +24,8 @@ CString TextOf(ORDER_CHECK_ERROR error)
     return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error);
 }
 
-// Checks the whole order against the user's safety limits. The sender checks only the pieces of a split order, and
-// shows a message box, which takes the focus.
+// Checks the whole order against the user's safety limits. The check at the time of sending sees only the pieces of a
+// split order.
 CString FindBreach(const COrder& order, int rules)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();

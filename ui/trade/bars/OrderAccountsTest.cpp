@@ -144,7 +144,7 @@ TEST_CASE_FIXTURE(OrderBar,
     Open("證券");
     Pick(Account, second.accountId);
     fromBeforeLogin.ShareChoice(Form().GetDealHelper());
-    // As if the user had chosen it in another window.
+    // Sets another account, as if the user had chosen it in another window.
     DealMgr()->SetLastAccount(AccountKind::Securities, client.stocks);
     fromBeforeLogin.EnableDeal({}, true);
     CHECK(fromBeforeLogin.GetAccount()->accountId == second.accountId);

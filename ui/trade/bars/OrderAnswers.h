@@ -8,8 +8,8 @@
 // windows.
 class COrderAnswers {
 public:
-    void Await(const std::vector<COrder>& pieces);  // call with the pieces of an order that is just being sent
-    void LeaveLast();  // call when the user enters something; only a refusal is then still shown
+    void Await(const std::vector<COrder>& pieces);  // remembers the pieces of an order that is just being sent
+    void LeaveLast();  // hides the last answer, unless it was a refusal; call it when the user enters something
     void ForgetLast() { m_last = {}; }
 
     // Take returns what became of the pieces that this form has sent. Pieces with the same answer are combined to one
@@ -22,13 +22,13 @@ public:
         bool isProblem = false;
     };
     void Tell(const COrder& answered);  // remembers the answer for GetNotice, unless a later order already has one
-    // The text for the user. A refusal names the order, unless `inForm` is still the same.
+    // The text for the user. A refusal names the order, unless the form still contains that order.
     Notice GetNotice(const COrder& inForm) const;
     bool DropOldNotice();  // forgets an accepted order that has since been changed or cancelled; true: there was one
 
 private:
     struct {
-        std::set<CString> cids;      // CIDs of its pieces; empty when the user has entered something since
+        std::set<CString> cids;      // CIDs of the order's pieces; empty when the user has entered something since
         std::optional<COrder> told;  // the answer that is shown; empty: none
     } m_last;                        // the order that was sent last
     std::set<CString> m_awaited;     // CIDs of all pieces whose answer has not come yet

@@ -39,7 +39,7 @@ CString FindId(cstr text)
         return id;
     if (NyDGetBaseAttr(text))
         return text;
-    // For a name like "FITX", the contract that is traded most.
+    // A name like "FITX" means the contract that is traded most.
     for (const char* nearMonth : {"N*1.TF", "*1.TF", "00.TF"}) {
         if (NyDGetBaseAttr(ToUpper(text) + nearMonth))
             return ToUpper(text) + nearMonth;
@@ -177,12 +177,13 @@ bool COrderDraft::Takes(const BaseAttr& symbol) const
            || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
 }
 
-// Load copies only the terms. With the ids, an order from a report would be sent as that same order.
+// Takes over the terms of `order`, but not its ids. Otherwise an order from a report would be sent as that same order.
 bool COrderDraft::Load(const COrder& order)
 {
     if (std::ranges::count(GetTradeTypes(), order.GetTradeType()) == 0)
         return false;
-    // If the user himself has chosen the same term before, it counts as his choice, not as given.
+    // A term counts as given only if `order` changes it. Otherwise it is the user's own choice, which is kept for
+    // further orders.
     const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
     const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
     const bool isFirstSide = m_order.GetNetSide() == NyT_BS::None;
@@ -306,7 +307,8 @@ void COrderDraft::SetAccount(cstr tsid, const AccInfo* account)
     m_order.serviceId = tsid;
     m_order.accountId = account ? account->accountId : CString();
     m_order.accountText = account ? account->displayText : CString();
-    // After a logout there is no account. If its rights were cleared, a margin order would become a cash order.
+    // Without an account, as after a logout, the rights stay as they were. Otherwise a margin order would become a cash
+    // order.
     if (account) {
         m_rights.hasCredit = account->hasCredit;
         m_rights.mayOrderSecurities = account->mayOrderSecurities;
@@ -398,7 +400,7 @@ void COrderDraft::SetUnits(std::optional<int> units)
     Settle();
 }
 
-// Without a price in figures, the first step shows the price that is expected for the price type, or the market price.
+// If the order has no price in figures, the first step shows the one expected for its price type, or the market price.
 void COrderDraft::StepPrice(bool up)
 {
     if (m_price)

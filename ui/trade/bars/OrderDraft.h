@@ -34,17 +34,19 @@ public:
     std::vector<int> GetPriceTypes() const;
 
     bool Takes(const BaseAttr& symbol) const;
-    bool Load(const COrder& order);  // false: the form is for another kind of trade, and nothing has changed
-    void Clear();                    // clears all but the account
+    // copies an order's terms; false: the form is for another kind of trade, and nothing has changed
+    bool Load(const COrder& order);
+    void Clear();  // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
     // A new order for the same symbols, without a side; an expired contract is replaced by the next one.
     void StartWith(const COrder& symbols);
 
-    void NoteDay();       // call when the user has entered something, see IsOver
+    void NoteDay();       // remembers the trading day for IsOver; call it when the user has entered something
     bool IsOver() const;  // true: entered on an earlier trading day, or the contract has expired
 
     void SetAccount(cstr tsid, const AccInfo* account);
-    // Null, or a product that this form does not take, clears the leg; a futures spread sets both legs.
+    // Sets the product of a leg; a futures spread sets both legs. Null, or a product that this form does not take,
+    // clears the leg.
     void SetSymbol(int leg, const SharedAttr& symbol);
     void SetSide(int leg, char side);
     void SetTradeType(int tradeType);
@@ -69,8 +71,8 @@ private:
     const int m_usualTradeType;
     COrder m_order;
     AccInfo m_rights;  // the account's rights, without its passwords
-    // True: the term came with an order from another window. Another product resets such terms.
-    // m_isQuantityGiven: the side, too.
+    // True: the term came with an order from another window, and is dropped when the product changes. m_isQuantityGiven
+    // stands for quantity and side.
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
     std::optional<double> m_price;  // not used while the order is for the closing price, but kept for later
     bool m_isPriceSuggested = false;

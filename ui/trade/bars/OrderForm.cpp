@@ -77,7 +77,7 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     if (!isOfCode || !target || !IsWindowVisible())
         return false;
     const auto* list = dynamic_cast<const CComboBox*>(target);
-    // Typing "FITX" on this list would choose FOK.
+    // A closed list of this form gets no characters: the first letter of "FITX" would choose FOK.
     const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));
     // Reports have no use for typed characters.
     const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;
@@ -125,7 +125,8 @@ void COrderForm::ShowDraft()
     ShowChoices(Offset, m_draft.GetOffsets(), order.offset, Words::GetOffserString);
     ShowChoices(Condition, m_draft.GetConditions(), order.cond,
                 [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
-    // If the user has typed no valid number, his text stays, and the draft has no quantity.
+    // A text that is no valid number stays in the field, so that the user can correct it. The draft then has no
+    // quantity.
     if (const auto units = m_draft.GetUnits(); units != ReadUnits())
         ShowText(Quantity, units ? std::to_string(*units) : "");
     // Foreign stocks are ordered in lots or in shares. Without a product, the unit is not known.
@@ -155,7 +156,8 @@ bool COrderForm::EnterCode(int leg)
     if (!symbol || !m_draft.Takes(*symbol))
         return false;
     m_draft.SetSymbol(leg, symbol);
-    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)  // a listed spread has set both legs
+    // the typed code is that of a spread, which sets both legs
+    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)
         ShowSymbols();
     ShowText(OfLeg(Symbol, leg), NyDGetTradeID(m_draft.GetProduct(leg)));
     Edited();

@@ -42,7 +42,8 @@ protected:
     void Edited();
     // IsCodeTyped: a code has been typed, but not entered yet. The order still has the previous product.
     bool IsCodeTyped(int leg) const;
-    bool EnterCode(int leg);     // false: this form does not take the product, and the order has not changed
+    // puts the typed product into the order; false: this form does not take it, and nothing has changed
+    bool EnterCode(int leg);
     void ShowSymbols();          // replaces the typed codes by the symbols of m_draft
     virtual void DropNumbers();  // clears typed texts that are no valid numbers
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));

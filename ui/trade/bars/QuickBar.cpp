@@ -213,7 +213,8 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
     ShowDlgItem(AboveSideBar, showsSideBar);
 }
 
-// LeaveKeysToLadder: after a click, a button would keep the focus, and the ladder would no longer get the keys.
+// LeaveKeysToLadder: keeps buttons from taking the focus when they are clicked. Otherwise the ladder would no longer
+// get the keys.
 void CQuickBarBase4::LeaveKeysToLadder(bool doKeysOrder)
 {
     for (const HWND child : GetChildren()) {
@@ -277,7 +278,7 @@ void CQuickBarBase4::ShowDraft()
         ShowDlgItem(id, volume > 0);
         CheckDlgButton(id, volume == m_draft.GetUnits());
     }
-    // Not the name of the code that is being typed, because the ladder does not show that product yet.
+    // The name is that of the order's product. The ladder does not show the product whose code is being typed yet.
     ShowText(Name, m_draft.GetOrder().prodName);
     m_quote.Follow(m_draft.GetOrder());
 }
@@ -303,7 +304,8 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
     TellParent(WM_QUICK_FOCUS);
 }
 
-// Gives the focus back to the ladder. Otherwise the next keys would change the choice in the list, and not order.
+// Gives the focus back to the ladder. Otherwise the next keys would change the choice in the list, instead of sending
+// an order.
 void CQuickBarBase4::OnListClosed(UINT id)
 {
     if (GetDlgItem(id)->HasFocus())

@@ -32,7 +32,8 @@ public:
     // ladder still shows the previous prices.
     virtual BOOL FillOrder(COrder* order);
 
-    // `dealType` returns the kind of product. It may be one that needs another page.
+    // True: a ladder can show this product. `dealType` returns the kind of product, which may need another page than
+    // this one.
     virtual BOOL AcceptSymbol(cstr id, int& dealType) const;
     virtual CString GetSymbol(int& dealType) const;
     virtual void SetSymbol(cstr id);

@@ -140,7 +140,7 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const bool isStillOpen = GetActiveForm() == before && quantityBefore == 0 && shown.prodId == productBefore;
     if (order.vol == 0 && (isStillOpen || (GetActiveForm() != before && countedShares && countsLots)))
         GetActiveForm()->DropQuantity();
-    // The page has switched to whole lots, not the user, so odd shares remain his last choice.
+    // Odd shares remain the user's last choice, because it was the page that has switched to whole lots.
     if (hadOddShares && IsMereSymbol(order))
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
@@ -152,7 +152,7 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
     const bool givesWay = TryGiveWayTo(pageOrder) && GetActiveForm()->TryGiveWayTo(pageOrder);
     const auto next = FindFormFor(pageOrder);
     const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
-    if (givesWay && isTypedBehind)  // the user has typed an order for the same product on that tab
+    if (givesWay && isTypedBehind)  // the user has typed an order for the page's symbol on the other tab
         ShowForm(next->first);
     else if (givesWay)
         ShowOrder(pageOrder);
@@ -206,7 +206,8 @@ bool CTradeBar::PassPressOn(MSG& press)
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
     const int id = pressed->GetDlgCtrlID();
-    if (form && id == FormControl::Send)  // the user has clicked Send for the order that was shown before the new code
+    // the click was meant for the order that was shown before the new code
+    if (form && id == FormControl::Send)
         return false;
     if (form && form != GetActiveForm())
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
@@ -235,7 +236,8 @@ int CTradeBar::GetDealType() const
     return GetActiveForm() ? GetActiveForm()->GetOrder().dealType : NyT_DEAL::NotTradable;
 }
 
-// PELMTabChanged: while another work-space was in front, the bar may have missed a login or logout.
+// PELMTabChanged: asks for the connection state again. While another work-space was in front, the bar may have missed a
+// login or logout.
 void CTradeBar::PELMTabChanged()
 {
     if (CDealHelper* helper = GetActiveTradeDlgDealHelper())
@@ -276,8 +278,8 @@ void CTradeBar::OnLButtonDown(UINT, CPoint)
         form->TakeCursor();
 }
 
-// MeanUnitOfTab: remembers whether the clicked tab counts lots or shares. The user is asked before an order in the
-// other unit is sent.
+// MeanUnitOfTab: remembers whether the clicked tab counts lots or shares. If the last one counted shares, the user must
+// confirm an order in lots.
 void CTradeBar::MeanUnitOfTab()
 {
     DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), GetActiveForm()->GetOrder().GetVolUnit());
@@ -351,7 +353,8 @@ int CTradeBar::FindTab(int trade) const
     return -1;
 }
 
-// If a kind of trade is no longer offered, only its tab is removed. Its form may still wait for an answer.
+// Makes a tab and a form for each kind of trade. If a kind is no longer offered, only its tab is removed, because the
+// form may still wait for an answer.
 bool CTradeBar::MakeForms()
 {
     const std::vector<int> trades = m_layout->GetTrades(m_supportTrade);

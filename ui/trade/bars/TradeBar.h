@@ -32,10 +32,10 @@ public:
     // Selects a tab. The other forms keep what the user has entered. FALSE: this kind is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
     bool ShowOrder(const COrder& order);  // fills in the form for this kind of order, and selects its tab
-    // Call when the page has changed its symbol. False: the user has typed an order, so the bar does not follow.
+    // Shows the page's new symbol in the form. False: the user has typed an order, so the bar does not follow the page.
     bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
-    // False: the user has typed an order for another product, in the active form or in the one for `order`. It stays as
-    // it is, and the active form says so.
+    // True: the bar may show `order`. False: the user has typed an order for another product, which stays. The active
+    // form tells him so.
     bool TryGiveWayTo(const COrder& order);
     // The order in the form for this kind of trade, even if its tab is not selected.
     COrder GetOrderOfKind(const COrder& atNewPrice) const;
@@ -43,21 +43,22 @@ public:
     void FocusSymbol();
     // Handles a character that was typed outside the form, as the beginning of a symbol code.
     bool TakeTypedCode(const MSG& message);
-    // Call with a click on a form, after a code typed on the page was entered. The click is redirected if the code has
-    // selected another form. False: ignore the click.
+    // Passes a click on a form to the active form, which may be another one since a code typed on the page was entered.
+    // False: ignore the click.
     bool PassPressOn(MSG& press);
     // True: Alt+B or Alt+S, which the active form handles wherever the focus is.
     bool HasUseFor(const MSG& message) const;
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
-    // True: odd shares were shown after whole lots.
+    // True: odd shares were shown last, and not whole lots.
     bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the size that the largest form needs
     int GetLeastHeight() const;  // the height at which the rows of the active form are as close together as possible
-    void PELMTabChanged();       // call when another work-space has come to the front
+    void PELMTabChanged();       // updates the connection state when another work-space has come to the front
 
-    // Null before the window exists. All forms take over the account that is chosen in the helper.
+    // Access to the active form; null before the window exists. An account chosen in the helper is taken over by all
+    // forms.
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 
@@ -89,7 +90,8 @@ private:
     // Connects the active form with a service, and passes its account on to all forms.
     void EnableDeal(cstr tsid, bool isConnected);
     void ShowForm(int trade);
-    void MeanUnitOfTab();  // the user is asked before an order in another unit than that of this tab is sent
+    // remembers whether the tab counts lots or shares; an order in lots after shares must be confirmed
+    void MeanUnitOfTab();
     void ShowStatus();
     void LayOut();
 

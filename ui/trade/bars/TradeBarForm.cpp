@@ -114,7 +114,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     const SharedAttr symbol = COrderDraft::FindSymbol(order.prodId);
     const CString product = symbol ? symbol->id : CString();
     if (!order.accountId.empty())
-        // Comes before Load, because the account decides which credit types are possible.
+        // The account comes first, because it decides which credit types are possible.
         m_helper.BorrowAccount(order.accountId, product, order.GetNetSide());
     else
         m_helper.ReturnAccountUnlessFor(product, order.GetNetSide());
@@ -469,8 +469,8 @@ void CTradeBarForm::OnTradeNotice()
         SendControlEvent(FN_NOTICE);
 }
 
-// Yesterday's order must not be ready to be sent at yesterday's price. Checked at each event, because the connection
-// may have been down when the day began.
+// Begins a new order on a new trading day, so that yesterday's can't be sent at yesterday's price by mistake. Checks
+// this at each event, because the connection may have been down when the day began.
 void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     const COrder own = m_draft.GetOrder();
@@ -573,7 +573,7 @@ void CTradeBarForm::FinishOrder(const COrder& answered)
     if (answered.sendState == SendState::Unknown)
         return;
     if (answered.sendState != SendState::Accepted) {
-        m_given = {};  // counts as typed by the user, so that no other order replaces it
+        m_given = {};  // a refused order counts as typed by the user, so that no other order replaces it
         return;
     }
     if (const int left = m_draft.GetOrder().vol - answered.vol; left > 0)

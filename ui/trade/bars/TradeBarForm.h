@@ -19,7 +19,8 @@ public:
     COrderAnswers::Notice GetNotice() const;  // the answer to the last order, or a problem of this one
     bool CanSend() const;                     // false: the Send button is grey, and a click on it tells why
 
-    // Selects the form for a code that this one does not take, and enters it there; null: there is none.
+    // Selects the form for a code that this form does not take, and enters the code there. Null: no form takes the
+    // code.
     std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;
     void BeginWith(cstr code);
     static bool IsSideKey(const MSG& key);  // true: Alt+B or Alt+S
@@ -36,7 +37,7 @@ public:
     bool TryGiveWayTo(const COrder& pageOrder) override;
     // Tells the user that his typed order keeps this symbol out of the form; an empty order ends that.
     void TellLeftOut(const COrder& order);
-    void FollowBehind(const COrder& pageOrder);  // call when the page changes while another tab is selected
+    void FollowBehind(const COrder& pageOrder);  // takes over the page's symbol while another tab is selected
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -92,7 +93,8 @@ private:
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void FinishOrder(const COrder& answered);
 
-    // The order as last filled in: any difference was typed by the user; empty: everything counts as typed.
+    // The order with which the program has last filled in the form. Whatever differs now was typed by the user. If this
+    // order is empty, everything counts as typed.
     COrder m_given;
     COrder m_leftOut;   // a symbol chosen on the page that the typed order keeps out of the form; may be empty
     CString m_problem;  // why the order was not sent; shown before the answer to an earlier order

@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &earlier);
             const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now());
-            // Meant for the question that has just closed, so they must not answer `earlier`.
+            // The keys are meant for the question that has just closed, and must not answer `earlier`.
             for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})
                 PressKey(key);
             PressKey('Y', WithAlt);

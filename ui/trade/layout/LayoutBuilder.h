@@ -6,8 +6,8 @@ namespace pugi {
 class xml_node;
 }
 
-// The XML texts in which the broker's plug-in describes trade windows and menus. Empty: the service has none, or it is
-// damaged. Without a service id, those of the active service.
+// The XML texts in which a broker's plug-in describes trade windows and menus. A text is empty if the plug-in has none,
+// or a damaged one. Without a service id, the functions use the active service.
 class CLayoutBuilder {
 public:
     enum class MenuForm { CommandBar, Popups };

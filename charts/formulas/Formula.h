@@ -21,11 +21,12 @@ struct TAColumns {
 struct TAPass {
     int start = 0;
     int end = 0;               // end of the bars to fill: one past the last
-    int origin = 0;            // the bar from which running totals count
+    int origin = 0;            // the bar at which running totals begin
     double ticksPerPoint = 1;  // 10^decimals
 };
 
-// The lines that a formula writes: first those that are shown, then those from which it resumes at a later bar.
+// The lines that a formula writes. The first ones are shown; the others hold what the formula needs to continue from a
+// later bar.
 class TALines {
 public:
     explicit TALines(int places = 0)
@@ -33,10 +34,10 @@ public:
     {
     }
 
-    // Keeps the values before bar `start`, and gives all lines room for `places` bars.
+    // Empties all lines from bar `start` on, and gives them room for `places` bars.
     void EmptyFrom(int start, int places);
 
-    // Adds an empty line when there is none with this number yet.
+    // Returns the line with this number. If there is none yet, adds it as an empty line.
     TALine operator[](int line);
 
     // `base` is subtracted from each value that Get returns for line 0. So a total can start at another bar without
@@ -59,6 +60,6 @@ private:
     double m_base = 0;
 };
 
-// Before pass.start the lines hold what earlier passes wrote, from there on they are empty. A formula writes only
-// where it has a value; a period below 1 leaves its line empty.
+// Calculates an indicator's lines for the bars of `pass`. Before pass.start the lines still hold their earlier values,
+// and from there on they are empty. A formula writes only where it has a value; a period below 1 leaves its line empty.
 using TAFormula = void (*)(const TAColumns& bars, TALines& lines, const TAParams& p, const TAPass& pass);

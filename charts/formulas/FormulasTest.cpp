@@ -60,8 +60,8 @@ Values ValuesOf(TALine line)
     return {line.begin(), line.end()};
 }
 
-// The expected line of a formula over RandomBars(150), with totals from bar 10 on: its first bar with a value, and the
-// sum of value x (bar + 1). The figures were not calculated with this code, but straight from the definitions.
+// What a line of a formula must be for RandomBars(150), with running totals from bar 10 on: its first bar with a value,
+// and the sum of value x (bar + 1). The figures were calculated straight from the definitions, not with this code.
 struct Reference {
     int firstBar;
     double weightedSum;

@@ -38,7 +38,7 @@ void CalcOBOS(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 // Lines: share of the rising issues, its average.
 void CalcBBRatio(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcSTIX(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcARMS(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // calculated for each bar by itself
+void CalcARMS(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // uses only the bar's own record
 void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // the ratio of CalcARMS over OTI_PERIOD bars
 constexpr int OTI_PERIOD = 10;
 

@@ -25,7 +25,7 @@ inline double Percent(double part, double whole, double otherwise)
     return whole != 0 ? part / whole * 100 : otherwise;
 }
 
-// `pass`, but from the first bar on: for formulas whose earlier values change with a later bar.
+// Extends `pass` back to the first bar, for formulas whose earlier values change with a later bar.
 inline TAPass Whole(TAPass pass)
 {
     pass.start = 0;
@@ -169,7 +169,7 @@ inline double CloseChange(const TAColumns& bars, int i)
     return bars.close[i] - bars.close[i - 1];
 }
 
-// Line 0 = the total of step(i) in units of `unit`, read as 0 at the pass's origin.
+// Writes the running total of step(i) / `unit` into line 0, whose value at the pass's origin reads as 0.
 void AccumulateAroundOrigin(TALines& lines, const TAPass& pass, double unit, auto step)
 {
     const TALine total = lines[0];

@@ -20,7 +20,8 @@ struct ParabolicStop {
         const double leading = direction > 0 ? high : low, trailing = direction > 0 ? low : high;
         if ((leading - extreme) * direction > 0) {
             extreme = leading;
-            // The acceleration may pass its limit p[2] by part of a step; the next new extreme sets it back.
+            // The acceleration may pass its limit p[2] by part of a step. Then the next new extreme sets it to the
+            // limit.
             acceleration = acceleration < p[2] * 100 ? acceleration + p[1] * 10 : p[2] * 100;
         }
         if ((held - trailing) * direction >= 0)
@@ -29,7 +30,8 @@ struct ParabolicStop {
     }
 };
 
-// The boxes of a three-line break. Each bar stores the bar of the newest box, so that a search skips all bars between.
+// The boxes of a three-line break. Each bar stores which bar has the newest box, so that a search can skip the bars
+// without one.
 class BreakBoxes {
 public:
     explicit BreakBoxes(TALines& lines)

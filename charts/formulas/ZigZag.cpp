@@ -6,8 +6,8 @@ using namespace steps;
 
 namespace {
 
-// Lines of the formula. Each bar stores the newest turning point known at that bar and the one before it, so that a new
-// bar changes no earlier one.
+// Lines of the formula. Each bar stores the two newest turning points that are known at that bar, so that a new bar
+// never changes the values of earlier ones.
 enum Line { PRICE, NEWEST_BAR, NEWEST_KIND, EARLIER_BAR };
 constexpr int NO_BAR = -1;
 
@@ -32,8 +32,8 @@ struct Turns {
         return {number(NEWEST_BAR), static_cast<ZigZagPivot::Kind>(number(NEWEST_KIND)), number(EARLIER_BAR)};
     }
 
-    // A peak (or trough) at `bar` moves a turning point of its own kind, or starts a new one when it is far enough
-    // away.
+    // Makes a peak or trough at `bar` the newest turning point. It replaces a less extreme one of its own kind; one of
+    // the other kind must differ from it by at least `threshold`.
     bool TryTurn(TAColumn price, int bar, ZigZagPivot::Kind candidate, double threshold)
     {
         const auto beyond = [&](int other) { return (price[other] - price[bar]) * static_cast<int>(candidate); };
@@ -71,12 +71,12 @@ std::vector<ZigZagPivot> GetZigZagPivots(const TALines& lines, int from, int end
     std::vector<ZigZagPivot> pivots;
     if (lines.Get(PRICE, end - 1) == TA_EMPTY)
         return pivots;
-    // A turning point is known from the next bar on, so that bar stores which one came before it.
+    // The bar after each turning point stores where the turning point before it lies.
     for (int bar = Turns::At(lines, end - 1).newest; bar != NO_BAR;) {
         const Turns turns = Turns::At(lines, bar + 1);
         pivots.push_back({bar, lines.Get(PRICE, bar), turns.kind});
-        // The newest turning point may still be replaced by the line's last point, so one more is collected in any
-        // case.
+        // At least two turning points are collected, since the newest one may be replaced by the line's last point
+        // below.
         bar = bar < from && pivots.size() > 1 ? NO_BAR : turns.earlier;
     }
     if (pivots.empty())

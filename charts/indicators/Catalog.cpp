@@ -16,7 +16,7 @@ constexpr UINT IDS_MARKET_INDICATORS = 44190;      // 市場指標
 constexpr UINT IDS_DERIVATIVE_INDICATORS = 44191;  // 期權指標
 constexpr UINT IDS_WARRANT_INDICATORS = 44400;     // 權證指標
 
-// In the order of IndicatorCategory::IN_ORDER.
+// The title and the indicators of each category, in the order of IndicatorCategory::IN_ORDER.
 constexpr struct {
     UINT title;
     TARows (*rows)();

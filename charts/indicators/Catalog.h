@@ -31,7 +31,8 @@ struct TAIndexCatalogEntry {
     CString title;
 };
 
-// For an unknown category: one past the last index. The functions below then return an empty answer.
+// Returns the position of a category in the list of all categories. For an unknown category it is one past the last,
+// and the functions below return an empty answer.
 int GetIndicatorCategoryIndex(int category);
 int GetIndicatorCategorySize(int index);
 TAIndexCategoryInfo GetIndicatorCategoryInfo(int category);
@@ -49,7 +50,7 @@ struct TADefaultParams {
     bool operator==(const TADefaultParams&) const = default;
 };
 
-// Nothing for an indicator without parameters, or whose parameters depend on the chart's frequency.
+// The default parameters of an indicator. Nothing if it has none, or if they depend on the chart's frequency.
 std::optional<TADefaultParams> GetBuiltinTADefaultParams(int id);
 
 // The parameters that the user last gave each indicator.

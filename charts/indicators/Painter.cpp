@@ -28,8 +28,8 @@ void CSeriesPainter::DrawPolyline(std::span<const TAPoint> points, int color) co
         return m_draw.dc.FillSolidRect(CRect(pixels[0], CSize(1, 1)).Inflated(m_draw.pen, m_draw.pen),
                                        m_chart.GetChartColor(color));
     const ScopedPen pen(m_draw.dc, {PS_SOLID, m_draw.pen, m_chart.GetChartColor(color)});
-    // The number of bars in view decides on smoothing, not the number of points: a strip that is repainted alone must
-    // look like the rest.
+    // Smoothing depends on the number of bars in view, not on the number of points: a strip that is repainted alone
+    // must look like the rest.
     const ScopedSmoothing smoothing(m_draw.dc, m_draw.last - m_draw.first < MOST_SMOOTHED_BARS);
     m_draw.dc.Polyline(pixels);
 }

@@ -13,7 +13,8 @@ double Stretch(double value, bool logarithmic)
 
 int TAScale::ValueToY(double value) const
 {
-    constexpr double FAR_OUTSIDE = 30;  // in heights of `rect`; values further outside are drawn at this distance
+    // Values far outside the range are drawn at most this far from `rect`, in multiples of its height.
+    constexpr double FAR_OUTSIDE = 30;
     const double top = Stretch(range.max, logarithmic), bottom = Stretch(range.min, logarithmic);
     const double share = (top - Stretch(value, logarithmic)) / (top - bottom);
     if (!std::isfinite(share))

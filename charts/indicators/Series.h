@@ -26,7 +26,8 @@ public:
     int GetDate(int bar) const { return bar >= 0 && bar < GetBarCount() ? m_stamps[bar].date : 0; }
     bool HasDataInRange(int first, int last) const;
 
-    // A bar without data has no values; a place after the last bar may have some.
+    // Returns TA_EMPTY for a bar without data. Places after the last bar may have values, as some lines run ahead of
+    // the bars.
     double GetValue(int line, int bar) const
     {
         return bar < GetBarCount() && GetDate(bar) <= 0 ? TA_EMPTY : m_lines.Get(line, bar);

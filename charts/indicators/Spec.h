@@ -57,7 +57,7 @@ struct TADataNeed {
     int list = 0;  // the information table that names the series' keys
 };
 
-// The bar from which a running total counts.
+// The bar at which a running total starts.
 enum class TAOrigin { FirstBar, YearStart, Every300Bars, Every420Bars };
 
 enum class TAValidity { Any, NotNegative, Positive };

@@ -21,7 +21,7 @@ enum class TAStyle {
     Stacked,
     Volume,           // columns coloured by the move of the price, then lines
     TrendColumns,     // series 0 as columns, coloured by their own rise and fall
-    ColumnsAndRatio,  // series 0 as columns, 1 as a line stretched over them
+    ColumnsAndRatio,  // series 0 as columns, series 1 as a line on a scale of its own
     Lending,          // series 0 as a line, series 1 as bars up, series 2 as bars down
     LendingSales,     // series 0 as a line, series 1 and 2 as bars that point up or down by their sign
     Candles,          // series 0 to 3 are close, open, high and low

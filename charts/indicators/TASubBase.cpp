@@ -73,8 +73,8 @@ int CTASubBase::FindOrigin(int lastSlot) const
     }
 }
 
-// The first bar of the year in which the view starts. Minute bars are not loaded that far back: their totals start at a
-// bar before the view that also stays the same while the chart scrolls a little.
+// The first bar of the year in which the view starts. If the bars are not loaded that far back, as for minutes, returns
+// a bar before the view that stays the same while the chart scrolls a little.
 int CTASubBase::GetYearStartBar(int firstSlot) const
 {
     const TABars& bars = m_owner.GetKBars();

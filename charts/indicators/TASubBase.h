@@ -31,9 +31,9 @@ public:
     // `bars` has an entry for every place: the prices, or the records of the indicator's data series. `lastSlot` is the
     // last place of the view, counted from the oldest bar of the whole history.
     void Calculate(const CStockKey& symbol, const TABars& bars, int lastSlot);
-    // Updates the values after a trade that changed the last bar and added `newBars`. Calculates all of them anew when
-    // dates and times show that the window has moved. Ticks of one second look alike, so a window of ticks that moves
-    // needs Calculate.
+    // Updates the values after a trade that changed the last bar and added `newBars`. If dates and times show that the
+    // window has moved, calculates all values anew. Ticks of one second have equal times, so call Calculate when a
+    // window of ticks moves.
     void CalculateLast(const CStockKey& symbol, const TABars& bars, int lastSlot, int newBars);
     bool CountsFromLastBar() const;  // true: running totals start at the last bar, so a trade changes all values
 

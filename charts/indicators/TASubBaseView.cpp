@@ -163,7 +163,8 @@ TAReading CTASubBase::ReadSeries(const CStockKey& symbol, int series, int bar, R
         return reading;
     reading.unit = texts.GetUnitText(series);
 
-    // Values that read the same count as unchanged. The bars of lending are changes already, so they have no trend.
+    // The trend compares the shown texts, so that equal texts count as unchanged. The bars of the lending indicators
+    // are changes already, and have no trend.
     const bool isChange = series > 0 && (GetDrawStyle() == TAStyle::Lending || GetDrawStyle() == TAStyle::LendingSales);
     if (texts.IsKnown(before) && !isChange)
         reading.trend = reading.value == texts.FormatValue(before, series) ? TATrend::Even

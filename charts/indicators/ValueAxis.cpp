@@ -76,7 +76,8 @@ Grid RoundOut(TARange range, TAAxisKind kind, int lines)
     return {step, std::trunc(range.max / step + 1), std::trunc(range.min / step - (range.min < 0)), lines};
 }
 
-// Puts a line at every step, or extends the axis downwards to an odd number of lines so that one is in the middle.
+// Sets the number of grid lines: one at every step. If a line is wanted in the middle, extends the axis to an odd
+// number of lines.
 void FitLines(Grid& grid, TAAxisKind kind, TACentreLine centre)
 {
     const int filling = static_cast<int>(grid.top - grid.bottom) + 1;
@@ -105,7 +106,8 @@ void Centre(Grid& grid, TARange data)
     }
 }
 
-// The top and the bottom line get no mark, and a low axis gets just one, in its middle.
+// Puts a mark at each grid line but the top and the bottom one. An axis with few lines gets a single mark in its
+// middle.
 TAValueAxis ToAxis(const Grid& grid)
 {
     TAValueAxis axis{{grid.top * grid.step, grid.bottom * grid.step}, grid.step, {}};
@@ -124,7 +126,8 @@ TAValueAxis ToAxis(const Grid& grid)
 // Adds marks between the present ones where the axis is tall enough for their labels.
 void Subdivide(TAValueAxis& axis, TAAxisKind kind, TAAxisRoom room)
 {
-    // a single mark at 0 says nothing about the size of the values, so it gets neighbours sooner
+    // The least distance between two marks, in heights of a label. Beside a single mark at 0 it may be smaller, since
+    // that mark says nothing about the size of the values.
     constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.2;
 
     const bool isLoneZero = axis.marks.size() == 1 && axis.marks.front() == 0;

@@ -143,8 +143,8 @@ CString CTAValueTexts::FormatOnAxis(double value, bool finer, TAScaling scaling)
 CString CTAValueTexts::GetUnitText(int series) const
 {
     using enum TAUnit;
-    // The highest value of the axis decides on the unit, for words and numbers alike. An index's Quantity always has
-    // the larger unit.
+    // Words and numbers use the same unit, which depends on the highest value of the axis. For an index, Quantity
+    // always has the larger unit.
     const double highest = std::max(m_axis.range.AroundZero().max * m_chart.GetLotSize(), GetDivisor());
     const Words revenue = m_axis.range.max > LARGE_REVENUE ? HUNDRED_MILLIONS : Words{IDS_UNIT_TEN_THOUSAND};
     switch (m_unit) {

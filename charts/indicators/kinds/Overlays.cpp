@@ -82,7 +82,7 @@ class CTADataZIGZAG : public CTASubBase {
 public:
     using CTASubBase::CTASubBase;
 
-    // The leg that leaves the view at the right ends at a later turning point.
+    // Bars after the view are needed, too: the last leg in view ends at a later turning point.
     int GetLookAheadBars() const override { return GetLookBackBars(); }
 
     TARange GetValueRange(int, int) const override { return {}; }

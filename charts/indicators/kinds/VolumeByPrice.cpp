@@ -44,7 +44,8 @@ private:
         chart.Draw(draw.dc, bars, BarLabels::Shown);
     }
 
-    // The ranges are pixel rows, counted upwards, and not prices, so that they also fit a logarithmic scale.
+    // Gives the ranges of the bars in pixel rows, counted from the bottom, instead of prices, so that they also fit a
+    // logarithmic scale.
     CBarChartData MakeBars(const std::vector<PriceBin>& bins, int activeBin, const TAScale& scale) const
     {
         double total = 0;

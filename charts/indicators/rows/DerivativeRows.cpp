@@ -9,7 +9,8 @@ double NegatedBasis(const TARecord& record)
     return -record[0];
 }
 
-// The whole open interest at the first bar; 0 after a bar without a record.
+// The change of the open interest since the bar before: 0 if that bar has no record, and the whole open interest at the
+// first bar.
 double InterestChange(const TARecord& record)
 {
     if (record.IsFirst())

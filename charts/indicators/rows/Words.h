@@ -89,8 +89,8 @@ inline int LongestPeriod(const TAParams& p)
     return std::ranges::max(p);
 }
 
-// Enough bars for a value smoothed over `period` to become independent of its start, or it would change while the chart
-// scrolls. The value may start after `window` bars.
+// Returns how many bars a value smoothed over `period` needs before its start no longer matters. With fewer bars,
+// values would change while the chart scrolls. The smoothing may begin only after `window` bars.
 inline int BarsToSettle(int window, int period)
 {
     return std::max(420, window + 16 * period);

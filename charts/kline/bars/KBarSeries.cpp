@@ -73,7 +73,8 @@ std::optional<int> CKBarSeries::Update(const BarSources& sources)
     if (isLive && sources.trades.size() < m_tradesRead)
         ForgetTrades();
 
-    // An update changes no more than the last two bars, unless m_isRearranged is set.
+    // Keeps copies of the last two bars, to find out whether they change. m_isRearranged tells of changes to older
+    // bars.
     const int countBefore = GetCount();
     const int firstOpen = std::max(countBefore - 2, 0);
     std::array<VELHistData, 2> before;

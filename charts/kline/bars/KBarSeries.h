@@ -4,8 +4,8 @@
 #include "modules/records/TradeSessions.h"
 #include "platform/core/Calendar.h"
 
-// Identifies a bar, whatever bars are added or removed around it: by trading date and hhmmss. Among ticks, `time` is
-// made of the second and the tick's number within that second.
+// Identifies a bar by its trading date and its time (hhmmss), since its index changes when older bars are added. For
+// ticks, `time` is made of the second and the tick's number within that second.
 struct BarStamp {
     int date = 0;
     int time = 0;
@@ -23,23 +23,23 @@ struct BarSources {
     int eveningDate = 0;           // the first calendar day of a trading day that crosses midnight; 0: unknown
 };
 
-// All bars of one symbol at one frequency, oldest first: those of the history, shared and never copied, then those
-// made here from the quote and the trades. A day that is over stays among the latter until the history has it.
+// All bars of one symbol at one frequency, oldest first. Most come from the history, which is shared and never copied.
+// The newest are made here from the quote and the trades, and are kept until the history has their day.
 //
 // A night session belongs to the trading day that it opens; its bars show their calendar date.
 //
-// When the clock leaves a minute bar, the next one opens at its close and without volume. That bar waits for the
-// first trade, and moves on with the clock while none comes: minutes without trades leave no bar, as in the history.
+// When a minute is over, the next bar starts at once, with the last close and no volume. Until its first trade comes it
+// moves on with the clock: as in the history, minutes without trades have no bar.
 class CKBarSeries {
 public:
     CKBarSeries() = default;
     CKBarSeries(int frequency, TradeSessions sessions);
 
-    // A history that ends before the present one is ignored. Call Update afterwards.
+    // Replaces the history, unless the new one ends earlier. Call Update afterwards.
     void SetHistory(SharedSeries<VELHistData> history);
     // Reads only new data. Returns the first bar that was changed, added or removed.
     std::optional<int> Update(const BarSources& sources);
-    void ForgetTrades();  // call it after trades were corrected: the next Update reads all of today's trades again
+    void ForgetTrades();  // the next Update reads all of today's trades again, for example after a correction
 
     int GetFrequency() const { return m_frequency; }
     int GetToday() const { return m_today; }
@@ -72,7 +72,8 @@ private:
     int m_frequency = 0;
     TradeSessions m_sessions;
     SharedSeries<VELHistData> m_history;
-    // bars taken from m_history: all for minutes, all but the last for days and longer, as its period may go on
+    // The number of bars taken from m_history. For days and longer its last bar is in m_recent, since that bar's period
+    // may go on.
     int m_historyCount = 0;
     std::vector<VELHistData> m_recent;
     std::vector<VELHistData> m_recentDays;  // the days that m_recent is made of; empty for minutes and ticks
@@ -80,5 +81,5 @@ private:
     int m_eveningDate = 0;
     int m_tradesRead = 0;
     bool m_endsWaiting = false;
-    bool m_isRearranged = false;  // true: older bars have changed since the last Update, too
+    bool m_isRearranged = false;  // true: any of the bars may have changed since the last Update
 };

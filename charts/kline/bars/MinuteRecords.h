@@ -13,7 +13,7 @@ struct MinuteRecordSource {
     double divisor = 1;
 };
 
-// Nothing for a data series without minutes for this kind of symbol.
+// Finds the fields from which a data series gets today's minutes. Nothing if it has no minutes for this kind of symbol.
 std::optional<MinuteRecordSource> FindMinuteSource(int dataType, int symbolType);
 
 // Fills `records` for today's bars from place `from` on.

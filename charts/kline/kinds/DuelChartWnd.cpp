@@ -245,7 +245,7 @@ void CDuelChartWnd::OnLButtonDblClk(UINT flags, CPoint point)
         CTAChartWnd::OnLButtonDblClk(flags, point);
 }
 
-// Opens the record of the compared symbol. When that is the pane's own symbol, the chart has its line already.
+// Opens the record of the compared symbol. The pane's own symbol needs none, since the chart already shows its line.
 void CDuelChartWnd::OpenCompareSymbol()
 {
     const CString id = GetKChartModeData().GetCompareSymbol();
@@ -258,7 +258,8 @@ void CDuelChartWnd::OpenCompareSymbol()
         m_compared.reset();
 }
 
-// As long as both price scales stay the same, only the last step of each line needs painting.
+// Places and repaints both lines after a trade. While their price scales stay the same, only the last step of each line
+// is painted again.
 void CDuelChartWnd::PlaceNewestBars(bool haveMoved)
 {
     if (haveMoved || m_places.IsEmpty())

@@ -4,8 +4,8 @@
 #include "charts/kline/window/TAChartWnd.h"
 #include "platform/drawing/ImageList.h"
 
-// The dual-axis chart: the closes of the pane's symbol (right axis) and of a compared one (left axis) on the former's
-// time axis. Both axes span about the same ratio, so that equal moves in percent are equally high.
+// The dual-axis chart: the closes of the pane's symbol on the right axis, and those of a compared symbol on the left
+// one. Both axes span about the same ratio, so that equal moves in percent are equally high.
 class CDuelChartWnd : public CTAChartWnd {
 public:
     using CTAChartWnd::CTAChartWnd;

@@ -48,7 +48,7 @@ void COXChartWnd::OnVScroll(UINT code, int trackPosition)
     }
 }
 
-// The rows stay as they are, unless a column that comes into view has no box in them.
+// Scrolls sideways. The rows change only if a column that comes into view has no box in them.
 void COXChartWnd::ScrollBars(int count)
 {
     if (!GetOwnView().ScrollBy(count))
@@ -93,7 +93,7 @@ void COXChartWnd::BuildSlots(const CStockKey* symbol)
     MeasureScale();
 }
 
-// If the newest box was in view, the rows scroll to keep it there.
+// Updates the columns after new trades. If the newest box was in view, the rows scroll to keep it there.
 std::optional<int> COXChartWnd::UpdateSlots(int firstChangedBar)
 {
     if (m_loadedAs.empty())
@@ -212,7 +212,7 @@ void COXChartWnd::ScrollToPrice(OXPrice topPrice)
         CalcKChartInfo();
 }
 
-// Scrolls before the inspector moves, as the inspector stays within the view.
+// Scrolls to where `key` will move the inspector, since the inspector can't leave the view.
 void COXChartWnd::RevealAhead(UINT key)
 {
     const std::optional<ChartPlace> place = GetInspectedPlace();

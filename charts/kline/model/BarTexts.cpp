@@ -193,7 +193,7 @@ void CBarTexts::AddOverlays(int slot, std::vector<InspectorRow>& rows) const
         overlay.lines->GetLegendItems(m_symbol, GetPlace(slot), rows);
 }
 
-// -1 outside the view, where the indicators may lack values.
+// The bar's place in the model's window. Returns -1 outside the view, where the indicators may lack values.
 int CBarTexts::GetPlace(int slot) const
 {
     const int place = m_model.SlotToPlace(slot);

@@ -10,8 +10,8 @@ struct ChartRoom {
     bool operator==(const ChartRoom&) const = default;
 };
 
-// Which slots of a chart are in view. Slot 0 holds the oldest bar of the whole history; after the newest one come
-// the margin that lines running ahead need, and the empty slots.
+// Which slots of a chart are in view. Slot 0 holds the oldest bar of the whole history. After the newest bar come slots
+// for indicator lines that run ahead of the bars, and then empty slots.
 class CChartView {
 public:
     enum class Growth { Scrolls, FillsEmptySlots };

@@ -40,7 +40,7 @@ void COXChartData::Load(const CKBarSeries& bars, Rule rule)
     AddBars(bars, 0);
 }
 
-// Columns that ended before `firstChanged` are kept. The last of them is made anew from its first bar on.
+// Keeps the columns before the one that `firstChanged` may continue. Makes that column and all later ones anew.
 std::optional<int> COXChartData::RefreshLive(const CKBarSeries& bars, int firstChanged)
 {
     const auto begun = std::ranges::lower_bound(m_columns, firstChanged, {}, &OXColumn::startBar) - m_columns.begin();

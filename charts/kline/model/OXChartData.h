@@ -36,8 +36,8 @@ public:
     static Rule CalcRule(const std::array<int, 3>& params, int reference, int decimals);
 
     void Load(const CKBarSeries& bars, Rule rule);
-    // Call it when the bars from `firstChanged` on are new or different. Returns the first column that was changed,
-    // added or removed.
+    // Updates the columns when the bars from `firstChanged` on are new or different. Returns the first column that was
+    // changed, added or removed.
     std::optional<int> RefreshLive(const CKBarSeries& bars, int firstChanged);
 
     const std::vector<OXColumn>& GetColumns() const { return m_columns; }

@@ -10,7 +10,8 @@ namespace {
 // The key of the data series that an indicator reads.
 CString BuildIndicatorParamText(const CKChartSubSetting& setting, const CStockKey& symbol)
 {
-    constexpr int FIRST_OF_PRODUCT = 215, LAST_OF_PRODUCT = 236;  // ids of the positions and contracts of large traders
+    // Ids of indicators that show a whole product, such as the positions of its large traders.
+    constexpr int FIRST_OF_PRODUCT = 215, LAST_OF_PRODUCT = 236;
 
     const int id = setting.GetIndicatorID();
     if (id == IndicatorId::ComparedSymbol) {
@@ -147,7 +148,8 @@ void CTAObj::Calculate(const CStockKey& symbol)
     });
 }
 
-// Bars of days and longer wait for the history, or today alone would pass for a whole week. Minutes need no history.
+// False while a chart of days or longer waits for its history: today alone would pass for a whole week. Charts of
+// minutes need no history.
 bool CTAObj::TakesTrades() const
 {
     return !m_isWaiting || !CFrequencyUtility::IsDayOrLonger(GetFrequency());

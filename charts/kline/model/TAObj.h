@@ -43,7 +43,7 @@ public:
     CChartView& GetView() { return m_view; }
     void Calculate(const CStockKey& symbol);
 
-    // Call it after trades and when the clock has moved on. Calculates only the bars that changed.
+    // Updates the bars and values after trades, or when the clock has moved on. Calculates only the bars that changed.
     Change UpdateLiveBars(const CStockKey& symbol);
 
     // Bars

@@ -9,7 +9,7 @@ struct TLBLine {
     int top = 0;
     int bottom = 0;
     bool isRising = false;
-    int startBar = 0;  // bar that ended the line which this one continues, or the oldest of the lines which it breaks
+    int startBar = 0;  // endBar of the line before, or after a turn, of the oldest line that this one breaks
     int endBar = 0;    // bar whose close made the line
 
     bool operator==(const TLBLine&) const = default;
@@ -20,8 +20,8 @@ struct TLBLine {
 class CTATLBObj {
 public:
     void BuildLines(const CKBarSeries& bars, int breakCount);
-    // Call it when the bars from `firstChanged` on are new or different. Returns the first line that was changed, added
-    // or removed.
+    // Updates the lines when the bars from `firstChanged` on are new or different. Returns the first line that was
+    // changed, added or removed.
     std::optional<int> UpdateLines(const CKBarSeries& bars, int firstChanged);
 
     const std::vector<TLBLine>& GetLines() const { return m_lines; }

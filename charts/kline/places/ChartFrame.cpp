@@ -35,7 +35,7 @@ bool MakeAWhole(const std::vector<double>& shares)
            && std::ranges::all_of(shares, [](double share) { return share > 0; });
 }
 
-// The height of the main chart, in heights of another area. In a low window the other areas shrink first.
+// The height of the main chart, as a multiple of another area's height. In a low window the other areas shrink first.
 double GetMainShare(int height, int others, int textLine)
 {
     const double room = 1.0 * (height - READABLE_MAIN_LINES * textLine) / others;
@@ -109,8 +109,8 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
     }
 }
 
-// A sub-chart without room is stored with the height of the area above it: shares that don't add up to a whole would
-// all be ignored.
+// Stores each area's share of the chart's height. A sub-chart without room is stored with the height of the area above
+// it, since SplitAreas ignores all shares when one of them is 0.
 void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
 {
     std::vector<double> heights;

@@ -55,13 +55,13 @@ struct PriceNote {
 
 struct ChartPlaces {
     ChartPlaces() = default;
-    // Also lets the model's indicators lay out their axes and titles. The price range stays `heldPrices` as long as all
-    // prices fit in.
+    // Places everything in the areas, and lets the model's indicators lay out their axes and titles. The price range
+    // stays `heldPrices` as long as all prices fit into it.
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});
 
-    // The steps of the constructor, in this order, for charts without indicators. PlacePlots leaves out plots that
-    // would be too small.
+    // Steps of the constructor. Charts without indicators call them in this order. PlacePlots places nothing when the
+    // chart is too small.
     void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);
     void PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look, bool logarithmic);
     // Places a note over the highest price or under the lowest.

@@ -32,8 +32,8 @@ class CDRMarkerSet {
 public:
     // `items` are those of DBBlock::ExRights. An event on a day without trading is marked at the bar before.
     void MatchEvents(const std::vector<DBItem>& items, const CKBarSeries& bars, int today);
-    // `anchorOf` returns the top of a bar that is in view. Place returns the rectangles where marks were or are now, to
-    // be painted again.
+    // Places the marks above their bars. `anchorOf` returns the top of a bar that is in view. Returns the rectangles
+    // where marks were or are now, to be painted again.
     std::vector<CRect> Place(const CRect& plot, const std::function<std::optional<CPoint>(int slot)>& anchorOf);
 
     const std::vector<CDRInfo>& GetMarkers() const { return m_markers; }

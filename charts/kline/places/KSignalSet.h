@@ -25,8 +25,8 @@ class CKSignalSet {
 public:
     // `items` are those of DBBlock::TradingSignals. Of several signals on one day only the last is shown.
     void LoadKSignals(const std::vector<DBItem>& items, const CKBarSeries& bars);
-    // `xOf` returns the x of a bar that is in view. Signs that would overlap are placed below each other. Place returns
-    // the rectangles where signs were or are now, to be painted again.
+    // Places the signs at the top of the plot. Those that would overlap are placed below each other. `xOf` returns the
+    // x of a bar that is in view. Returns the rectangles where signs were or are now, to be painted again.
     std::vector<CRect> Place(const CRect& plot, const std::function<std::optional<int>(int slot)>& xOf);
 
     const std::vector<KSignal>& GetSignals() const { return m_signals; }

@@ -16,7 +16,7 @@ struct PriceLabel {
 // PriceSpread: the prices that the main chart has to hold.
 struct PriceSpread {
     TARange bars;
-    std::optional<TARange> overlays{};  // empty: a chart without overlays, titles and back marks
+    std::optional<TARange> overlays{};  // empty: the chart shows neither overlays nor titles
     TARange limits{};                   // today's price limits
     int titleRows = 1;
     bool withLabels = false;  // the highest and the lowest price are written beside their bars

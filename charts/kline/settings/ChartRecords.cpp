@@ -14,8 +14,8 @@ struct OverlayPart {
     T Main::*value;
 };
 
-// One row for each indicator over the prices, after the averages: its switch, then the parameters of its formula. Load,
-// save, comparison and the chart all read them here.
+// Calls `visit` for each indicator over the prices except the averages, with its switch and the parameters of its
+// formula. Loading, saving, comparing and drawing all use this list.
 void ForEachOverlay(auto&& visit)
 {
     visit(IndicatorId::Alligator, OverlayPart{"Alligator", &Main::Alligator});
@@ -95,8 +95,8 @@ void ReadRecord(const IAttrSet& set, Record& record, const Record& defaults)
     ForEachAttribute(record, [&](const char* name, auto member) { Read(set, name, record.*member); });
 }
 
-// A default value is written, too, when the element has the attribute already: else the old value would stay in the
-// file.
+// Writes the values that differ from their defaults. A default value is written, too, if the element already has the
+// attribute, or the old value would stay in the file.
 template <class Record>
 void WriteRecord(IAttrSet& set, const Record& record, const Record& defaults)
 {

@@ -93,7 +93,8 @@ void DeriveShares(const std::vector<std::pair<double*, int>>& oldHeights)
             *share = height / total;
 }
 
-// Reads the child elements "Main" and "Sub" with that suffix. Records without an element stay as they are.
+// Reads the child elements "Main" and "Sub", each with `suffix` after its name. Records without an element stay as they
+// are.
 void LoadLayout(IAttrSet& set, cstr suffix, int version, const KChartLayout& defaults, KChartLayout& layout)
 {
     std::vector<std::pair<double*, int>> oldHeights;
@@ -153,7 +154,7 @@ void ApplyInitMainItem(const InitItem& item, CKChartMainSetting& main)
     main.Coord = item.Number(2, 0) == PriceScale::Logarithmic ? PriceScale::Logarithmic : PriceScale::Linear;
 }
 
-// An item without a text takes that of the one before.
+// Sets up the sub-charts that a start parameter names. An item without a text takes the text of the item before.
 void ApplyInitSubItems(const std::vector<InitItem>& items, KChartLayout& layout)
 {
     constexpr int DEFAULT_INDICATOR = 27;
@@ -246,7 +247,8 @@ void CKChartModeData::ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) c
     sub.SetParams(m_paramMemory.LookupTADefaultParams(id).value_or(GetDefaultIndicatorParams(frequency, id)));
 }
 
-// Goes from the bottom up, so that the upper one of two equal indicators wins.
+// Remembers the parameters of the indicators in the sub-charts. Goes from the bottom up: if an indicator is shown
+// twice, the parameters of the upper one are kept.
 void CKChartModeData::RememberFreqParams(int frequency)
 {
     for (int position = KChartLayout::INDICATOR_POSITIONS - 1; position >= 0; --position) {

@@ -9,7 +9,7 @@ struct KChartLayout {
     static constexpr int INDICATOR_POSITIONS = 5;
     static constexpr int NEWS_POSITION = 5;
 
-    std::vector<int> GetShownPositions() const;  // the indicators' positions, from the top
+    std::vector<int> GetShownPositions() const;  // positions of the shown indicators, from the top
 
     bool operator==(const KChartLayout&) const = default;
 

@@ -11,7 +11,7 @@
 // For tests and benchmarks: a K-line chart that fills a window and follows the test market, with no pane around it.
 class CTestKChart : public CTestWindow, public IKChartHost, public IColorSetHost {
 public:
-    // A chart with drawing tools of its own, which it would otherwise share with a main frame and a tab.
+    // A chart whose drawing tools belong to the test, and not to a main frame and a tab.
     struct Chart : CTAChartWnd {
         using CTAChartWnd::CTAChartWnd;
         CToolMgr* GetToolMgr() const override { return &m_tools; }

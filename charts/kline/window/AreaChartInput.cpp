@@ -62,7 +62,8 @@ bool CAreaChartWnd::OnChartKey(UINT key)
     return true;
 }
 
-// When all bars are in view they fill the chart's width, so steps of the bar width that change nothing are skipped.
+// Changes the width of the bars. When all bars are in view they fill the chart's width anyway, so steps that would
+// change nothing are skipped.
 void CAreaChartWnd::OnPaneCommand(UINT command)
 {
     CKChartModeData& settings = GetKChartModeData();

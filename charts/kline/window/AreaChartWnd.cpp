@@ -244,7 +244,7 @@ void CAreaChartWnd::DrawAll(CDC& dc)
         painter.DrawTitles(m_hoveredTitle);
     }
     for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area) {
-        // An area whose data are still loading says so. The main chart may already show today's minutes, or one of its
+        // Marks the areas whose data are still loading. The main chart may already show today's minutes, or one of its
         // two lines.
         if (area == 0 ? IsWaiting() : m_model.IsSubChartWaiting(area)) {
             const CString text = LoadString(IDS_LOADING);
@@ -286,7 +286,8 @@ bool CAreaChartWnd::HoldsWantedBars() const
     return symbol && symbol->GetID() == m_symbolID && GetChartFrequency() == m_model.GetFrequency();
 }
 
-// A chart type without indicators gets a layout without them; the settings keep them.
+// The layout that the chart shows. A chart type without indicators gets a layout without them, while the settings keep
+// the user's choice.
 KChartLayout CAreaChartWnd::GetLayout() const
 {
     const CKChartModeData& settings = GetKChartModeData();

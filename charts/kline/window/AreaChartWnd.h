@@ -68,7 +68,7 @@ protected:
     CString GetNotice() const override;
     virtual void DrawTitle(CDC& dc);
     virtual void DrawSeries(CDC& dc, const CChartPainter& painter) = 0;
-    // Called after the model has read new trades; before, it had `countBefore` bars.
+    // Called after the model has read new trades. `countBefore` is the number of bars that it had before.
     virtual void OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore) = 0;
 
     virtual int GetPageSlots() const;

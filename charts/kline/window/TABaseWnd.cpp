@@ -152,7 +152,8 @@ void CTABaseWnd::OnTimer(UINT_PTR id)
         StartSymbolEntry();
 }
 
-// The notice also comes when the symbol box loses the focus. A hidden box has nothing to enter.
+// Shows the entered symbol. The notice also comes when the symbol box loses the focus. If the box is hidden by then,
+// there is nothing to enter.
 void CTABaseWnd::OnSymbolEntered(NMHDR*, LRESULT*)
 {
     if (!(m_symbolBar->GetStyle() & WS_VISIBLE))

@@ -28,8 +28,8 @@ namespace ChartCommand {
 enum : UINT { MoreBars = 8552, FewerBars, DefaultBarWidth, ChooseComparedSymbol = 8641 };
 }
 
-// The frequency that a chart really shows: days for ticks where the type of chart has none, plain bars for adjusted
-// ones where the symbol has none.
+// The frequency that a chart really shows. Days replace ticks if the chart's type or the symbol has no ticks.
+// Unadjusted prices replace adjusted ones if the symbol has only those.
 int GetEffectiveFreq(const CStockKey* symbol, const CKChartModeData& settings);
 
 // The base of the chart windows that a K-line pane can hold. The pane owns it, keeps the focus, and owns the symbol's
@@ -87,8 +87,9 @@ protected:
     // when the mouse stays there.
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
-    bool OnTitleClick(UINT message, CPoint point);  // for a click or double click; false: not on the name
-    void OpenTrendPage(cstr symbol) const;          // does nothing when the pane is alone on its page
+    // Selects the symbol for the whole page if `point` is on its name. Returns false if it is not.
+    bool OnTitleClick(UINT message, CPoint point);
+    void OpenTrendPage(cstr symbol) const;  // does nothing when the pane is alone on its page
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }

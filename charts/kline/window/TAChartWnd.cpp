@@ -73,7 +73,7 @@ void CTAChartWnd::DrawSeries(CDC& dc, const CChartPainter& painter)
 
 void CTAChartWnd::OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore)
 {
-    // The first bar of a new day may have marks and signals.
+    // Finds the marks and signals again when a new day begins, since its first bar may have some.
     const CKBarSeries& bars = m_model.GetBars();
     if (bars.GetCount() > countBefore
         && (countBefore == 0 || bars[countBefore - 1].date != bars[bars.GetCount() - 1].date))

@@ -50,7 +50,7 @@ protected:
     CDRMarkerSet m_markers;
 
 private:
-    // The text of the mark at a point. Each trade moves the marks, and a balloon whose mark has moved away is closed.
+    // The rectangle of a mark, and the text of its balloon. When a trade has moved the mark, the balloon is closed.
     struct MarkNote {
         CRect rect;
         CString title, text;

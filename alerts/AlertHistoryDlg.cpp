@@ -69,7 +69,7 @@ CAlertHistoryDlg::~CAlertHistoryDlg()
     m_store.UnregisterSink(*this);
 }
 
-// Takes no focus: the history may pop up while the user works with an order window.
+// Creates the window without the focus and beside the order windows, since it may pop up while the user works there.
 BOOL CAlertHistoryDlg::Create(CWnd* frame)
 {
     if (!CXTResizeDialog::Create(IDD_ALERT_HISTORY, frame))
@@ -158,14 +158,16 @@ void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)
         cell->clrText = CColorSet::OfTrend(alert->direction == AlertDirection::Long, GetTheme().up, GetTheme().down);
 }
 
-// The list may have the alert already, read from the store before this notice arrived: `sequence` tells.
+// Adds a new alert to the list, unless the list was read from the store just before and already has it. `sequence`
+// tells.
 void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 {
     if (m_hWnd && GetChosenDay() == m_store.GetDay() && alert->sequence > std::ssize(m_shown))
         AddRow(alert);
 }
 
-// Mostly the same alerts come again after a reset, so the chosen day and row stay chosen.
+// Fills the list again after a reset of the store. Mostly the same alerts come again, so the chosen day and row stay
+// chosen.
 void CAlertHistoryDlg::OnReset()
 {
     if (!m_hWnd || !m_store.IsOnline())  // the alerts are loaded again at the next login

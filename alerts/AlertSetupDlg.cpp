@@ -244,7 +244,7 @@ void CAlertSetupDlg::ShowInForm(const AlertDefinition& alert)
     SetDlgItemText(IDC_NAME, alert.name);
     m_repeat.SetCurSel(static_cast<int>(alert.repeat));
     const int sound = alert.sound.empty() ? 0 : m_sound.FindStringExact(-1, alert.sound);
-    // adds a sound that only another computer of the user has
+    // Adds a sound that is missing in the box, as only another computer of the user has it.
     m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);
     CheckDlgButton(IDC_POP_UP, alert.popsUp);
 }
@@ -262,7 +262,7 @@ std::vector<CString> CAlertSetupDlg::GetFormState() const
     return state;
 }
 
-// True: the form holds an alert to be stored. For a new alert it is not enough to choose another condition without a
+// True: the form holds an alert that must be stored. For a new alert, another condition counts only together with a
 // value.
 bool CAlertSetupDlg::HasEntry() const
 {
@@ -332,8 +332,8 @@ void CAlertSetupDlg::EnableButtons()
         EnableDlgItem(button, GetChosenRow() >= 0);
 }
 
-// Takes over which alerts have triggered since the dialog opened. Else the list would show them as still watched, and
-// OK would switch them on again.
+// Marks the alerts that have triggered since the dialog opened. Otherwise the list would show them as still watched,
+// and OK would switch them on again.
 void CAlertSetupDlg::TakeTriggers()
 {
     if (m_manager.GetDataFolder() != m_folder)

@@ -5,7 +5,8 @@
 class CStockKey;
 struct NyDNotify;
 
-// The quotes that a page's script follows. Symbols and fields are lists with commas; a quote is "48:612.00;52:10345;".
+// The quotes that a page's script follows. Symbols and fields are given as lists with commas. A quote lists fields and
+// their values: "48:612.00;52:10345;".
 class CPageQuotes {
 public:
     using Listener = std::function<void(cstr symbol, cstr quote)>;

@@ -120,7 +120,7 @@ void CStrategyStore::Open(HWND owner, cstr page)
     });
 }
 
-// Also drops pages that have not opened yet: they would open for the next user.
+// Ends the token. Pages that are still waiting for a token don't open any more, or they would open for the next user.
 void CStrategyStore::LogOut()
 {
     ++m_session;

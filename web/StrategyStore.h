@@ -5,7 +5,8 @@
 
 #include <thread>
 
-// Read from StrategyStoreURL.xml in the data folder, else built in. Both texts are empty when there is no store.
+// Where to find the store of alert strategies. Read from StrategyStoreURL.xml in the data folder, else built in. Both
+// texts are empty when there is no store.
 struct StrategyStoreConfig {
     CString store;  // host of the store
     CString urls;   // "Token:address;Home:address;My:address;strategy:address"
@@ -20,7 +21,8 @@ public:
 
     bool IsReady() const { return !m_store.empty() && m_templates.size() >= PAGE_COUNT; }
     CString GetTokenURL() const;
-    bool TakeToken(std::string_view reply);  // false, and nothing changed, when `reply` holds no token
+    // Reads the token from the server's reply. False, with nothing changed, if there is none.
+    bool TakeToken(std::string_view reply);
 
     // The addresses of the store's pages, with the token.
     CString GetHomeURL() const { return FillToken(HOME); }

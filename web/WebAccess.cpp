@@ -26,7 +26,7 @@ constexpr std::string_view publicUserValues[] = {"FEATURES",         "HTMLKEY", 
                                                  "NEWSAUTH",         "EXCHAUTH", "RTEXCHAUTH",
                                                  "REALTIMEEXCHAUTH", "KEYTIME",  "NewsEmbedAPI"};
 
-// Removes a list that stands behind the symbol, after "|". It ends before the next "&c".
+// Removes the list that may follow the symbol, from "|" to the next "&c".
 CString WithoutList(cstr url)
 {
     const int list = url.Find('|'), next = list < 0 ? -1 : url.Find("&c", list);

@@ -9,15 +9,16 @@ class CFontSize;
 CString GetContentServerUrl();  // "http://host:port"; https unless it is on this machine
 CString GetHelpUrl();           // the program's guide; empty: there is none
 
-// `address` may hold macros, as it does in pages and menus. Only requests to the content server tell who the user is.
+// Makes the request for an address, which may hold macros as in pages and menus. Only the content server is told who
+// the user is.
 WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 
-// `url` must not hold macros any more. An address of the content server may contain the user's key, and is opened so
-// that others can't read it.
+// Opens `url`, in which macros must already be replaced. An address of the content server may contain the user's key,
+// and is opened so that others can't read it.
 void OpenInUsersBrowser(cstr url);
 
-// The host of a page that is not the content server's; empty for all others. The host must be shown to the user, or the
-// page could pass for the broker's.
+// The host of a foreign page; empty for pages of the content server. The host must be shown to the user, or the page
+// could pass for the broker's.
 CString ForeignHostOf(cstr url);
 
 // The title to show for a page. For a page of a foreign site it begins with the host.
@@ -26,7 +27,7 @@ CString TitleOfPage(cstr url, cstr title);
 // Tells the user that a page can't be opened, because its server gave no token.
 void TellPageMissing();
 
-// The value of "b=" or "@symbolid="; empty when the address has neither.
+// The symbol in an address, which follows "b=" or "@symbolid="; empty if there is none.
 CString GetSymbolOfAddress(cstr address);
 CString WithSymbolInAddress(cstr address, cstr symbol);
 
@@ -34,7 +35,7 @@ CString WithSymbolInAddress(cstr address, cstr symbol);
 // one.
 bool MayPageOpen(cstr command);
 
-// Empty for a key that pages must not know.
+// The value that a web page asks for by its name `key`. Empty if pages must not know it.
 CString GetValueForPage(cstr key, cstr symbol);
 
 // The style sheet of a colour set, for the sizes of a font and with the user's colours for rising and falling prices.

@@ -19,7 +19,7 @@ public:
     void SaveState(const CRegConfig& reg, cstr section);
 
     void OnPageUrl(const CvelDoc* document);  // `document`: the page that the frame shows now; null: none
-    void Rebuild();                           // call it after the menus have changed
+    void Rebuild();                           // fills the help pane again after the menus have changed
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -58,8 +58,8 @@ const MessageMap CBookmarkBar::s_messages{
         {UpdateCommand{BookmarkBarMenu}, &CBookmarkBar::OnUpdateSetUp},
     }};
 
-// Finds the bar that was shown by its name, as its position may have changed, or else by its position, as it may have a
-// new name.
+// Reads the bookmark bars again and shows the same one as before. Its position may have changed, so it is found by its
+// name, or if it has a new name, by its position.
 void CBookmarkBar::Rebuild()
 {
     const CString shownName = m_shown >= 0 && m_shown < std::ssize(m_bars) ? m_bars[m_shown].name : CString();
@@ -132,7 +132,7 @@ void CBookmarkBar::OnSetUp(UINT command)
         RebuildInAllFrames();
 }
 
-// BookmarkBarMenu must be enabled here, since it is disabled while nobody is logged in.
+// Enables BookmarkBarMenu again, which is disabled while nobody is logged in.
 void CBookmarkBar::OnUpdateSetUp(CCmdUI* item)
 {
     const bool isAlwaysUsable = item->m_nID == NewBookmarkBar || item->m_nID == BookmarkBarMenu;

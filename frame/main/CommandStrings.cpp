@@ -144,7 +144,7 @@ void CCommandStrings::ExecuteFromMenu(CString url)
         symbol = ResolveSymbolText(m_frame.GetSymbolEntry().GetText());
     if (symbol && !(IsServedFor(url, *symbol) && GetStockMgr()->IsSymbolExchAuthorized(*symbol)))
         symbol.reset();
-    // a web page always needs a symbol
+    // Without a symbol, a web page gets the default one, since it always needs a symbol.
     const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";
     url.Replace(menuSymbolMacro, symbol ? "[PELM.SYMBOL]" : unnamed);
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbol.value_or(""))), 0);

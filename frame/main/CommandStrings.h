@@ -22,7 +22,8 @@ public:
     void ExecuteFunction(int function, cstr argument);
     void RunLink(cstr arguments);
 
-    // `symbol` may be followed by "|" and a list. A page of that kind made by the user is preferred to the system's.
+    // Opens the user's own page for a symbol if he has chosen one, else the system's. `symbol` may be followed by "|"
+    // and a list.
     bool OpenSymbolPage(cstr symbol, SymbolPage page);
     static CString GetDefaultPageUrl(cstr symbol);  // empty unless the configuration names a page for the symbol's kind
     static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);

@@ -26,7 +26,8 @@ bool Travels(cstr section, cstr name)
            && std::ranges::none_of(leftOut, [&](const char* start) { return StartsWithNoCase(name, start); });
 }
 
-// False for a web address among the last pages: these pages open at once, and the file may come from elsewhere.
+// False for a web address among the last pages. The program opens these pages without a question, and the file may come
+// from somebody else.
 bool IsHarmless(cstr name, cstr value)
 {
     CPageUrl url;

@@ -6,8 +6,8 @@
 
 class CRegConfig;
 
-// The section `name` in the frame's settings. `userSection` is "Setting", with the user's name before it if he has
-// settings of his own; the result begins in the same way.
+// Returns the full name of the section `name` in the frame's settings. `userSection` is "Setting", after the user's
+// name if he has settings of his own; the result begins with the same name.
 CString GetDeskSection(cstr userSection, cstr name);
 // BeginDeskSections gives a user with no settings of his own a copy of the shared ones.
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);

@@ -282,7 +282,7 @@ void CFrameBars::OnToggleBar(UINT command)
     if (!bar)
         return;
     bar->SetVisible(!bar->IsVisible());
-    if (bar->IsVisible() && command == ToggleCommandWindow)  // without the focus the bar would stay over other programs
+    if (bar->IsVisible() && command == ToggleCommandWindow)  // the command window closes only when its box loses focus
         bar->GetSymbolBox()->FocusAndSelectAll();
 }
 
@@ -355,8 +355,8 @@ void CFrameBars::OnFullScreenButton(UINT command)
         m_frame.PostMessage(WM_CLOSE);
 }
 
-// The boxes of all bars show the same choice. A chosen list is shown on the page at once; the button beside the box
-// shows that list again.
+// Shows a list that was chosen in a box on the page and in the boxes of all bars. The button beside the box shows the
+// chosen list again.
 void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
 {
     *result = TRUE;

@@ -37,7 +37,7 @@ public:
 
     // The warning light at the right end of the topmost bar.
     void SetWarning(int kind, bool on);  // `kind`: a type of WarningDetail
-    void PlaceWarningLights();           // call it after a change of the menus
+    void PlaceWarningLights();           // puts the lights back after a change of the menus
 
     // The boxes in which the user chooses a list for the page.
     void ShowPaneList(int windowType, const CListID* list);
@@ -45,7 +45,8 @@ public:
 
     DisplayMode GetDisplayMode() const { return m_displayMode; }
     void SetDisplayMode(DisplayMode mode);
-    void PlaceStatusBar();                // call it also after a change of a server line
+    // Shows or hides the bar; call this also when a connection is lost or restored.
+    void PlaceStatusBar();
     void ShowBarsOf(WorkspaceBars kind);  // full screen is possible with WorkspaceBars::Own only
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;

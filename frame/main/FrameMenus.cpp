@@ -52,7 +52,7 @@ constexpr std::pair<UINT, UINT> menuOfPopup[] = {
 constexpr UINT unusedMenus[] = {7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::WEB_LOGIN};
 
-// Items and sub-menus that only a frame with a trade side has.
+// Items and sub-menus for trading, which the quote edition leaves out.
 constexpr UINT tradeItems[] = {
     TradeCommand::ToggleOrderBar,       TradeCommand::ToggleReportBar, TradeCommand::OrderBarPlacesPopup,
     TradeCommand::ReportBarPlacesPopup, ManagerCommand::MultiAccount,  ManagerCommand::ReLoginOtherAccount,
@@ -329,7 +329,7 @@ const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
     return nullptr;
 }
 
-// Empty when m_webIndex is too high, as a newer configuration may have fewer menus.
+// The menus of the web work-space m_webIndex. Empty if a newer configuration has fewer web work-spaces.
 std::span<const CFrameMenus::NamedMenu> CFrameMenus::GetWebMenus() const
 {
     return m_webIndex < m_webMenus.size() ? m_webMenus[m_webIndex] : std::span<const NamedMenu>();
@@ -348,8 +348,8 @@ std::vector<MenuEntry> CFrameMenus::EntriesOf(const CMenu& menu) const
     return entries;
 }
 
-// Keeps only entries that open a page. They are named by their descriptions, since outside its menu a short text
-// doesn't say what it opens.
+// Keeps only the entries that open a page, and names them by their descriptions: outside its menu, a short text doesn't
+// say what it opens.
 void CFrameMenus::LeavePages(std::vector<MenuEntry>& entries) const
 {
     std::erase_if(entries, [this](const MenuEntry& entry) {

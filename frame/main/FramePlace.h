@@ -16,15 +16,15 @@ public:
     {
     }
 
-    // A new frame is maximised: over the window that opened it, else on a free screen, preferably the one with its
-    // number.
+    // Restores the frame's saved position. Without one, the frame is maximised: over the window that opened it, else on
+    // a free screen, preferably the one with the frame's number.
     void Restore(const CWnd* opener, int frameNumber);
     void Save();  // a minimised or hidden frame keeps the place that was saved before
 
 private:
     CWnd& m_frame;
     const CRegConfig& m_reg;
-    // The frame's position after the start. Save keeps the stored position if only a smaller desktop has moved the
-    // frame.
+    // The position that Restore has given to the frame. While the frame stays there, Save keeps the stored position,
+    // which may come from a larger desktop.
     std::optional<CRect> m_atStart;
 };

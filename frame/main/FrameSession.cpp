@@ -100,7 +100,7 @@ void CFrameSession::OnQuoteLine(QuoteLine line)
     m_frame.GetBars().GetStatusBar().SetLineState(line);
     m_quoteLossBand.ShowText(line == QuoteLine::WaitingForData ? NyDDescribeLoss() : CString());
     ShowLostLines();
-    if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only after the connection
+    if (line == QuoteLine::DataFlowing) {  // menus and lists need the server's groups and news providers
         m_frame.GetMenus().Rebuild();
         m_frame.GetBars().ReloadLists();
     }
@@ -114,7 +114,8 @@ void CFrameSession::OnReportLines()
     m_frame.OnUpdateFrameTitle(TRUE);
 }
 
-// Reports a lost connection also where the title and the status bar of the main frames are hidden.
+// Shows lost connections in the status bar, and in the windows that stay on top of others: the main frames may be
+// hidden.
 void CFrameSession::ShowLostLines()
 {
     m_frame.GetBars().PlaceStatusBar();
@@ -126,7 +127,8 @@ void CFrameSession::OnConnected()
     m_frame.GetPageGate().TakeTurn([this] { OnLoggedIn(); });
 }
 
-// A question may stay open until the session has ended, so OnLoggedIn checks the login state after each one.
+// Prepares the frame for the user who has logged in. Questions may stay open until the session has ended, so the login
+// state is checked after each of them.
 void CFrameSession::OnLoggedIn()
 {
     if (GetLoginState() != ConnState::In)
@@ -154,8 +156,8 @@ void CFrameSession::OnLoggedIn()
     m_frame.GetSettings().RestoreDisplayMode();
 }
 
-// Windows choose their colours only when they get WM_COLOR_SET_CHANGED, so it is sent whenever quotes become old or
-// current.
+// Makes all windows choose their colours again when quotes become old or current. They do so only when they get
+// WM_COLOR_SET_CHANGED.
 void CFrameSession::ShowAgeOfQuotes()
 {
     const bool areOld = AreQuotesOld();

@@ -16,12 +16,12 @@ public:
 
     bool CreateBars();
     void ShowReportChannels();  // shows the channels in the status bar
-    void Join();                // for a frame that is opened after the login, and so gets no notice of it
+    void Join();                // prepares a frame that is opened after the login, and so gets no notice of it
 
     void OnLoginState(int state);  // `state`: a ConnState
     void OnQuoteLine(QuoteLine line);
     void OnReportLines();
-    void OnConnected();  // the login is complete, but a question may still be open
+    void OnConnected();  // calls OnLoggedIn as soon as no question or menu is open
     void ShowAgeOfQuotes();
     bool IsChanging() const;
 

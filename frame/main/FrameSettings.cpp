@@ -26,7 +26,8 @@ CFrameSettings::CFrameSettings(CMainFrame& frame, int frameNumber)
 {
 }
 
-// A user who has settings of his own for the first time starts with a copy of the shared ones.
+// Loads the settings of the user who is logged in. If he has settings of his own for the first time, they begin as a
+// copy of the shared ones.
 void CFrameSettings::Load()
 {
     m_section = SectionOfUser();
@@ -104,7 +105,7 @@ void CFrameSettings::StoreDesk()
 
 void CFrameSettings::RestoreDesk()
 {
-    Save();  // so that settings which the file lacks stay as they are
+    Save();  // settings that the file lacks keep their present state
     if (!ReadDeskFile(m_reg, m_section))
         return;
     Load();

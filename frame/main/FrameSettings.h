@@ -16,11 +16,12 @@ public:
 
     void Load();  // loads the settings of the user who is logged in
     void Save();
-    bool LeaveFormerUser();                  // true: the new user has settings of his own, which must be loaded
+    // True: the new user has his own settings, and the former user's were saved.
+    bool LeaveFormerUser();
     void LendTo(const CRegConfig& another);  // `another`: the settings of a frame that opens for the first time
 
     void RestorePlace(const CWnd* opener, int frameNumber) { m_place.Restore(opener, frameNumber); }
-    void RestoreDisplayMode();  // once for each user, after his login
+    void RestoreDisplayMode();  // restores full screen, once for each user after his login
     void KeepDisplayMode() { m_hasRestoredDisplayMode = true; }
 
     void StoreDesk();    // saves bars, colours and pages in one of the user's files

@@ -76,8 +76,8 @@ bool IsPageThere(cstr url)
                || !GetRcFileName(page.GetPath()).empty() || FileExists(page.GetPath().c_str()));
 }
 
-// A user without settings of his own gets the shared ones. Pages that another user has left there open without his
-// symbols and lists.
+// Loads the pages of the last session. A user without settings of his own gets the shared ones. Pages that another user
+// has left there open without that user's symbols and lists.
 LastPages LoadLastPages(const CRegConfig& settings, cstr section)
 {
     LastPages pages;

@@ -122,7 +122,7 @@ void CMainFrame::ShowColors()
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
 
-// The trade side is told later, when the page has its windows.
+// Updates the frame when another page is shown. m_tradeDesk is told later, when the page has its windows.
 void CMainFrame::OnPageShown()
 {
     OnPageChanged();
@@ -304,8 +304,8 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
     return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
 }
 
-// Enters the code in the symbol box before a press or a key leaves that box. Else the code would be lost, and the order
-// would be for the product before. True: the message must not be handled any further.
+// Enters a typed code in the symbol box before a mouse press or a key leaves that box. Otherwise the code would be
+// lost, and an order would be for the symbol before. True: the message must not be handled any further.
 bool CMainFrame::EnterTypedCode(MSG& message)
 {
     const bool isForBar =
@@ -380,7 +380,7 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
         || !m_helpPane.Install(this, std::bind_front(&CFrameMenus::GetMenus, &m_menus)))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
-    // the input method must work on the page, too, where the user can type a symbol's name
+    // Turns on the input method for the page, where the user can also type a symbol's name.
     GetMDIClient()->SetInputCaret({});
     m_tools.SetSectionViewer(std::bind_front(&CVelSectionBar::OpenSection, &m_sectionBar));
     CreateTradePanes();

@@ -153,7 +153,7 @@ private:
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
     CKeloPaneManager m_helpPane;
-    // who opened the page; kept until the trade side has been told
+    // Whether the user or the program has opened the page. Kept until m_tradeDesk has been told.
     SymbolChange::By m_pageOpenedBy = SymbolChange::By::Itself;
 
     CFrameBars m_bars{*this};

@@ -33,7 +33,7 @@ bool TakeExchangeCondition(CString& url)
            });
 }
 
-// False for two of the functions when the user has no account that may use them.
+// False for MAP_GroupTrade and MAP_QueryQuota if the user has no account that may use them.
 bool IsOfferedToAccounts(cstr url)
 {
     using Flag = CAccountMgr::AccountFlag;
@@ -54,7 +54,8 @@ bool IsOfferedByBroker(cstr text)
            && defaults.GetRoot().attribute("FinanceToday").as_int() == 1;
 }
 
-// The configuration has some entries twice, for old and for current browsers. False for those for old browsers.
+// The configuration has some entries twice, for old and for current browsers. Returns false for those that are meant
+// for old browsers.
 bool TakeBrowserCondition(CString& url)
 {
     url.Replace(";IE:7.0", "");

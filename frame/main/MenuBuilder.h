@@ -12,10 +12,11 @@ public:
     {
     }
 
-    // Also registers the entries' page numbers and titles.
+    // Appends menu items for the entries, and registers their page numbers and titles.
     void AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entries);
 
-    // A link to another of the maps becomes a sub-menu, unless that would be empty.
+    // Appends the entries of the map `mapId`. An entry that links to another map becomes a sub-menu, or is left out if
+    // that would be empty.
     void AppendMap(CMenu& menu, const std::vector<CVELMap>& maps, int mapId);
 
 private:

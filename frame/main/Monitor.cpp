@@ -36,7 +36,7 @@ CRect CMonitor::FitRectToMonitor(int index, CRect window) const
             size};
 }
 
-// Of two equally large overlaps, the later monitor's is taken.
+// Finds the monitor that holds most of the window. If two hold equally much, takes the later one.
 std::optional<int> CMonitor::FindLargestOverlap(const CRect& window, const std::set<int>& among) const
 {
     std::optional<int> best;

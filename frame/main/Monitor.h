@@ -14,7 +14,7 @@ public:
 
     std::optional<int> MonitorOfWindow(const CRect& window) const;  // the monitor that holds most of the window
 
-    // Nothing when every monitor has another frame.
+    // Finds a monitor without another frame, if possible `preferred`. Nothing when every monitor has one.
     std::optional<int> FindFreeMonitor(int preferred) const;
     std::optional<int> ChooseMonitorFor(const CRect& window) const;
 

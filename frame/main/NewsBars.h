@@ -18,7 +18,7 @@ public:
     bool Create();
     void LoadState();
     void SaveState() const;
-    void LoadReportBar();  // call it after a login, too, since each user has customers of his own
+    void LoadReportBar();  // loads the bar's settings; also needed after a login, as each user has customers of his own
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
     bool HideText();  // false: no text was shown

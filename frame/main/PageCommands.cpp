@@ -181,7 +181,7 @@ void CPageCommands::OnPageSaved(CvelDoc& document)
         frame->GetWorkspaces().SaveLastPages();
         frame->GetPageCommands().m_recent.Update(UrlToComeBackTo(document), document.GetTitle());
     }
-    // Other frames that show the same page take over its new panes as soon as no question or menu is open there.
+    // Other frames may show the same page. They load its new panes as soon as no question or menu is open there.
     for (CMainFrame* frame : CMainFrame::GetAllFrames()) {
         const CvelDoc* copy = frame->GetWorkspaces().GetActiveDoc();
         if (copy && copy->HasNewerPanes())

@@ -15,8 +15,8 @@ public:
     CRecentFileMgr& GetRecentPages() { return m_recent; }
     void FillRecentPages(CMenu& menu) const;  // puts the recent pages in place of their placeholder
 
-    // The shown page, saved as it is now, so that a link can lead to its file. Null: the user was asked whether to save
-    // the page, and cancelled.
+    // Saves the shown page if needed, so that a link can lead to its file, and returns it. Null if that fails or the
+    // user cancels.
     CvelDoc* GetSavedPage(UINT questionId);
 
 protected:

@@ -31,8 +31,8 @@ void PruneFolder()
 
 }  // namespace
 
-// Only the file name of a stored link is used, since the user's folder may have moved. A new user may get names without
-// files from the shared settings; these are left out.
+// Loads the links to the recent pages. Only the file name of a stored link is used, since the user's folder may have
+// moved. Links without a file are left out: a new user gets them from the shared settings.
 void CRecentFileMgr::Load(const CRegConfig& reg, cstr section)
 {
     m_links.clear();

@@ -17,7 +17,7 @@ public:
     void Add(const CPageUrl& url, cstr title);
     // updates the link of a changed page, if the page is among the recent ones
     void Update(const CPageUrl& url, cstr title);
-    // call it after a page file was renamed and its link was changed to lead to `to`
+    // renames the link of a page file that was renamed; the link must already lead to `to`
     void Rename(const Path& from, const Path& to);
     void Remove(const Path& link) { std::erase(m_links, link); }
     const std::vector<Path>& GetLinks() const { return m_links; }

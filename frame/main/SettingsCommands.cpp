@@ -150,7 +150,7 @@ void CSettingsCommands::OnMacInfo()
         CMacInfoDlg(&m_frame).DoModal();
 }
 
-// With Ctrl held, the menu configuration is read again instead.
+// Shows the program's version or its agreement. With Ctrl held, reads the menu configuration again instead.
 void CSettingsCommands::OnAbout(UINT command)
 {
     if (GetKeyState(VK_CONTROL) < 0) {

@@ -23,7 +23,8 @@ using namespace FrameCommand;
 
 namespace {
 
-// Removes the list from "symbol|list" when it does not hold the symbol: the page could not step to the next one.
+// Removes the list from "symbol|list" if the symbol is not in it, since the page could not step to the list's next
+// symbol.
 CString WithoutForeignList(cstr symbolAndList)
 {
     const CString symbol = GetSubstringBefore(symbolAndList, "|");
@@ -49,7 +50,8 @@ CString CSymbolEntry::GetText() const
     return box ? Trimmed(box->GetEditText()) : CString();
 }
 
-// With `focus`, `text` is the first character that the user types on the page, so the suggestions open.
+// Writes `text` into the symbol box. With `focus`, `text` is the first character that the user types on the page: then
+// the box gets the focus and shows suggestions.
 void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox && IsLoggedIn());
@@ -132,8 +134,8 @@ void CSymbolEntry::LetType(cstr text)
     }
 }
 
-// Afterwards the page has the keyboard again, or after a failure the box. When the tool bar has no room for the box,
-// its buttons use the page's symbol.
+// Carries out the text in the symbol box. If the box is empty or hidden, commands that open a page use the page's
+// symbol. Then the page gets the focus, or after a failure the box.
 bool CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
 {
     const bool opensPage = command == ShowSymbolTrend || command == ShowSymbolTechnical;

@@ -18,15 +18,16 @@ public:
     CString GetText() const;
     void SetText(cstr text, bool focus, bool summonBox);
 
-    // Asks the user unless the text names one symbol beyond doubt, and after RequestSearch in any case.
+    // Finds the symbol that the user means. Asks him unless the text names one symbol beyond doubt, and after
+    // RequestSearch in any case.
     std::optional<CString> Lookup(cstr typed);
     void RequestSearch() { m_searchRequested = true; }
 
     bool IsCodeTyped() const;  // true: the box holds a code that was typed but not entered
     bool EnterTyped();         // enters the text as Enter does; false: it names no symbol
 
-    // Shows the symbol on the present page. If that can't show symbols, opens the page that is set for this in the
-    // user's parameters; with `later` only after this call has returned.
+    // Shows the symbol on the present page. If that page can't show symbols, opens the one that the user's settings
+    // name for this case; with `later` only after this call has returned.
     bool OpenInActiveView(cstr id, bool later);
 
 protected:

@@ -40,7 +40,8 @@ std::optional<Path> AskImportFile(CWnd* owner, UINT titleId, cstr extension, cst
     return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
 }
 
-// `takers` names the imported pages, or the lists that took the symbols. Empty: the user has cancelled.
+// Tells the user how an import has ended. `takers` names the imported pages, or the lists that took the symbols. It is
+// empty if the user has cancelled.
 void TellOutcome(CWnd* owner, const Result<CString>& takers)
 {
     if (!takers)

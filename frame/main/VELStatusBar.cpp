@@ -222,7 +222,7 @@ void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr toolti
         KillTimer(pulseTimer);
 }
 
-// The banner is shown only while there is no prompt, and a new prompt ends the banner.
+// Shows or hides the banner. It appears only while there is no prompt, and a new prompt replaces it.
 void CVELStatusBar::StepBanner()
 {
     const int pane = CommandToIndex(messagePane);

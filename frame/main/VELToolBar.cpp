@@ -34,14 +34,14 @@ constexpr PopupKind popupKinds[] = {
     {BookmarkBarMenu, BookmarkBarMenu, CXTPControlPopup::Kind::Menu, xtpButtonIcon},
 };
 
-// A control that is hidden while its tool bar is upright, together with the field that it belongs to.
+// A control that is hidden, together with the field that it belongs to, while its tool bar is vertical.
 template <class Control>
 class CLyingOnly : public Control {
     void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }
 };
 
-// When the focus returns to the page, the page's symbol replaces a code that was typed but not entered; while a dialog
-// has the focus the code stays. The command window, which can only float, closes when its box loses the focus.
+// When the focus returns to the page, a code that was typed but not entered is replaced by the page's symbol. While a
+// dialog has the focus, the code stays. The command window closes when its box loses the focus.
 class CSymbolBox : public CVELSymbolEditComboBox {
     void OnKillFocus(CWnd* next) override
     {

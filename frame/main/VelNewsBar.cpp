@@ -20,7 +20,7 @@ constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int firstHeight = 360;       // pixels; enough for a text of a dozen lines
-constexpr int mostScreenPercent = 35;  // so that the bar fits below a table of quotes on a low screen
+constexpr int mostScreenPercent = 35;  // of the screen's height, which leaves room for a table of quotes
 
 NewsPageLook LookIn(int style)
 {

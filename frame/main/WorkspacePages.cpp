@@ -45,7 +45,7 @@ std::vector<CString> CWorkspaces::SaveBeside()
 
 void CWorkspaces::SaveLastPages()
 {
-    if (m_user == GetLoginUser())  // after a change of the user the pages are still those of the user before
+    if (m_user == GetLoginUser())  // false after another user's login: the pages still belong to m_user
         StoreShownPages();
 }
 
@@ -63,7 +63,7 @@ void CWorkspaces::StoreShownPages()
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), m_user, pages);
 }
 
-// A work-space that has not been shown yet opens its last page when it is first shown.
+// Opens the last pages again. A work-space that has not been shown yet opens its page when it is first shown.
 void CWorkspaces::OpenLastPages()
 {
     m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());

@@ -59,7 +59,8 @@ bool IsInFolderOf(cstr url, cstr page)
     return url.starts_with(page.substr(0, page.rfind('/') + 1));
 }
 
-// The page chosen by the user, stored as "title@address", else the configured one.
+// The page that a work-space shows at first: the one chosen by the user, stored as "title@address", else the configured
+// one.
 PageLink DefaultPageOf(int workspace)
 {
     const CString own =
@@ -144,7 +145,8 @@ void CWorkspaces::OnLoggedOut()
     }
 }
 
-// Paints at once, since nothing else is drawn while the first page loads.
+// Shows the login state in a work-space without a page. Paints at once, since nothing else is drawn while the first
+// page loads.
 void CWorkspaces::ShowLoginState()
 {
     if (CChildViewWnd* root = GetRootWindow(); root && !ShowsPage()) {
@@ -275,8 +277,8 @@ CString CWorkspaces::GetShownSymbol() const
     return GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
 }
 
-// The symbol that is passed on to a new page. An option table shows a product without a chart, so its underlying is
-// passed on. The symbol behind the block tables has no chart either, and is not passed on.
+// The symbol that a new page gets from the shown one. An option table passes on its underlying, since its product has
+// no chart. The symbol behind the block tables has no chart either, and is not passed on.
 CString CWorkspaces::GetSymbolToHandOn() const
 {
     const CString symbol = GetCurrentSymbol();
@@ -364,7 +366,8 @@ void CWorkspaces::OnSwitch(UINT command)
     Switch(static_cast<int>(command - (command >= FirstWorkspace ? FirstWorkspace : FirstWorkspaceTab)));
 }
 
-// The digit key of the present work-space leads from the order bar back to the page.
+// Switches to the work-space with the pressed digit. The digit of the shown work-space leads from the order bar back to
+// the page.
 void CWorkspaces::OnDigitKey(UINT command)
 {
     const int workspace = static_cast<int>(command - FirstDigitKey);
@@ -407,7 +410,8 @@ CChildViewWnd* CWorkspaces::GetRootWindow() const
     return GetActiveDoc() ? GetActiveDoc()->GetRootWindow() : nullptr;
 }
 
-// Reports and pages of a web work-space open in their own work-space, all others among the quotes.
+// Switches to the work-space in which `url` must open, and returns its document. Reports and pages of a web work-space
+// open in their own work-space, all others among the quotes.
 CvelDoc* CWorkspaces::BringUpDocument(cstr url)
 {
     if (!CReportWorkspace::GetPageOf(url).empty() && Switch(CReportWorkspace::WORKSPACE))

@@ -29,7 +29,7 @@ public:
     void OnLoggedIn();
     void OnLoggedOut();
     void ShowLoginState();  // shows the state in work-spaces without a page
-    bool SaveModified();    // false: the user keeps a page open
+    bool SaveModified();    // asks about unsaved pages; false: the user wants to keep one open
     void SaveSilently();    // saves the pages that are saved without a question
     std::vector<CString> SaveBeside();
     void SaveLastPages();

@@ -42,7 +42,7 @@ void CCloudSyncEventImp::FollowEdits(bool mayAsk)
     const std::shared_ptr<CVELCloud> cloud = m_cloud;
     if (cloud)
         cloud->FollowEdits();
-    // While the user answers questions of SettleChanges, no list editor may open: it would overwrite the result.
+    // SettleChanges may ask questions. Meanwhile no list editor may open, since it would overwrite the result.
     if (CSingleDBChecker guard; cloud && mayAsk && guard.Check(m_dialogOwner()))
         cloud->SettleChanges();
 }

@@ -11,11 +11,11 @@ class CCloudSyncEventImp final : private ICloudHost {
 public:
     CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
-    void Init();  // called after a login
+    void Init();  // starts the exchange with the cloud after a login
     void Fini() { m_cloud.reset(); }
     void FollowEdits(bool mayAsk);
-    void OnPushed(cstr fileType);  // another client of the user has changed a file
-    void OnLineBack();             // asks for changes that were pushed while the line was down
+    void OnPushed(cstr fileType);  // called when another client of the user has changed a file
+    void OnLineBack();             // asks for changes that were missed while the connection was lost
 
     void ShowSyncDialog();
     void ShowSyncHistory();

@@ -123,8 +123,8 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
         return false;
     TradeHub()->Init(m_stocks->GetSymbolListMgr());
 
-    // The order of these listeners matters: lists and rights must be ready before the trade side learns of a login, and
-    // its prices must be ready before a pane sees a quote.
+    // The order of these listeners matters. Lists and rights must be ready before TradeHub learns of a login, and
+    // TradeHub's prices must be ready before a pane sees a quote.
     const HWND stocks = m_stocks->m_hWnd;
     const HWND trade = TradeHub()->m_hWnd;
     const std::pair<CMgrObj&, HWND> listeners[] = {
@@ -352,8 +352,8 @@ BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handler
            || CWnd::OnCmdMsg(id, code, extra, handlerInfo);
 }
 
-// Ends open dialogs and menus first, the innermost first, since their callers must return to frames that still exist.
-// The timer stays on, as further dialogs may open while the end picture is shown.
+// Ends the program. Open dialogs and menus end first, the innermost before the others, since their callers must return
+// to frames that still exist. A timer calls this again, also for dialogs that open while the end picture is shown.
 void CFrameMgr::OnClose()
 {
     m_isExiting = true;

@@ -46,13 +46,13 @@ public:
     const CMainFrames& GetFrames() const { return m_frames; }
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
-    void CloseAllFrames();                                     // closes them without a question
-    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // call it before another user logs in
-    void AskAndCloseAllFrames();                               // the user can stop this when a page is not saved
+    void CloseAllFrames();                                     // closes all main frames without a question
+    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // saves changed pages before another user logs in
+    void AskAndCloseAllFrames();                               // asks about unsaved pages; the user can cancel
     void CloseUnasked();  // called when the desktop session ends: unsaved changes are kept without a question
 
-    // Takes the arguments of this start, or of a second start of the program. A link waits for the login and until
-    // dialogs are closed; without arguments one more frame opens.
+    // Handles the arguments of this start, or of a second start of the program. A link opens after the login, when no
+    // dialog is open. Without arguments, one more frame opens.
     void OnCommandLine(cstr arguments);
 
     // Overrides of IFrameMgr

@@ -8,7 +8,7 @@
 // the URL-encoded values "a" (the personal ID), "b" and "c" (a token). The values are never logged or shown.
 class CLaunchCommands {
 public:
-    // False when the text is not one of these commands.
+    // Carries out a command of the web site. False if `text` is none.
     bool Obey(cstr text);
 
     // The personal ID for the next login dialog; empty when none was named.

@@ -22,7 +22,8 @@ protected:
     virtual void OnAccepted() = 0;
     virtual void OnRefused(const LoginFailure& failure) = 0;
 
-    // Without a remembered user, fills in the demo user of the embedded service.
+    // Writes the user and his password into the fields. If no user is remembered, takes the demo user of the embedded
+    // service.
     void FillCredentials(CString user, CString password);
     void OnUserTyped();
     CString Typed(int id) const { return Trimmed(GetDlgItemText(id)); }

@@ -22,7 +22,8 @@ public:
     // True: the current work-space shows a page with panes.
     virtual bool ShowsPage() const = 0;
 
-    // Arguments of the command line, each followed by a comma: "x,tick,2330.TW,". Only while the user is logged in.
+    // Opens the page that the command line asks for. Each argument is followed by a comma: "x,tick,2330.TW,". Call it
+    // only while the user is logged in.
     virtual void RunLinkCommand(cstr arguments) = 0;
 
     // Passes the frame's settings to the store, as at its end, so that a crash loses none of the user's choices.

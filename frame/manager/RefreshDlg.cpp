@@ -74,7 +74,7 @@ private:
         SetDlgItemText(IDC_RESULT, Join(m_done, "\n"));
     }
 
-    // Data that arrived before the user pressed the button are kept and used.
+    // Ends the dialog. Data that have already arrived are kept and used.
     void OnButton(UINT id)
     {
         m_refresher.Stop();
@@ -85,7 +85,8 @@ private:
     const std::vector<SystemDataItem> m_items;
     std::vector<CString> m_done;
     Guarded<std::vector<std::size_t>> m_fetched;  // indexes of items that have arrived but are not listed yet
-    CRefresher m_refresher;                       // last, so that it ends before the rest goes
+    // The last member, so that its thread ends before the others are destroyed.
+    CRefresher m_refresher;
 };
 
 const MessageMap CRefreshingDlg::s_messages{&CDialog::s_messages,

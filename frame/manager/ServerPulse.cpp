@@ -57,7 +57,8 @@ void CServerPulse::OnTimer()
     if (const DWORD gap = now - std::exchange(m_lastTimerMs, now); gap >= STALL_WORTH_LOGGING_MS)
         MainLog().Info("TimerShift: the windows were not served for {} ms", gap);
 
-    // Accepts the timer half a period early. Else its jitter would sometimes delay a second by a whole period.
+    // The timer may come up to half a period early. If such a call were ignored, a second would sometimes be late by a
+    // whole period.
     if (now - m_lastPulseMs + GetAppIni().systemTimeIntervalMs / 2 < PULSE_MS)
         return;
     m_lastPulseMs = now;

@@ -13,7 +13,7 @@ public:
     explicit CSessionAlerts(std::function<CWnd*()> dialogOwner);
     ~CSessionAlerts() override;
 
-    void Start();  // called at each login
+    void Start();  // starts watching the user's alerts at each login
     void End();    // the store of alerts ends later, together with its manager
 
     void SetUp(const AlertSetupRequest& request);

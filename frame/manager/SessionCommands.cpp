@@ -139,7 +139,7 @@ void CSessionCommands::OnEditLists(UINT command)
         DoTitleListUI(GetStockMgr()->GetTitleMgr(), m_getOwner());
 }
 
-// The message board is destroyed together with the frame that owns it; then it is made anew here.
+// Shows the message board. It is made anew if it was destroyed together with the frame that owned it.
 void CSessionCommands::OnSystemMessages()
 {
     if (!m_messageBoard || !m_messageBoard->GetSafeHwnd()) {

@@ -160,7 +160,8 @@ void CSessionNews::CheckRightsAndComponents()
         });
 }
 
-// The list contains this program, too. Started with the same data folder, it opens one more frame.
+// Starts a program from the list of applications. The list contains this program, too: started with the same data
+// folder, it opens one more frame.
 void CSessionNews::StartApplication(UINT command)
 {
     const CAppMenuItem* const item = GetApplications().FindByCommand(command);

@@ -17,14 +17,14 @@ public:
 
     void OnLoginNews(int type);  // `type`: VelsNotify::Version, Configuration or SystemMessages
     void ShowStartMessage();     // the broker's message, if there is one, beside the login dialog
-    void AskForMessages();       // for the user's command: a notice tells him when there are no messages
+    void AskForMessages();       // fetches messages for the user, and tells him if there are none
     void ShowUserInfo();
     void ShowVersionPage(Action action);
     // Asks the user to update the program, since the server no longer accepts this version.
     void DemandUpdate(cstr reason);
 
-    // Call it after a login to the quote service. Tells of rights that have run out or soon will, and of missing
-    // components.
+    // Tells the user of rights that have run out or soon will, and of missing components. Call it after a login to the
+    // quote service.
     void CheckRightsAndComponents();
 
     // Other programs of the family. Their menu commands start at 1900.

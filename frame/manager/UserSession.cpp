@@ -24,8 +24,8 @@ constexpr UINT IDS_PAGES_KEPT = 20509;      // 上次連線結束時尚未儲存
 // a section with an entry for each user: the names of the new pages in which his changes were saved
 const CString KEPT_PAGES = "KeptPages";
 
-// A question of a floating window must be answered before the user changes: the menus work while it is open, and the
-// next user must not find it.
+// Logs in or out, unless a floating window is asking a question. That must be answered first: the menus work while it
+// is open, and the next user must not find it.
 void ChangeSession()
 {
     if (CWnd* question = CWnd::GetInnermostModal())
@@ -58,7 +58,8 @@ bool CUserSession::RunLoginDialog(cstr idOfLink)
         return Run(dialog);
     }
 
-    // After a logout the dialog always appears. With an automatic login the user could never get back to its settings.
+    // Only the first login may be automatic. After a logout the dialog always appears, or the user could never get back
+    // to its settings.
     CLoginDlg dialog(m_frames.GetDialogOwner(),
                      m_hasLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
     if (!Run(dialog))

@@ -18,7 +18,7 @@ public:
     bool RunLoginDialog(cstr idOfLink);  // `idOfLink`: the personal ID that a link has named, or empty
     void OnLoggedIn();
     bool AskToLogOut();
-    void KeepUnsavedPages();  // call it before another user logs in
+    void KeepUnsavedPages();  // saves the user's changed pages before another user logs in
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -13,9 +13,8 @@
 
 namespace {
 
-// Hides all windows, and lists those to be shown again. Tips and menus are not shown again, notices are.
-// The active window comes first in the list, and windows that stay on top come last, since a key pressed there can send
-// an order.
+// Hides all windows, and lists those that must be shown again: all but tips and menus. The active window comes first in
+// the list. Windows that stay on top come last, since a key pressed there can send an order.
 void HideAllWindows(std::vector<HWND>& toBringBack)
 {
     if (CWnd* holder = CWnd::GetCapture())
@@ -90,8 +89,8 @@ bool CDisplayModes::ChangeHotkey(int index, UINT key)
     return true;
 }
 
-// Without quotes the main frames can't be left. The way back to them is always open, or a lost connection would lock
-// the user out.
+// Switches to another mode. The user can leave the main frames only while quotes arrive. He can always return to them,
+// or a lost connection would lock him out.
 bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
 {
     if (mode == m_mode)

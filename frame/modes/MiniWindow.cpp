@@ -78,8 +78,8 @@ bool CMiniWindow::Open()
 void CMiniWindow::StoreState()
 {
     m_settings.place = GetWindowRect();
-    // A list that this user does not have stays in the settings for the user who has it, until another list is chosen
-    // here.
+    // If this user does not have the stored list, the window shows m_standIn. m_standIn is never stored, so that the
+    // list stays there for the user who has it.
     if (const CListID list = m_list.GetList(); list.GetType() == ListType::User && list != m_standIn) {
         m_settings.list = list;
         m_standIn = {};

@@ -46,7 +46,7 @@ std::pair<CString, CString> SplitSocketFile(cstr url)
     return {url.substr(start.size(), end - start.size()), "http://localhost" + url.substr(end + 1)};
 }
 
-// Null when secrets must not be sent to the address `text`.
+// Parses the address `text`. Null if secrets must not be sent there.
 Owned<CURLU> SafeUrl(cstr text)
 {
     Owned<CURLU> url(curl_url());
@@ -107,7 +107,7 @@ void SetProxy(CURL* curl, const Proxy& proxy)
     }
 }
 
-// Uses a new multi handle: it has no old connection that the library would try first.
+// Runs the transfer on a new multi handle. A used one could have an old connection, which the library would try first.
 CURLcode Perform(CURL* curl, std::stop_token stop)
 {
     constexpr int longestPollMs = 1000;

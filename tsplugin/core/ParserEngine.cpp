@@ -190,7 +190,8 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     m_writer.AddDataXml(std::move(m_xml));
 }
 
-// A refusal may still name the broker's order, which is written into the record of the order that was sent.
+// Reports an answer that refuses the whole request. The answer may still name the broker's order, which is then written
+// into the record of the order that was sent.
 void CParserEngine::ParseRefusal(CAnswerRow row)
 {
     if (m_message.complete)

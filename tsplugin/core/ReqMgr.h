@@ -28,7 +28,8 @@ public:
     {
     }
 
-    // Sets bodySent unless it is certain that nothing was sent.
+    // Sends the request and returns the broker's answer. `bodySent` becomes true unless it is certain that nothing was
+    // sent.
     Answer Send(ReqInfo& request, bool& bodySent) const;
 
     // WrapBody and UnwrapAnswer are for a caller that sends the request itself.

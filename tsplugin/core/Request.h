@@ -11,7 +11,8 @@ class CRequest {
 public:
     CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
 
-    // `callerText` names the page. Without this call no request reaches the mixed pages of the sub-brokerage.
+    // Names the page of a message that has none of its own. Some commands of Market::Mixed reach the server of the
+    // sub-brokerage only after this call.
     void SetCallerText(cstr text);
 
     // The three ways to make a request. They throw when the arguments do not fit the message.

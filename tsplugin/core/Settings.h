@@ -38,7 +38,8 @@ struct Settings {
     Row firstIds, secondIds;
     ILotUnits* lotUnits = nullptr;
 
-    // False, with nothing changed, when the text is no XML or has an impossible reset time.
+    // Reads the settings from an XML text. False, with nothing changed, if the text is no XML or has an impossible
+    // reset time.
     bool Read(cstr initData);
 
     CTime GetServerNow() const { return CTime::GetCurrentTime() + -timeOffsetSecs; }

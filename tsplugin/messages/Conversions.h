@@ -14,8 +14,8 @@ CString TimeInForceToText(View code);
 CString TimeInForceToCode(View text);
 CString CodeToSF(View market);
 CString ZeroOneToCode(View text);
-CString CheckStateCode(View action);   // `action`: a step of an order
-CString CheckStateCode2(View action);  // `action`: a step of a conditional order
+CString CheckStateCode(View action);   // returns `action`, or "99" if that is no step of an order
+CString CheckStateCode2(View action);  // returns `action`, or "99" if that is no step of a conditional order
 
 // "1" for a text that means yes, else "0".
 CString YFlag(View text);

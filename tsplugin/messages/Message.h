@@ -76,7 +76,7 @@ enum class AnswerForm {
     Blocks,        // a Data element for each account group of a batch
     Sections,      // several Data elements, told apart by their Type; gives records only
     Text,          // the text of the whole answer
-    Markup,        // the Data element as it is
+    Markup,        // the XML of the Data element, unchanged
     Certificates,  // the CA elements that have a Type
     Nothing,       // the answer is not read, since the caller has stopped waiting for it
     TimedOut,      // the answer is not read, and the request ends with an error
@@ -90,7 +90,7 @@ struct CXMLParser {
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
     std::vector<RowTable> sections;  // one for each Type; for Blocks: securities, futures, sub-brokerage
-    Columns accountColumns;          // a summary, from the row of the Account element
+    Columns accountColumns;          // columns of a summary, which is read from the Account element
 
     // Writes the whole body of the request, in place of the usual fields.
     CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;
@@ -117,7 +117,7 @@ struct Command {
 // command is unknown, or the service flags do not allow its market.
 std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command);
 
-// All commands, with a function for each subject
+// Each function returns the commands for one subject.
 std::vector<Command> OrderMessages();
 std::vector<Command> StockQueries();
 std::vector<Command> FuturesQueries();

@@ -43,8 +43,8 @@ void RequirePayType(const Record& order, const std::vector<Position<Record>>& po
     }
 }
 
-// The order's record keeps the caller's codes, and quantities in shares. The broker gets letters, and the caller's
-// quantities.
+// Makes the record of an order, and the row that the broker gets. The record keeps the caller's codes, with quantities
+// in shares. The row has letters for the codes, and the caller's quantities.
 template <class Record>
 RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positions)
 {
@@ -122,7 +122,7 @@ CString PreOrderType(View type, View isPreOrder)
     return FirstOf(type, YFlag(isPreOrder));
 }
 
-// Empty for a failed order of a batch, which is neither a pre-order nor any other kind.
+// The type of an order in a batch. Empty if the order has failed.
 CString TypeUnlessFailed(View type, View isPreOrder, View code, View message)
 {
     return code.empty() && message.empty() ? PreOrderType(type, isPreOrder) : CString();

@@ -28,7 +28,7 @@ RecordMaker OverseasFillRecord();
 RecordMaker OverseasHoldingRecord();
 RecordMaker OverseasBalanceRecord();
 
-// Sends the row as it is.
+// Adds the record of a withdrawal, and sends the row unchanged.
 Row BuildWithdrawal(Row row, const RowContext& context);
 
 // Writes the broker's answer into the record of an order that was sent. The terms stay as they were sent, and so do

@@ -31,8 +31,8 @@ bool HasFailed(const CAnswerRow& row)
     return !row["ErrCode"].empty() || !row["ErrMsg"].empty();
 }
 
-// Keeps a row without balances. If the row has a ticket, the broker is still collecting them, and they are requested
-// again.
+// Keeps a row without balances. If the row has a ticket, the broker is still collecting the balances, and they are
+// requested again.
 bool AskAgainWithTicket(const CAnswerRow& row, std::optional<RequestEcho>& followUp)
 {
     if (!row["Cookie"].empty() && !HasFailed(row))

@@ -8,8 +8,8 @@
 // failed.
 class CDLProgressDlg : public CDialog {
 public:
-    // Installers::Keep is for files from foreign sites, which are saved but never started. A signature tells who made
-    // an installer, not whether it is up to date, and an old version would bring back its security holes.
+    // Keep is for files from foreign sites, which are saved but never started. Even an installer with a good signature
+    // may be an old version, which would bring back its security holes.
     enum class Installers { Keep, Offer };
 
     // Downloads a file that a page offers: asks where to save it, and afterwards says where it is, or offers to install

@@ -220,7 +220,8 @@ void CHttpDownloadThread::Stop()
     FillRecord();
 }
 
-// The posted call of a stopped job may arrive while the next one runs. Then it must not write anything.
+// Gives the caller the record of the download. The posted call of a stopped job may arrive while the next one runs, and
+// must not write anything then.
 void CHttpDownloadThread::FillRecord()
 {
     if (!m_isRunning && std::exchange(m_isRecordDue, false) && m_record)

@@ -65,8 +65,7 @@ public:
     // Call SetJob only while no download runs.
     BOOL SetJob(WebRequest request, const Path& target, bool resumes);
     void SetNotifyWnd(HWND window) { m_notified = window; }
-    // The caller owns `record`, and reads it on its own thread. The download fills it there before the last event, and
-    // in Stop.
+    // The download fills `record` on the caller's thread: before the last event, and in Stop. The caller owns it.
     void AttachRecord(DownloadRecord* record) { m_record = record; }
     DownloadRecord* GetRecord() const { return m_record; }
 

@@ -18,7 +18,7 @@ std::vector<CString> InstallerArguments(const std::vector<CString>& further = {}
     return arguments;
 }
 
-// Makes a file executable only after its signature was checked: before, it can't run at all.
+// Checks the signature of a file, and only then makes it executable. Until then it can't run at all.
 Result<> MakeExecutable(const Path& file, const FileLabel& expected, const CTrustedKeys& keys)
 {
     const Result<std::string> content = VerifyDownload(file, expected, keys);

@@ -101,7 +101,7 @@ void ScrollByPage(benchmark::State& state)
 }
 BENCHMARK(ScrollByPage)->Unit(benchmark::kMillisecond);
 
-// The aim of SwitchTab and SwitchStyle: below 50 ms.
+// Switches to the other tab, and paints the page. The aim: below 50 ms.
 void SwitchTab(benchmark::State& state)
 {
     Scene scene;
@@ -112,6 +112,7 @@ void SwitchTab(benchmark::State& state)
 }
 BENCHMARK(SwitchTab)->Unit(benchmark::kMillisecond);
 
+// Changes the colour style of the page, and paints it. The aim: below 50 ms.
 void SwitchStyle(benchmark::State& state)
 {
     Scene scene;

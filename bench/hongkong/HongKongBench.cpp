@@ -12,7 +12,7 @@ constexpr CSize PAGE{1900, 1000};
 constexpr const char* LATE_IN_THE_DAY = "Clock = 20240612-130000\n";
 constexpr const char* STOCKS[] = {"0005.HK", "0016.HK", "0388.HK", "00700.HK", "1810.HK"};
 
-// The argument is the number of the tab with charts that is in front.
+// Opens the page, then shows each of the stocks. The argument is the number of the chart tab in front.
 void OpenAndSwitch(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);

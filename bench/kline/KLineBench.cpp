@@ -1,5 +1,5 @@
-// A minute chart of more than 15,000 bars with two averages, volume and RSI in a window of 1920 x 1000.
-// The argument is the settings' index of the bar width: 21 is one pixel, 0 three, 3 the default of eight.
+// A minute chart of more than 15,000 bars with two averages, volume and RSI in a window of 1920 x 1000. The argument is
+// the index of the bar width in the settings: 21 stands for one pixel, 0 for three, and 3, the default, for eight.
 #include "charts/kline/testing/TestKChart.h"
 
 #include "charts/kline/kinds/ChartKinds.h"
@@ -141,5 +141,5 @@ BENCHMARK_CAPTURE(KindTick, dual_axis, MainChart::DualAxis)->Arg(3)->Unit(benchm
 BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
-// Iterations: each frequency comes once, because the market would have its history at hand the second time.
+// Each frequency is measured only once: the second time the market would have its history at hand.
 BENCHMARK(ChangeFrequency)->Arg(3)->Iterations(CFrequencyUtility::ALL.size())->Unit(benchmark::kMillisecond);

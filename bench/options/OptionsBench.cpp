@@ -30,8 +30,8 @@ struct Desk {
     }
 };
 
-// The aims: below a quarter of a core on the windows' thread; no gap between two paints above 50 ms.
-// The market reports in bursts, so the grid is asked for a paint at every frame.
+// The aims: below a quarter of a core on the windows' thread; no gap between two paints above 50 ms. To measure the
+// gaps, the grid is repainted at every frame, because the market reports only in bursts.
 void Watch(benchmark::State& state)
 {
     Desk desk;

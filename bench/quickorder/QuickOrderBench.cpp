@@ -67,7 +67,8 @@ void TouchToJournal(benchmark::State& state)
     Report(state, "touch", watch.delaysMs);
 }
 
-// A tiny window measures the gaps: it is invalidated with the ladders, and so painted with them.
+// Ten ladders whose symbols trade a thousand times a second. A tiny window is painted whenever the ladders are, and
+// measures the gaps between paints.
 void TenLadders(benchmark::State& state)
 {
     const char* symbols[] = {"2330", "2317", "2454", "2303", "2412", "2881", "2882", "1301", "2002", "2308"};

@@ -18,7 +18,7 @@ constexpr int SECONDS = 10;
 constexpr int TOTAL_VOLUME_COLUMN = 6;
 constexpr CSize SCREEN{1920, 1000};
 
-// Desk: the market and its quote tables. The first one is sorted by volume, so it subscribes all rows and shows the
+// Desk: the market and its quote tables. The first table is sorted by volume, so it subscribes all rows and shows the
 // busiest.
 struct Desk {
     CTestMarket market{"Clock = 20240612-100000\nSymbols = 2000\nTradesPerSecond = 20000"};
@@ -55,9 +55,9 @@ struct Desk {
     }
 };
 
-// The aims: less than one core in all; never more than 50 ms between two paints; each event painted within 50 ms. The
-// market reports five bursts a second. So the table is asked for a paint at every frame, which shows how long it can be
-// held up, and delays count from the first event of a burst.
+// The aims: less than one core in all; never more than 50 ms between two paints; each event painted within 50 ms. To
+// measure the gaps, the table is repainted at every frame, because the market reports only five times a second. The
+// delay of a paint counts from the oldest event that it shows.
 void Watch(benchmark::State& state)
 {
     Desk desk;

@@ -96,7 +96,7 @@ void TakeANotice(benchmark::State& state)
     }
 }
 
-// A row is chosen meanwhile, which must keep its place through each change of the list.
+// The time to take in a notice about 1,000 orders. One row is chosen meanwhile, and must keep its place in the list.
 void TakeNewsOfManyOrders(benchmark::State& state)
 {
     Day day;

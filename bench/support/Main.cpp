@@ -5,7 +5,7 @@
 
 int main(int argc, char** argv)
 {
-    RecordPaintedTexts(false);  // the client never records texts, which takes up to a third of a frame
+    RecordPaintedTexts(false);  // switched off as in the client: recording takes up to a third of a frame
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv))
         return EXIT_FAILURE;

@@ -20,7 +20,7 @@ void SearchOneKey(benchmark::State& state, const char* typed)
         benchmark::DoNotOptimize(task.Run(market.m_stocks.GetSymbolTableMgr()));
 }
 
-// The first search also builds the index.
+// Searches for the first key that the user types, which also builds the index.
 void SearchFirstKey(benchmark::State& state)
 {
     CTestMarket market(LARGE_MARKET);

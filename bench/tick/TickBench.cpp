@@ -28,8 +28,8 @@ std::vector<CString> BusiestSymbols(int count)
     return ids;
 }
 
-// The aims: below one core in all; no gap between two paints above 50 ms.
-// The market reports in bursts, so one chart is asked for a paint at every frame: that shows how long it is held up.
+// The aims: below one core in all; no gap between two paints above 50 ms. To measure the gaps, one chart is repainted
+// at every frame, because the market reports only in bursts.
 void Watch(benchmark::State& state)
 {
     CTestMarket market("Symbols = 2000\nTradesPerSecond = 20000");

@@ -11,7 +11,8 @@
 
 namespace {
 
-// The first run also loads the engine. The probe that tests the engine has ended before, as in the client.
+// Loads a page in a new view. The first run also loads the web engine. The probe that tests the engine is not measured:
+// it has ended before, as in the client.
 void PageInNewView(benchmark::State& state)
 {
     CEmbeddedServices services({.folder = *MakeTemporaryFolder()});

@@ -216,7 +216,7 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
 
         CHECK(PumpUntil([&] { return ShowsText(setup, "已觸發"); }));
 
-        list.SelectItem(0);  // the alert is only looked at: with another symbol OK makes a new one
+        list.SelectItem(0);  // shows this alert in the form; with another symbol there, OK makes a new alert
         setup.SetDlgItemText(IDC_SYMBOL, "2412");
         setup.SetDlgItemText(IDC_VALUE, "130");
         setup.PostMessage(WM_COMMAND, IDOK);

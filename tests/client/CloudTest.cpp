@@ -191,7 +191,8 @@ TEST_CASE("what is set while the user is asked about two versions of an alert st
         bool wasAsked = false;
         WhenModal([&, answer](CWnd& question) {
             wasAsked = ShowsText(question, "都已變更");
-            CHECK_FALSE(CSingleDBChecker().Check(nullptr));  // no alert editor can open beside the question
+            // no settings dialog, such as the alert editor, can open while the question is open
+            CHECK_FALSE(CSingleDBChecker().Check(nullptr));
             alerts.push_back({.symbol = "2317.TW", .value = 9004});
             GetMgrAlert().SetAlerts(alerts);
             question.PostMessage(WM_COMMAND, answer);

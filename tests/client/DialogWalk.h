@@ -51,7 +51,7 @@ private:
     std::set<CString> m_confirmed;           // dialogs that were confirmed, with the command that opened them
     std::set<CString> m_refused;             // dialogs that could not be confirmed the first time
     std::set<CString> m_declined;            // questions that were answered with No once
-    bool m_isUnfinished = false;             // true: what was opened since has more to do, and must be opened again
+    bool m_isUnfinished = false;             // true: a dialog that has closed needs another visit
     CString m_opener;                        // the command or button that was used last, which opens the next dialog
     CString m_lastMessage;
 };

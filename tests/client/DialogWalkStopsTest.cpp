@@ -30,8 +30,8 @@ using namespace std::chrono_literals;
 constexpr int mostTurns = 12;
 constexpr auto endLimit = 5s;
 
-// Texts that the walk types into fields. The label beside the field contains `label`; with a `title` this counts in
-// that dialog only. An empty text: nothing is typed.
+// The texts that the walk types into fields. An entry is for fields whose label contains `label`, in dialogs whose
+// title contains `title`. If `text` is empty, nothing is typed.
 constexpr struct {
     const char *label, *text, *title = "";
 } entries[] = {
@@ -46,7 +46,7 @@ constexpr struct {
 // Messages that rightly refuse what the walk does as this user
 constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
-// Buttons with these words are pressed last: the others make what they need.
+// Buttons with these words are pressed last, because they need what other buttons make, such as an entry to delete.
 constexpr const char* lastWords[] = {"匯入", "刪", "移除", "清除", "登出", "關閉", "取消"};
 
 // Names a control by its page and number, since its text may change.
@@ -68,7 +68,7 @@ bool IsForPressing(const CWnd& control)
     const auto* text = dynamic_cast<const CStatic*>(&control);
     if (!text || (text->GetStyle() & SS_TYPEMASK) == SS_LINK)
         return text != nullptr;
-    // handler: a text counts as a button if a click on it is handled; others may just have a tip
+    // A static text counts as a button only if its parent handles clicks on it: SS_NOTIFY may also be there for a tip.
     CmdHandlerInfo handler;
     return (text->GetStyle() & SS_NOTIFY) != 0
            && control.GetParent()->OnCmdMsg(control.GetDlgCtrlID(), STN_CLICKED, nullptr, &handler);
@@ -244,7 +244,7 @@ void CDialogWalk::OnModal(CWnd& window)
         Work(window);
 }
 
-// Answers a question with No the first time, so that whatever has asked is begun once more.
+// Answers a question with No the first time. Whatever has asked is then tried once more, and gets a Yes.
 void CDialogWalk::Answer(CWnd& message)
 {
     m_lastMessage = "";
@@ -292,7 +292,7 @@ void CDialogWalk::Work(CWnd& dialog)
         }
     } while (TurnPage(dialog, pages));
     const auto show = [handle] { return CWnd::FromHandle(handle); };
-    // The menus come once the dialog has been confirmed: they may delete what it needs.
+    // The menus are tried only after the dialog was confirmed: their entries may delete what it needs for that.
     if (m_confirmed.contains(answer) || !dialog.GetDlgItem(IDOK)) {
         PressBars(kind, show);
         ChooseFromMenus(kind, show);
@@ -446,8 +446,8 @@ void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
         dialog.SendMessage(WM_COMMAND, button);  // the first press only opened the chosen folder
     ExpectEnd(handle, std::chrono::steady_clock::now() + endLimit, [=, this, &progress](CWnd& still) {
         const auto is = [this](const char* text) { return m_lastMessage.Contains(text); };
-        // The dialog may lack something that its other buttons make: they are pressed once more before this counts as a
-        // fault.
+        // A dialog that can't be confirmed may lack something that its other buttons make. So all buttons are pressed
+        // once more, and only the second refusal counts as a fault.
         if (m_refused.insert(answer).second) {
             progress.pressed.clear();
             m_confirmed.erase(answer);

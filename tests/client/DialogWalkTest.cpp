@@ -88,8 +88,8 @@ private:
         return name == text ? CString(fmt::format("{} {}", item.id, name)) : name;
     }
 
-    // The next entry that was not chosen yet. Checked entries come last: once another one of their group was chosen,
-    // they have an effect.
+    // The next entry that was not chosen yet. Checked entries come last: they have no effect until another entry of
+    // their group was chosen.
     std::optional<MenuItem> FindNew()
     {
         std::vector<MenuItem> items = CollectMenuItems(Frame());

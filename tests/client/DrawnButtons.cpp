@@ -2,7 +2,7 @@
 
 namespace {
 
-// True for the tip of a button. The tips of rows, lines and points contain a figure.
+// True if the tip belongs to a button. Tips of rows, lines and points are recognised by the figures in their texts.
 bool IsOfButton(const TOOLINFO& tip)
 {
     constexpr UINT_PTR firstNumber = 1000;

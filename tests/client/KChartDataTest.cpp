@@ -167,7 +167,7 @@ TEST_CASE_FIXTURE(Chart, "every indicator draws something on a symbol of its kin
         } else {
             if (const std::optional<UINT> command = FindMenuCommand(id)) {
                 client.Command(*command);
-            } else {  // no command sets this indicator: only pages that were saved with it have it
+            } else {  // indicators without a menu command exist only on pages that were saved with them
                 layout.subs[0].SetIndicatorID(id);
                 settings.ApplyFreqDefaults(FREQ_DAY, layout.subs[0]);
                 window.OnSettingsChanged();

@@ -56,8 +56,8 @@ struct Lists {
         return asked;
     }
 
-    // The press ends the entry in a row, which the sorted list then moves to its other end. The click must still mean
-    // the row that was pressed.
+    // Edits a cell of the first row, then clicks that row's delete button. The press ends the edit, and the sorted list
+    // moves the row to its other end. The click must still delete this row.
     static void CheckSorted(CVeltReportCtrl& list, int sortedItem, int deleteItem)
     {
         PumpMessages();

@@ -375,7 +375,7 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));
 
-    // a page that turns by itself does not change the form while the cursor is in it
+    // a page that changes its symbol by itself does not change the form while the cursor is in it
     SendSymbolChange(pane, {"1504.TW", SymbolChange::By::Program});
     CHECK(ShowsText(pane, "鴻海"));
     SendSymbolChange(pane, {"1504.TW"});

@@ -96,7 +96,8 @@ TEST_CASE("a notice stands while the latest alerts of thousands of symbols are s
     settings.m_alertRows = DUZModeData::BySymbol;
     page.alerts->ApplyModeData(&settings);
 
-    // SetLogin lets alerts of made-up symbols in, to which the user has no right.
+    // SetLogin allows alerts for every symbol. Otherwise those for the made-up symbols would be refused, since the user
+    // has no right to them.
     GetIKeloSymbolAlertData()->SetLogin([](cstr) { return true; });
     bool isNoticed = false;
     const CMessageObserver paints(WM_PAINT, [&](const MSG& paint) {

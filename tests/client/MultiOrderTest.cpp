@@ -91,7 +91,8 @@ TEST_CASE_FIXTURE(Multi, "too many odd shares become a row for each order, unles
     CHECK(CountOrdersAtBroker() == 3);
 
     settings.safety.stockMask = CTradeSafeSetting::MaxAmount;
-    settings.safety.maxAmount = 110;  // in 10,000 dollars: enough for each order alone
+    // in units of 10,000 dollars: enough for each of the three orders, but not for their sum
+    settings.safety.maxAmount = 110;
     HandOver({shares});
     ExpectMessage("委託數量輸入錯誤");
     CHECK(!View().SendCheckedOrders());

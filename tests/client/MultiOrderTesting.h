@@ -52,7 +52,7 @@ struct Multi {
 
     CViewTradeM& View(int groupKind = GroupKind::Securities) const
     {
-        PumpMessages();  // after a sending the client turns to the reports, so this waits before it opens the list
+        PumpMessages();  // after orders were sent the client opens the reports, so this waits before it opens the list
         return dynamic_cast<CViewTradeM&>(
             *client->Frame().GetTradeDesk()->OpenTradeView(groupKind, TradeViewKind::OrderBucket));
     }

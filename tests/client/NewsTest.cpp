@@ -60,7 +60,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     PressKey(VK_ESCAPE);
     CHECK(TopmostShownWindow() == &frame);
 
-    // Over a slow line the text of a news item comes later than its headline, and is shown then.
+    // Over a slow connection the text of a news item comes later than its headline, and is shown then.
     CEmbeddedServices::Shared()->Do("delay data 1000");
     CEmbeddedServices::Shared()->Do("news 遲到");
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "遲到"); }));
@@ -68,7 +68,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
 
-    // A text that was lost with the line is asked for again.
+    // If the connection breaks before a text has arrived, the client asks for the text again.
     CEmbeddedServices::Shared()->Do("news 失散");
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "失散"); }));
     REQUIRE(ClickText(bar, "失散"));

@@ -214,7 +214,7 @@ TEST_CASE_FIXTURE(Desk,
         const char *tab, *code, *otherTab, *onPage, *then;
     } cases[] = {
         {"證券", "2330", "零股", "2317.TW", "2317.TW"},    {"零股", "2317", "證券", "1504.TW", "1504.TW"},
-        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // 2330 comes back, but without the order's terms
+        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // the form shows 2330 again, but not the order's terms
         {"證券", "2330", "興櫃", "7801.TE", "2330.TW"},    {"期貨", "MXFD5", "零股", "2317.TW", "FIMTX04.TF"},
     };
     for (const auto& c : cases) {
@@ -240,8 +240,8 @@ TEST_CASE_FIXTURE(Desk,
         }
     }
 
-    // After a sending the form ignores a page that turns by itself. It follows a code that the user enters while
-    // another tab is open.
+    // Once its order was sent, the form ignores a page that changes its symbol by itself. It follows a code that the
+    // user enters while another tab is open.
     REQUIRE(ClickText(OrderBar(), "證券"));
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     Click(Control(FormControl::Send));

@@ -12,8 +12,8 @@ public:
 
     CPaneWalk();
 
-    // Chooses each command that was not chosen yet, in the window `top` and those below it, or else in the page. `open`
-    // also brings back what a command has closed or changed.
+    // Chooses each command that was not chosen yet, in the window `top` and those below it. Without `top`, in the whole
+    // page. `open` also brings back what a command has closed or changed.
     void WalkWindows(const std::function<void()>& open, const Finder& top = {});
     void PressControls(cstr bar, const Finder& find);  // presses every button of a tool bar
 

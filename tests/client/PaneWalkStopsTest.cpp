@@ -64,8 +64,8 @@ std::vector<UINT> ListCommands(const CXTPToolBar& bar)
     return commands;
 }
 
-// Windows of one class in the same surroundings are of one kind, of which only one is visited. Buttons and bars must
-// also have the same commands.
+// Names the kind of a window: its class, and those of its parent and of `top`. Buttons and bars are of one kind only if
+// they also have the same commands. The walk visits one window of each kind.
 CString KindOf(const CWnd& window, const CWnd& top)
 {
     const CWnd& parent = *window.GetParent();
@@ -83,7 +83,8 @@ bool IsChecked(const CWnd& window)
     return button && button->GetCheck() == BST_CHECKED && button->GetButtonStyle() != BS_AUTOCHECKBOX;
 }
 
-// Finds a window below `parent`, but not in an order form: the tests of these know what may be pressed when.
+// Finds a window below `parent`. Order forms are left out: they have tests of their own, which know what may be pressed
+// when.
 CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits)
 {
     for (const HWND handle : parent.GetChildren()) {
@@ -123,8 +124,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
         CWnd* const root = findTop();
         if (!root)
             return nullptr;
-        // The address tells apart views of one class that have variants. For pages it is left out: their panes are
-        // visited whatever page they are on.
+        // `variant` is the page's address, because some views of one class differ by their address. For pages of panes
+        // it stays empty, so that each kind of pane is visited only once, and not on every page.
         const bool hasVariants = dynamic_cast<CChildViewWnd*>(root) && typeid(*root) != typeid(CPageViewWnd);
         const CString variant = hasVariants ? GetSubstringBefore(GetPageUrl(), "?") : CString();
         const auto fitsHere = [&](const CWnd& window) { return fits(variant + KindOf(window, *root), window); };
@@ -138,7 +139,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     PumpMessages();
     const CString url = GetPageUrl();
     while (true) {
-        // Checked buttons come last: once another one of their group was chosen, they have an effect.
+        // Checked buttons come last: they have no effect until another button of their group was pressed.
         const CWnd* window = findFirst(isNewAndOff);
         window = window ? window : findFirst(isNew);
         if (!window)

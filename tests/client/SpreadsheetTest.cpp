@@ -22,7 +22,7 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
     // An unknown symbol keeps its line: otherwise the cells below would show other symbols than before.
     CHECK(shows("\r\nGONE.TW,--,--\r\n")());
     REQUIRE(CEmbeddedServices::Shared()->Do("price 2317.TW 188") == "ok");
-    CHECK(PumpUntil(shows("鴻海,188")));  // 2317 is the broker's code, as older links have it
+    CHECK(PumpUntil(shows("鴻海,188")));  // 2317.TW stands in the link by its trade code "2317", as in older links
     for (const char* price : {"950", "951"}) {
         REQUIRE(CEmbeddedServices::Shared()->Do(CString("price 2330.TW ") + price) == "ok");
         CHECK(PumpUntil(shows(fmt::format("台積電,{}", price))));

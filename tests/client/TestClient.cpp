@@ -44,8 +44,8 @@ void LogInAs(cstr user)
 CTestClient::CTestClient(cstr edition)
     : m_services(CEmbeddedServices::Start({DataFolder() / "embedded", "Seed = 1\nSpeed = 0\nClock = 20250303-091000"}))
 {
-    // SendTradeOrders leaves s_isSetOffByUser false, and only the end of a press sets it again. After a test that sends
-    // without a press, the windows of the next test would get no keys.
+    // s_isSetOffByUser may still be false from an earlier test that sent orders without a click: SendTradeOrders clears
+    // it, and only the end of a click restores it. The new client's windows would then get no keys.
     s_isSetOffByUser = true;
     if (edition != AppIni().edition && !WriteFileAtomically(GetConfig().GetIniFile(), "[App]\nEdition = " + edition))
         throw std::runtime_error("the edition was not set");

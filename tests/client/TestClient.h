@@ -6,7 +6,7 @@
 
 class CEmbeddedServices;
 
-// True when the login is over, and all that follows it by itself.
+// True when the login is over, and also everything that the client does by itself after a login.
 bool IsSessionLive();
 
 void LogInAs(cstr user);  // logs the present user out, and this one in

@@ -8,14 +8,15 @@
 class CTickModeData;
 class CvelDoc;
 
-// CTour opens things in the client once, as a curious user would. What opens must paint something in time, and is
-// closed again. A message box that nobody expects fails the test. So do a character that no font has and an error in
-// the log. $PELM_PICTURES gets a picture of each. $PELM_EDITION and $PELM_FONT choose the edition and the size of
+// CTour opens things in the client once, as a curious user would. Each must paint something in time, and is then closed
+// again. Unexpected message boxes, characters that no font has, and errors in the log fail the test. Environment
+// variables: pictures go to the folder $PELM_PICTURES; $PELM_EDITION and $PELM_FONT choose the edition and the size of
 // letters.
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
-    // Texts: a window must show some; Anything: a clock has one text, a dial none; Nothing: it may stay empty
+    // What a window must show. Texts: at least two texts; Anything: one text or a drawing, as in a clock; Nothing: the
+    // window may stay empty
     enum class Wanted { Texts, Anything, Nothing };
 
     CTour();
@@ -34,7 +35,7 @@ public:
 
     // Runs `open`, then checks each dialog and window that came up. `places` are windows that must be filled, too.
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);
-    // The panes of the page that is shown; if it is no page, its only window.
+    // The panes of the open page. If the client shows something else than a page, its only window.
     std::vector<CWnd*> FindPanes() const;
     void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // opens a page and visits its panes
 

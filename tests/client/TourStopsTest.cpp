@@ -33,8 +33,8 @@ using namespace std::chrono_literals;
 constexpr auto stopLimit = 10s;  // long enough for a busy machine
 constexpr int fewestTexts = 2;
 
-// True for boxes in which a command asks before it begins, or says what it needs first. Also for those that miss
-// another program, since there is none here.
+// True for message boxes that do not count as a fault: questions, requests to the user, and complaints that another
+// program, such as a spreadsheet, is missing.
 bool IsExpected(CWnd& box)
 {
     constexpr const char* missingPrograms[] = {"無法開啟試算表", "無法開啟郵件程式"};
@@ -182,8 +182,8 @@ CTour::CTour()
     StandByForDialogs();
 }
 
-// StandByForDialogs still waits for a dialog. A last message box ends this, or it would take the first dialog of the
-// next test.
+// The destructor shows a last message box, because StandByForDialogs still waits for a dialog. Otherwise it would
+// answer the first dialog of the next test.
 CTour::~CTour()
 {
     m_isOver = true;
@@ -401,8 +401,8 @@ void CTour::OnMenu(CPopupMenuWnd& menu)
     PressKey(VK_ESCAPE);
 }
 
-// Chooses the next entry that was not chosen yet. Checked entries come last: once another one of their group was
-// chosen, they have an effect.
+// Chooses the next entry that was not chosen yet. Checked entries are left out unless `evenChecked` is true: they have
+// no effect until another entry of their group was chosen.
 bool CTour::ChooseNext(CPopupMenuWnd& menu, cstr path, bool evenChecked)
 {
     for (int index = 0; const MenuItem* item = menu.GetItem(index); ++index) {

@@ -281,7 +281,7 @@ struct Day {
             CheckViews(client->Frame());
         }
         CheckBook();
-        CHECK(checked["orders"] >= 4);  // two accounts, each in the page's reports and in the bar's
+        CHECK(checked["orders"] >= 4);  // the orders of two accounts, each on a page and in the report bar
         for (const char* view : {"fills", "holdings", "positions", "fill sums"})
             CHECK_MESSAGE(checked[view] > 0, view);
     }

@@ -195,7 +195,7 @@ TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the 
     DealMgr()->GetTradeSetting()->splitsOddLots = true;
     CTradeSafeSetting& safety = DealMgr()->GetTradeSetting()->safety;
     safety.stockMask = CTradeSafeSetting::MaxAmount;
-    safety.maxAmount = 110;  // in 10,000 dollars: enough for each order alone
+    safety.maxAmount = 110;  // in units of 10,000 dollars: enough for each of the three orders, but not for their sum
     Click(Control(FormControl::Send));
     CHECK(CountOrdersAtBroker() == 0);
     CHECK(ShowsText(OrderBar(), "每筆委託股票金額不大於 110 萬元"));

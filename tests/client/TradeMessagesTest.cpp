@@ -58,7 +58,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
         question.PostMessage(WM_COMMAND, IDOK);
     });
     Click(*reports.GetCentre().GetDlgItem(CWinActReportDlg::IDC_DELETE_ALL));
-    REQUIRE(cards.GetCount() == 1);  // the card that came after the question is left
+    REQUIRE(cards.GetCount() == 1);  // only the card that came while the question was open remains
     CHECK(cards.GetShown(0)->type == ActReportData::Fill);
 }
 

@@ -243,7 +243,8 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
     const CTradeViewHost& views = Get().GetTradeWorkView();
     const int list = views.GetChosenTab();
     PressKey(VK_NEXT, WithControl);
-    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // turns past the folder's own tabs
+    // goes through the other tabs until the list is back
+    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)
         PressKey(VK_NEXT, WithControl);
     press("確認送出 (1)");
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));

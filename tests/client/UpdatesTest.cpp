@@ -122,7 +122,8 @@ TEST_CASE("a version that is announced during a download is offered when that ha
 TEST_CASE("what the user is asked to install stays the same while the programs are read anew")
 {
     const CFreshDataFolder data;
-    CUpdates updates;  // declared first: the login service asks the object that was made last
+    // declared before the client: the login service asks the last CUpdates made, which must be the client's
+    CUpdates updates;
     const CTestClient client;
     const Path installer = data / "Download/PELMKORVAN_TW_9.9_Setup.run";
     REQUIRE(WriteFileAtomically(installer, "any"));
@@ -174,7 +175,7 @@ TEST_CASE("a newer configuration takes the place of the old one, and its menus a
     CXmlDoc document;
     CHECK(document.LoadFile(file));
 
-    CMenu menu;  // an open menu still has the commands of the old configuration
+    CMenu menu;  // this menu stays open while the configuration changes, and its commands are then out of date
     menu.AppendMenu(MF_STRING, 1, "old");
     PostCall([] { VELSCall("", -1, VelsCall::ConfigurationFileChanged, ""); });
     CHECK(menu.TrackPopupMenu(TPM_RETURNCMD, 100, 100, &client.Frame()) == 0);

@@ -22,8 +22,8 @@
 
 namespace {
 
-// Changes a page of the user "demo". Settings are kept by account, and pages are saved by hand. Answers the page's
-// title.
+// Changes a page of the user "demo", and leaves it unsaved. `byAccount`: each user has settings of his own. Answers the
+// page's title.
 CString ChangePageAsDemo(const Client& client, bool byAccount = true)
 {
     for (cstr user : {"demo2", "demo"})

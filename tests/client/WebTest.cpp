@@ -338,7 +338,7 @@ TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
     REQUIRE(Shows("快捷頁碼"));
     CHECK(Shows("網頁"));
     Open("http://[PELM.HTMLSERVER]/help");
-    // The search field belongs to the other pages, so it goes.
+    // The search field disappears: only the lists of functions and page numbers have one, not the help text.
     CHECK(PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));
     client.Command(PageCommand::Back);
     Choose("搜尋功能或頁碼");

@@ -19,8 +19,8 @@ void TryGeometry(const CArea& layout)
         shown.MoveBar(*bar, 100);
 }
 
-// Checks that a page that was accepted can be saved, and is read back whole. After a zero byte the input has an
-// address.
+// Checks that a page file that is accepted can be saved, and is read back whole. The input is the file, a zero byte,
+// and the address with which the page is opened.
 void TryPage(cstr bytes)
 {
     const std::string_view mark("\0", 1);

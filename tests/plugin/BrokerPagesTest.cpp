@@ -237,7 +237,7 @@ TEST_CASE_FIXTURE(PausedBroker, "a request without end is cut off, and does not 
     }
     SUBCASE("in drops")
     {
-        // Once this query is answered, the broker has read the stranger's line, too.
+        // Once this query is answered, the broker has also accepted the stranger's connection.
         CPluginCaller(url, {}).Ask(Market::Securities, Orders, {{""}});
         const std::jthread stranger([&] {
             while (--rounds > 0 && say("x"))

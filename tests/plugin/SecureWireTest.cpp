@@ -12,7 +12,7 @@ using namespace Ts;
 
 namespace {
 
-// An address of this machine that is not the loopback one: for that a proxy is never asked.
+// An address of this machine for which a proxy can be used, unlike the loopback address.
 constexpr const char* host = "0.0.0.0";
 
 // Certificate: made anew for each test, and signed by itself.

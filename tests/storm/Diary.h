@@ -6,8 +6,8 @@
 #include <map>
 #include <set>
 
-// CDiary: a file with the orders that were to be sent, and what the client has said of each. Each line is written
-// before the process can be killed, and outlasts that.
+// CDiary: a file with the orders that were to be sent, and what the client has said of each. Each line is in the file
+// before its function returns, so it is kept when the process is killed.
 class CDiary {
 public:
     explicit CDiary(Path file);

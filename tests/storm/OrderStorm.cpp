@@ -154,8 +154,8 @@ std::string COrderStorm::Do(cstr command) const
     return CEmbeddedServices::Shared()->Do(command);
 }
 
-// AnswerDialog presses OK in the dialog on top, which may have come while another was open. A key would not do: a
-// question about orders has only its named answers. There IDOK means No.
+// AnswerDialog sends IDOK to the topmost dialog. In a question about orders IDOK means No. Pressing Enter would not do,
+// because such a question takes only the keys of its answers.
 void COrderStorm::AnswerDialog()
 {
     constexpr int IDC_LOGIN_ID = 1124;
@@ -254,7 +254,8 @@ void COrderStorm::SendSome()
     Hand(std::move(orders));
 }
 
-// Admit asks the gate as a list of orders does: orders at different prices are different orders.
+// Admit asks COrderGate whether the orders may be sent. Same::Price: as in a list of orders, two orders at different
+// prices do not count as the same order sent twice.
 std::optional<COrderTicket> COrderStorm::Admit(std::vector<COrder>& orders, int auth)
 {
     auto ticket = COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), auth, {},

@@ -9,8 +9,8 @@
 
 class CBucketTabItem;
 
-// COrderStorm: a user who goes on trading whatever happens to the line. Faults that he finds go to the standard error
-// stream.
+// COrderStorm: a user who goes on trading whatever happens to the connection. Faults that he finds go to the standard
+// error stream.
 class COrderStorm : public CWnd {
 public:
     COrderStorm(const Path& folder, unsigned seed);
@@ -34,7 +34,7 @@ private:
     void AnswerDialog();
     void Complain(cstr what);
 
-    // Trouble with the line and the broker
+    // Trouble with the connection and the broker
     void MakeTrouble();
     void CalmLine();
     void CalmDown();
@@ -55,7 +55,7 @@ private:
     std::vector<COrder> LiveOrders(cstr accountId) const;
     const CBucketTabItem& Tab() const;
 
-    // Checks once the line is good again
+    // Checks once the connection works again
     void Check();
     void CheckBooks();
     void CheckBucket();

@@ -25,7 +25,8 @@ private:
 
     Path m_diary;
     Random m_random;
-    // By the name of the deed: the last state that was saved for certain, and the one that was begun.
+    // For each Deed, by its name: the number of the last state that was certainly saved, and of the last one whose
+    // saving was begun.
     std::map<CString, std::pair<int, int>> m_states;
     std::optional<CTestClient> m_client;
     int m_faults = 0;

@@ -23,8 +23,8 @@ extern "C" __attribute__((visibility("default"))) int clone(int (*run)(void*), v
     return real(run, stack, flags, argument, parent, storage, child);
 }
 
-// Tells Qt that each thread belongs to its pool. So pictures are converted on the thread that uses them. Otherwise the
-// sanitizer would examine each pixel for races, and a page would take minutes.
+// Tells Qt that every thread belongs to its pool, so that it converts pictures on the calling thread. On the pool's own
+// threads the sanitizer would examine each pixel for races, and a page would take minutes.
 class __attribute__((visibility("default"))) QThreadPool {
 public:
     bool contains(const QThread* thread) const;

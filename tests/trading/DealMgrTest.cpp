@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Trading, "of a pair too, whatever its kind")
         order.tradeType = COrderUtil::TradeTypeOf(c.dealType);
         order.prodId2 = c.second;
         order.bs2 = c.side2;
-        order.offset = NyT_OFFSET::Open;  // opens new positions: those of the earlier cases stay
+        order.offset = NyT_OFFSET::Open;  // always opens a new position, instead of closing one from an earlier case
         const double expected = DealMgr()->EstimateAmount(order);
         const double before = Books(futures)["cash"].asDouble();
         REQUIRE(Send(order));

@@ -1,4 +1,4 @@
-// Not in the file with main(), so that benchmarks can use it, too.
+// CFreshDataFolder is not in the file with the tests' main(), so that benchmarks can use it.
 #include "tests/support/folder/FreshDataFolder.h"
 
 CFreshDataFolder::CFreshDataFolder()

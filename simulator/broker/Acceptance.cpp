@@ -231,7 +231,8 @@ Refusal CAcceptance::CheckPrice()
     return Unless(IsForLaterDay() || IsInsideLimits(), Refusal::OutsideLimits);
 }
 
-// The price of two legs is a difference or a sum. Such prices have no limits.
+// True if the order's limit lies within the day's price limits. There are none for an order of two legs, whose price is
+// a difference or a sum.
 bool CAcceptance::IsInsideLimits() const
 {
     const MarketView& quote = m_quotes[0];
@@ -239,7 +240,8 @@ bool CAcceptance::IsInsideLimits() const
            || (m_order.limit >= quote.limitDown && m_order.limit <= quote.limitUp);
 }
 
-// Checks a limit that the customer has set against the exchange's price steps. Other prices come from the exchange.
+// Checks that the customer's limit price fits the exchange's price steps. Other price types need no check: their prices
+// come from the exchange.
 Refusal CAcceptance::CheckGrid()
 {
     const OrderRequest& request = m_order.request;
@@ -254,8 +256,8 @@ Refusal CAcceptance::CheckGrid()
     return Unless(step <= 0 || request.price % step == 0, Refusal::OffGrid);
 }
 
-// Works out the order's price, and the worst price at which it may fill, from its price type. For an order of a later
-// day both are today's until it is released.
+// Works out the order's price, and the worst price at which it may fill, from its price type. An order for a later day
+// keeps today's prices until it is released.
 Refusal CAcceptance::ResolvePrice()
 {
     OrderRequest& request = m_order.request;

@@ -69,8 +69,8 @@ struct PositionKey {
     auto operator<=>(const PositionKey&) const = default;
 };
 
-// Combination: a pair of contracts that one order has opened. Both count among the positions, too. When one of them is
-// closed alone, contracts outside of pairs go first.
+// Combination: a pair of contracts that one order has opened. Both contracts are also part of the account's positions.
+// When contracts are closed alone, those that belong to no pair go first.
 struct Combination {
     std::array<PositionKey, 2> contracts;
     Quantity quantity = 0;
@@ -168,8 +168,8 @@ struct Account {
 
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
-    // Money that the account needs before `closed` contracts are closed alone: their partners in a pair tie up the full
-    // money again.
+    // Money that the account must have before it can close `closed` contracts alone. If some of them belong to pairs,
+    // the other contracts of these pairs tie up their full money again.
     Money NeededToPart(const Leg& leg, Quantity closed) const;
 
     Closing Close(const Leg& leg, Quantity quantity, Price price);

@@ -316,7 +316,8 @@ void CBroker::BringInShares()
     }
 }
 
-// Days end by the clock alone, so that those that passed while the program was not running end, too.
+// Ends the trade date of each account once the clock has passed it. No event of the market is needed, so days that
+// passed while the program was not running end, too.
 void CBroker::FollowCalendar()
 {
     for (const AccountTerms& terms : accountTerms) {

@@ -60,11 +60,13 @@ public:
     void LogOut(const std::string& tradeKey);
     std::vector<std::string> Users() const;
 
-    // Repeats the first answer for a request whose CID the account has used on this day.
+    // Places orders. A request whose CID the account has already used on this day places nothing, and gets its first
+    // answer again.
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
-    // nullopt when the connection broke. In place of an OID the answers have the id of the plan or subscription.
+    // SetPlan and Subscribe answer the id of the plan or subscription in place of an OID; nullopt when the connection
+    // broke.
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
 
@@ -94,8 +96,8 @@ public:
     void OnTick(const std::string& code);
     void OnClock();
 
-    // A listener first hears the whole day, also when it is added again, so that it misses nothing and gets nothing
-    // twice.
+    // Tells the listener the whole day, and from then on every change. A listener that is added again also gets the
+    // whole day first, in place of all that it knows.
     void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 

@@ -14,14 +14,14 @@ struct WithdrawalRequest {
 // Credits the account with its start money, in each currency that has not had it yet.
 void OpenPurses(const Office& office, const AccountTerms& terms);
 
-// The answers carry the withdrawal's id in place of an OID. A request whose CID was used before gets its first answer
-// again.
+// Reserves the money, which leaves when the trade date ends. The answer has the withdrawal's id in place of an OID. A
+// request whose CID was used before gets its first answer again.
 Answer Withdraw(const Office& office, const WithdrawalRequest& request);
 Answer CancelWithdrawal(const Office& office, const std::string& account, int id);
 
 void PayWithdrawals(const Office& office, const std::string& account);
 
-// Stores what a share has cost by the customer's own account. The figure is only shown.
+// Stores what a share has cost the customer, as he says. The figure is only shown.
 Answer NoteCost(const Office& office, const std::string& account, const std::string& code, Price cost);
 
 }  // namespace Broker

@@ -3,7 +3,8 @@
 namespace Broker {
 namespace {
 
-// Cancels the orders for an expired contract, which may hold a part of its position back.
+// Cancels the open orders for an expired contract, because they may reserve a part of the position that has to be
+// settled.
 void CancelOrdersFor(const Office& office, const std::string& code)
 {
     const CLedger::WaitingOrders& waiting = office.ledger.Waiting();

@@ -163,8 +163,8 @@ std::vector<CMatcher::Offer> CMatcher::OffersFor(const Order& order, const Views
     return offers;
 }
 
-// After-hours orders trade in full at the closing price. So do foreign orders, because a foreign day may arrive as a
-// whole. All others share the volume of the closing auction.
+// Fills the order at the closing price, and cancels the rest. After-hours orders are filled completely, and so are
+// foreign ones, because a foreign day may arrive as a whole. All others share the volume of the closing auction.
 void CMatcher::TryAtClose(const Order& order, const Views& quotes)
 {
     const MarketView& close = quotes[0];

@@ -55,7 +55,7 @@ struct OrderRequest {
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
     std::string marketMaker;  // code of the market maker; for emerging stocks only
-    int payType = 0;          // for emerging stocks; for foreign stocks an OrderCodes::Settlement
+    int payType = 0;          // how emerging stocks are paid; for foreign stocks an OrderCodes::Settlement
 
     bool HasTwoLegs() const;
     bool IsOddLot() const;
@@ -63,7 +63,8 @@ struct OrderRequest {
     bool IsMarket() const;
     Price NetPrice(const std::array<Price, 2>& legPrices) const;
     Board GetBoard() const { return tradeType == TradeType::OddInSession ? Board::OddLots : Board::Main; }
-    Side NetSide() const { return HasTwoLegs() ? side2 : side; }  // of two legs the price belongs to the second side
+    // the side to which `price` belongs: with two legs, that of the second
+    Side NetSide() const { return HasTwoLegs() ? side2 : side; }
 
     bool operator==(const OrderRequest&) const = default;
 };

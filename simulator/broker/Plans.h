@@ -6,11 +6,13 @@
 
 namespace Broker {
 
-// The answers carry the plan's id in place of an OID. A request whose CID was used before gets its first answer again.
+// Stores a plan, if its terms are valid. The answer has the plan's id in place of an OID. A request whose CID was used
+// before gets its first answer again.
 Answer SetPlan(const Office& office, const PlanRequest& request);
 Answer CancelPlan(const Office& office, const std::string& account, PlanKind kind, int id);
 
-// Releases a waiting conditional order at once, whatever its trigger says. Answers what the order itself was answered.
+// Releases a waiting conditional order at once, whatever its trigger says. Returns the broker's answer to the order
+// that this places.
 Answer ExecutePlan(const Office& office, const std::string& account, int id);
 
 // Places the orders of plans that are due, for one product or for all. The caller has to match them.

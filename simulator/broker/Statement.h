@@ -76,7 +76,8 @@ struct Statement {
     std::vector<Withdrawal> withdrawals;
     std::map<std::string, Price> notedCosts;
 
-    // Money that can be withdrawn: not what sales have yet to bring, or what open contracts have lost.
+    // Money that can be withdrawn. Proceeds of sales do not count before they are settled, and losses of open contracts
+    // are deducted.
     Money Withdrawable(Currency currency) const;
 };
 

@@ -184,8 +184,8 @@ void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& produ
     Listing spot = Contract(fmt::format("{}00", product.code), fmt::format("{}現貨", product.name), SymbolType::Option,
                             PriceGrid::Hundredths, product.code);
     spot.attr.sessions = INDEX_HOURS;
-    // The spot no longer trades by itself, but keeps its `activity`: without it each seed would give other prices than
-    // before.
+    // The spot only mirrors the index: a trade that is drawn for it has no effect. But without its `activity` other
+    // trades would be drawn, and each seed would give other prices than in earlier versions.
     spot.profile = {
         .pricing = Pricing::Mirror, .activity = 120 * std::sqrt(product.liveliness), .sourceId = MARKET_INDEX_ID};
     listings.push_back(spot);

@@ -41,7 +41,8 @@ SymbolGroup EmergingGroup(const ListedSymbols& symbols, cstr id)
                            {SymbolType::EmergingStock, SymbolType::BrokerQuoted});
 }
 
-// Adds to `category` a group for each symbol that has `attribute`: the symbols of `type` whose underlying it is.
+// Adds a group to `category` for each symbol that has the extended attribute `attribute`. Members of the group are the
+// symbols of `type` whose underlying is this symbol.
 SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute, int type)
 {
     std::unordered_map<std::string, std::vector<CString>> members;

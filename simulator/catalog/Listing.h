@@ -84,8 +84,8 @@ CString PriceText(const BaseAttr& attr, int price);
 // which its price depends.
 std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
 
-// The futures and options of a day on which the index starts from `indexLevel`, with names such as "near month" that
-// show the quotes of one of them.
+// The futures and options of a day on which the index starts from `indexLevel`. The list also has symbols such as "near
+// month", which show the quotes of one of these contracts.
 std::vector<Listing> ListContracts(int date, double indexLevel);
 
 // The contracts on the index and the futures on single stocks.

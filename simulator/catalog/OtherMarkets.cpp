@@ -49,7 +49,8 @@ Listing& Add(Listings& listings, const Venue& venue, int type, PriceGrid grid, d
     return listings.emplace_back(std::move(listing));
 }
 
-// The trade code of a foreign stock is its whole ID, since exchanges share bare codes.
+// Adds a foreign stock. Its trade code is its whole ID, because exchanges may use the same short code for different
+// stocks.
 Listing& AddForeignStock(Listings& listings, const Venue& venue, PriceGrid grid, double activity, const Row& row)
 {
     constexpr double DAYS_TO_TURN_OVER = 500;

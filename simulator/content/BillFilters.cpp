@@ -1,6 +1,6 @@
-// The filters of the client's bill pages. Each choice is a link with the whole filter, which the client takes from it:
-// "10,1,30-1,2,3-1,2" has the tenors, the categories and the kinds of trade; for the list another number follows, which
-// is 0 for cancelled trades only.
+// The filters of the client's bill pages. Each choice is a link that contains the whole filter, and the client reads
+// the filter from the link. "10,1,30-1,2,3-1,2" stands for the tenors, the categories and the kinds of trade. The
+// filter of the trade list has one more number, which is 0 for cancelled trades only.
 #include "simulator/content/Company.h"
 #include "simulator/market/InstrumentTable.h"
 

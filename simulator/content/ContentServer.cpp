@@ -12,9 +12,8 @@ constexpr CLoopbackServer::Limits limits{.threads = 64, .longestPath = 200, .mos
 constexpr std::size_t mostFormBytes = 64 << 10;
 constexpr int statusOk = 200, statusTooLarge = 413;
 
-// AddressByChance: one of this machine's 16 million loopback addresses, but not 127.0.0.1. Browsers keep what pages
-// left at an address, such as cookies and service workers: at an address that is used again, strangers could have left
-// theirs.
+// AddressByChance: one of this machine's 16 million loopback addresses, but not 127.0.0.1. Browsers store cookies and
+// service workers by address. At an address that was used before, those of another user's program could still be there.
 CString AddressByChance()
 {
     std::random_device random;
@@ -33,7 +32,8 @@ CString UserOf(const CLoginService& login, const httplib::Request& request)
     return login.UserOfSession(key);
 }
 
-// ReadBody takes more than a form only from a user who is logged in: each request keeps its body in memory.
+// ReadBody keeps the whole body of a request in memory. So it takes more than mostFormBytes only from a user who is
+// logged in.
 bool ReadBody(const CLoginService& login, httplib::Request& request, const httplib::ContentReader& read)
 {
     const std::size_t most = UserOf(login, request).empty() ? mostFormBytes : limits.mostBodyBytes;
@@ -86,7 +86,7 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
     if (reply.ignoresRange || !isSameFile)
         const_cast<httplib::Request&>(asked).ranges.clear();
     SetBody(response, reply);
-    // httplib itself sets the status of a good reply: whole, or a part that was asked for
+    // For a good reply httplib sets the status: 200, or 206 if only a part of the body was asked for.
     if (reply.status != statusOk)
         response.status = reply.status;
 }

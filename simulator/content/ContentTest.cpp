@@ -144,8 +144,8 @@ TEST_CASE_FIXTURE(Site, "a signed address leads the user's browser once to his f
     CHECK(login().empty());
     CHECK(open(1)().empty());
 
-    // `form`, the address, stays in the browser's history: it must not hold user or key, and "reload" and "back" ask
-    // for it again.
+    // `form` is an address that stays in the browser's history. So it must not contain the user or his key, and must
+    // open the page again for "reload" and "back".
     CHECK_FALSE(form.Contains("demo"));
     CHECK_FALSE(form.Contains(key));
     for (int visit = 0; visit < 2; ++visit)

@@ -324,8 +324,8 @@ CString PlaceFromForm(const Request& request, const std::string& tradeKey, const
                                       : "委託失敗 " + CString(answers->front().text);
 }
 
-// ProofFor answers what only this process can know. An order form may outlive the process, and another user of the
-// machine, who has taken its port, would get the order.
+// ProofFor answers a text that only this process can know. With it an order form checks that the program still runs.
+// Otherwise another user of the machine, who has taken the port since, would get the order.
 CString ProofFor(cstr cid)
 {
     static const CString secret = RandomKey();
@@ -338,9 +338,9 @@ Reply Proof(const Request& request)
 }
 
 // SendingScript enables the form's button, which stays off without scripts. replaceState makes "reload" show the form
-// again instead of sending the order again. Once the program has ended, setInterval takes the page away from its
-// address, where "reload" would ask whoever has taken the port. A single miss counts for nothing: browsers cancel the
-// requests of a page that the user leaves.
+// again instead of sending the order again. setInterval checks whether the program still runs. Once it has ended, the
+// page leaves its address, because "reload" would call whoever has taken the port. The first failed check is ignored:
+// browsers cancel the requests of a page that the user leaves.
 Html SendingScript(cstr cid)
 {
     return Html::Trusted(fmt::format(R"(<script>
@@ -364,8 +364,8 @@ setInterval(() => askProgram().then(() => misses = 0).catch(() => ++misses === 2
                                      ProofFor(cid), ScriptText(formEnded), ScriptText(programEnded)));
 }
 
-// OrderPage has no links to the site: it stands in the user's browser, and once the program has ended, they would lead
-// to whoever has taken its port.
+// OrderPage has no links to the site. The page may stay open in the user's browser after the program has ended, and
+// links would then lead to whoever has taken the port.
 Reply OrderPage(const Html& body)
 {
     return Document("網頁下單", Heading("岳禾證券　網頁下單") + body);
@@ -403,8 +403,8 @@ Reply FillOrderForm(const Request& request, cstr customer)
     return ShowOrderForm(request, hasTicket ? CString() : customer);
 }
 
-// Tells the customer when his form has expired: its key ends with the login, which may be repeated while he fills the
-// form.
+// Shows the order form, and places the order that was entered in it. A form expires with the login under which it was
+// opened. The customer is then told that nothing was sent.
 Reply OrderForm(const Request& request)
 {
     const bool isForm = !request.Get("cid").empty() || !request.Get("form").empty();

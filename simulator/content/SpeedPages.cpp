@@ -1,4 +1,4 @@
-// How fast the line to the servers is, measured by the reader's own browser.
+// How fast the connection to the servers is, measured by the reader's own browser.
 #include "simulator/content/Html.h"
 
 namespace Content {

@@ -45,7 +45,7 @@ FieldSeries BookEntries(const QuoteSnapshot& stock)
     return {{Field::Last, Field::Volume, Field::BookSide}, SharedSeries(std::move(values))};
 }
 
-// The brokers behind each price level: two of them, where its volume can be shared.
+// The brokers behind each price level of the order book: two brokers, or one if the volume is too small to be shared.
 FieldSeries BrokerQuotes(const QuoteSnapshot& symbol)
 {
     std::vector<double> values;

@@ -66,7 +66,7 @@ double UsualVolume(const BaseAttr& attr, int dayNumber, CRandom& random)
     return attr.averageVolume * season * random.Skewed(0.22);
 }
 
-// The last made-up day must end at the reference price of the first real one.
+// Makes the last made-up day end at the reference price of the first real one.
 void JoinToday(VELHistData& bar, const BaseAttr& attr, const Past& past)
 {
     bar.close = past.firstReference;

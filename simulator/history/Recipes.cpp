@@ -9,7 +9,7 @@ namespace {
 
 using Values = decltype(TAData::values);
 
-// Base: what a value is a multiple of, such as the close. Values from Count on are rounded.
+// Base: what a value is a multiple of, such as the close. Values are rounded if their base is Count or comes after it.
 enum Base {
     Plain,
     OfKey,
@@ -290,8 +290,8 @@ Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject,
     return values;
 }
 
-// Persons, lots and percentage of the holders who own as many lots as the key's range says. Adjoining ranges add up.
-// `smallness` is how much the small holders own against the usual.
+// The holders who own as many lots as the range in `subject.key` says: their number, their lots, and their percentage
+// of all lots. `smallness`: what small holders own, as a multiple of the usual.
 Values HoldersBetween(const Subject& subject, double smallness)
 {
     constexpr int OPEN_END = 9999;

@@ -6,8 +6,8 @@
 #include <chrono>
 #include <set>
 
-// CDownloads: which bars, data series, tables and news texts have reached the client. Over a slow line they are missing
-// at first. Any thread may call.
+// CDownloads: which bars, data series, tables and news texts have reached the client. Over a slow connection they are
+// missing at first. Any thread may call.
 class CDownloads {
 public:
     using Clock = std::chrono::steady_clock;
@@ -16,7 +16,7 @@ public:
     // announces them.
     bool IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay);
 
-    bool Has(const NyDNotify& arrival) const;  // starts no download
+    bool Has(const NyDNotify& arrival) const;  // true when the data have reached the client; starts no download
 
     // The events of the downloads that are complete by that time. Their data are at hand from now on.
     std::vector<NyDNotify> TakeArrivals(Clock::time_point by);

@@ -5,8 +5,8 @@
 
 class CEmbeddedServices;
 
-// Follows the accounts of the embedded broker's common customer: each under its own number, and all together under
-// JOINT_NUMBER.
+// Reports each change of the accounts that all users without accounts of their own share. A change is reported under
+// the account's own number, and again under JOINT_NUMBER, which stands for all accounts together.
 class CEmbeddedRouter final : public IOrderRouter, private Broker::IBrokerListener {
 public:
     CEmbeddedRouter(std::shared_ptr<CEmbeddedServices> services, Follower follower);

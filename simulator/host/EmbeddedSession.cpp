@@ -191,7 +191,8 @@ void CEmbeddedSession::OnLineChanged(bool isUp)
     }
 }
 
-// Reports how orders of earlier days ended while the line was lost. The reports of the present day leave them out.
+// Reports how orders of earlier days ended while the connection was lost. The reports of the present day leave them
+// out.
 void CEmbeddedSession::TellOfEarlierDays()
 {
     const auto isNew = [since = std::exchange(m_lostSince, {})](const Broker::OrderStep& step) {
@@ -261,7 +262,7 @@ ITSResultTDate CEmbeddedSession::Dates() const
     ITSResultTDate result{m_services->Context().clock.Now()};
     for (const Broker::AccountTerms& terms : Broker::accountTerms) {
         if (!terms.owner.empty())
-            continue;  // accounts of one kind share their dates: those without an owner stand for all
+            continue;  // all accounts of a kind have the same dates, so those without an owner are enough
         const int date = m_broker.TradeDateOf(terms);
         result.dates.push_back({DateKindOf(terms.kind), 0, date, NextTradingDay(date), PreviousTradingDay(date),
                                 CTime(date, terms.rollOverTime), static_cast<int>(terms.kind)});

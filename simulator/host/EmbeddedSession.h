@@ -41,5 +41,5 @@ private:
     CLine& m_line;
     IBrokerEvents* m_events = nullptr;
     std::map<CString, CString, LessNoCase> m_tradeKeysByUid;  // guarded by the services' lock
-    std::optional<Broker::Moment> m_lostSince;                // when the line was lost
+    std::optional<Broker::Moment> m_lostSince;                // when the connection was lost
 };

@@ -5,12 +5,13 @@
 
 struct ServiceContext;
 
-// The login service as one of the embedded services: its settings, its line and the tester's commands for both.
+// The login service as one of the embedded services: its settings, its simulated connection, and the tester's commands
+// for both.
 class CLoginHost {
 public:
     explicit CLoginHost(ServiceContext& context);
 
-    // Checks a user's name and password. Blocks for as long as the simulated line takes.
+    // Checks a user's name and password. Blocks for as long as the simulated connection takes.
     LoginVerdict LogIn(const Credentials& credentials, std::stop_token stop);
 
     // True after a login was refused because the program must be updated first.

@@ -13,8 +13,8 @@ CommandAnswer UnknownSymbol()
     return CommandAnswer::Error("unknown symbol, or one without quotes");
 }
 
-// The instrument whose quotes are shown under this ID: for "near month", the contract itself. The options' spot mirrors
-// the index, but can be moved alone, until the index moves.
+// Finds the instrument that a tester's command changes. For an ID such as "near month" that is the contract whose
+// quotes it shows. The options' spot shows the index, but is changed alone, until the index moves again.
 CInstrument* FindQuoted(CMarket& market, const CString& id)
 {
     CInstrument* found = market.Instruments().Find(id);

@@ -159,8 +159,8 @@ std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::HeldBack(SymbolHandle 
     return received ? received : LateDayOf(symbol);
 }
 
-// The symbol's day for a user without live data, late by LATE_MINUTES until the close, and the second up to which it
-// goes. Nothing for a user with live data.
+// The delayed data of a user who has no right to live data: the symbol's day, and the second up to which it goes. Until
+// the close the delay is LATE_MINUTES. Nothing for a user with live data.
 std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LateDayOf(SymbolHandle symbol) const
 {
     const CInstrument* instrument = m_lateExchanges == 0 ? nullptr : m_table.At(symbol);
@@ -217,7 +217,7 @@ CommandAnswer CMarketFeed::SetLine(int status)
     return CommandAnswer::Ok();
 }
 
-// Tells the client what has changed since the line was lost.
+// Tells the client what has changed since the connection was lost.
 void CMarketFeed::AnnounceSince(const LastReceived& last)
 {
     if (last.listed != m_table.Listed())
@@ -244,7 +244,7 @@ void CMarketFeed::SetListener(IFeedListener* listener)
     m_listener = listener;
 }
 
-// Reads from the options which exchanges' data the client gets late: those that have a substitute.
+// Stores the options. The client gets an exchange's data late if `options.substitutes` names a substitute for it.
 void CMarketFeed::SetLineOptions(const LineOptions& options)
 {
     std::uint64_t late = 0;
@@ -390,7 +390,7 @@ std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
                     [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
 }
 
-// Without a delay every table is at hand.
+// True while the client has not downloaded the table yet. Without a simulated delay nothing needs a download.
 bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
 {
     return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));

@@ -10,7 +10,7 @@
 #include <chrono>
 #include <deque>
 
-// The embedded market as the quote module sees it, over a line that a tester can cut or slow down.
+// The embedded market as the quote module sees it, over a connection that a tester can cut or slow down.
 class CMarketFeed : public IQuoteFeed {
 public:
     using KeyCheck = std::function<bool(const CString& key)>;  // true when a running login has this key
@@ -68,7 +68,7 @@ public:
     std::vector<NewsHeadline> Headlines(const CString& provider, int date) const override;
     CString NewsText(const CString& provider, int date, int sequence) const override;
 
-    const CPastDays& PastDays() const { return m_past; }  // read directly, without the simulated line
+    const CPastDays& PastDays() const { return m_past; }  // read directly, not over the simulated connection
     const CDataSeries& Data() const { return m_data; }
     CNewsDesk& News() { return m_news; }
     CSignalDesk& SignalDesk() { return m_signals; }
@@ -82,7 +82,8 @@ private:
         std::vector<Announcement> announcements;
     };
 
-    // LastReceived: the quotes as they stood when the line went down or was closed. Readers get these until it is back.
+    // LastReceived: the quotes as they stood when the connection was lost or closed. Readers get these until it is
+    // back.
     struct LastReceived {
         int seconds = 0;                     // second of the day
         std::vector<QuoteSnapshot> symbols;  // the symbol with handle N is at index N - 1
@@ -117,7 +118,9 @@ private:
 
     const KeyCheck m_isKeyValid;
     Guarded<FeedRights> m_rights;
-    Guarded<LineOptions> m_options;  // most options have no effect, since this feed always has every symbol
+    // `substitutes` makes data late, and the command "state" shows `pushedExchanges`. The other options have no effect,
+    // since this feed always has every symbol.
+    Guarded<LineOptions> m_options;
     std::atomic<std::uint64_t> m_lateExchanges = 0;  // a bit for each exchange
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;

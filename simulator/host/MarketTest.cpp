@@ -336,7 +336,7 @@ TEST_CASE("made-up figures agree with each other, and a week with its days")
     const std::vector<TAData> foreign = series(DataType::ForeignInvestors);
     const auto day = [&](int back) { return foreign[foreign.size() - 1 - back].values; };
     CHECK(day(0)[0] == day(0)[1] - day(1)[1]);
-    // lots and percentage change in step
+    // the holding in lots and its percentage change by the same factor
     CHECK(day(0)[1] / day(0)[2] == doctest::Approx(day(50)[1] / day(50)[2]).epsilon(1e-5));
     CHECK(series(DataType::Institutions).back().values[0]
           == day(0)[0] + series(DataType::InvestmentTrusts).back().values[0]

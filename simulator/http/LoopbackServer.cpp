@@ -82,10 +82,10 @@ CLoopbackServer::CLoopbackServer(Limits limits)
     set_payload_max_length(limits.mostBodyBytes);
     set_socket_options([](socket_t) {});  // by default httplib lets another program listen on the same port
     set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
-        // Host must be ours: by another name for this address a foreign page could read the answers. Origin names the
-        // site whose form is sent, or is "null" where the browser hides it. Sec-Fetch-Site is "none" only for the
-        // client's own first request, whose Origin is "null", too. The path is limited, because the matcher of patterns
-        // goes one call deeper for each character.
+        // Refuses requests that a foreign web page may have caused. Host: a page that calls this server by another name
+        // could read the answers. Origin: the site of the page whose form is sent, or "null" if the browser hides it.
+        // Sec-Fetch-Site: "none" only if the client itself has opened the page. Path: limited in length, because
+        // httplib's matching of patterns goes one call deeper for each character.
         const std::string origin = request.get_header_value("Origin");
         const bool isForeignForm = request.method == "POST" && !origin.empty() && origin != "http://" + m_host
                                    && request.get_header_value("Sec-Fetch-Site") != "none";
@@ -108,7 +108,8 @@ CLoopbackServer::~CLoopbackServer()
 bool CLoopbackServer::Start(const char* address)
 {
     const int port = bind_to_any_port(address);
-    // httplib lets only five connections wait, and holds up the sixth for a second. So listen is called again.
+    // Calls listen once more, for a longer queue: httplib lets only five connections wait, and the sixth would be held
+    // up for a second.
     if (port < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
         return false;
     BeginToListen(fmt::format("{}:{}", address, port));
@@ -117,6 +118,7 @@ bool CLoopbackServer::Start(const char* address)
 
 Result<Path> CLoopbackServer::StartPrivately()
 {
+    // The socket lies among the temporary files, because a data folder on a USB stick may not be able to hold one.
     const Result<Path> folder = MakeTemporaryFolder();
     if (!folder)
         return folder.error();
@@ -148,8 +150,8 @@ void CLoopbackServer::BeginToListen(std::string host)
     m_listener = std::jthread([this] { Listen(); });
 }
 
-// Listen replaces httplib's own: a stranger who calls thousands of times would cost a thread each, and hold up the
-// client's orders.
+// Listen replaces httplib's own function, and refuses strangers before they get a thread. Otherwise a stranger who
+// calls thousands of times would hold up the client's orders.
 void CLoopbackServer::Listen()
 {
     using namespace std::chrono_literals;
@@ -159,8 +161,8 @@ void CLoopbackServer::Listen()
         if (connection < 0) {
             std::this_thread::sleep_for(1ms);  // accept4 fails when the process has no descriptor left: try again soon
         } else if (IsFromOtherUser(connection)) {
-            // cutAtOnce frees the port of the connection at once. Otherwise it stays in use for a minute, and the
-            // client might find none.
+            // cutAtOnce frees the port of the connection at once. Otherwise it stays in use for a minute, and strangers
+            // could leave no port for the client.
             constexpr linger cutAtOnce{1, 0};
             setsockopt(connection, SOL_SOCKET, SO_LINGER, &cutAtOnce, sizeof cutAtOnce);
             close(connection);

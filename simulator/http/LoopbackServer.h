@@ -6,9 +6,9 @@
 #include <stop_token>
 #include <thread>
 
-// An HTTP server for programs of its own user. Programs of others, and pages that call this address by another name,
-// get nothing. Requests are limited in size and time, each has a connection of its own, and the server's end cuts them
-// all.
+// An HTTP server for programs of its own user. It refuses programs of other users, and web pages that call it by
+// another name. Requests are limited in size and time. Each has a connection of its own, which is cut when the server
+// ends.
 class CLoopbackServer : public httplib::Server {
 public:
     struct Limits {
@@ -22,9 +22,8 @@ public:
     bool Start(const char* address);                    // listens at a free port
     const std::string& Host() const { return m_host; }  // "address:port"
 
-    // StartPrivately needs no port, since strangers could use up all ports. It answers the path of a socket that only
-    // this process can call. The socket's name lies among the temporary files for a moment, because a data folder on a
-    // USB stick may not be able to hold a socket.
+    // StartPrivately listens at a socket file instead of a port, because strangers could use up all ports. It answers
+    // the path of the socket, which only this process can call.
     Result<Path> StartPrivately();
 
     // For functions that handle requests

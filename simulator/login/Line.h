@@ -7,8 +7,8 @@
 #include <map>
 #include <mutex>
 
-// CLine: the simulated line between the client and the login service and broker. A tester can cut it and slow it down.
-// Any thread may call it.
+// CLine: the simulated connection between the client and the login service and broker. A tester can cut it and slow it
+// down. Any thread may call it.
 class CLine {
 public:
     enum class State { On, Off, Silent };  // Off: connecting fails; Silent: what is sent is never answered
@@ -20,11 +20,11 @@ public:
     void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
     void SetTimeOut(std::chrono::milliseconds timeOut);  // how long a client waits for an answer
 
-    // Waits as long as an answer takes. False when no answer comes: it is too slow, the line is not on, or `stop` was
+    // Waits as long as an answer takes. False when no answer comes: it is too slow, the state is not On, or `stop` was
     // asked for.
     bool AwaitAnswer(Traffic traffic, std::stop_token stop) const;
 
-    // Once Unwatch has returned, the observer is not called any more.
+    // Calls `observer` with each new state, until Unwatch has returned.
     void Watch(const void* owner, Observer observer);
     void Unwatch(const void* owner);
 

@@ -45,7 +45,8 @@ public:
 
     // Checks the password of a user who is logged in. A wrong one does not count towards his lock.
     bool IsPasswordRight(const Credentials& credentials) const;
-    // rises with each change of a password; until then a checked password stays right
+    // Rises with each change of a password. As long as it stays the same, a password that was found right needs no new
+    // check.
     int PasswordChangeCount() const { return m_passwordChangeCount; }
 
     // Sets a new password. An error holds the text to show. The caller must have checked the user.

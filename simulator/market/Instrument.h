@@ -13,7 +13,9 @@ class CInstrument;
 
 // Motion: what moves a symbol's price and volume through the day.
 struct Motion {
-    CRandom trades;  // drawn apart from `book`, so that a day that is caught up equals one that is lived
+    // `trades` and `book` are separate: while the market catches up on hours that nobody watched, it makes the same
+    // trades as otherwise, but no order books.
+    CRandom trades;
     CRandom book;
     std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume
     double walk = 0;             // logarithm of the symbol's own move so far
@@ -63,7 +65,7 @@ public:
     void ForgetPast();
     void Retire();  // takes an expired contract out of trading; its last quote and day bars stay
     void OpenDay(const Quote& quote);
-    void SetUsualDay(double trades, double lots);  // takes effect only on the first day
+    void SetUsualDay(double trades, double lots);  // ignored after the symbol's first day
     void CloseDay();
     void Publish(Lot lot, const Quote& quote, const Trade* trade = nullptr);
     void SetFurther(std::shared_ptr<const FieldValues> values);

@@ -54,8 +54,8 @@ void NoteUsualDay(CInstrument& instrument, double tradesPerActivity)
 
 }  // namespace
 
-// Runs the days before `date` once more. The one that an earlier start left unfinished ends as it would have; later
-// ones are passed through quickly. Listeners hear nothing of these days: they know them already, or never will.
+// Runs the days before `date` once more. The day that an earlier start left unfinished ends as it would have; later
+// days are passed through quickly. Listeners are not told of any of these days.
 void CMarket::RepeatDaysBefore(int date)
 {
     const std::vector<IMarketListener*> listeners = std::exchange(m_listeners, {});

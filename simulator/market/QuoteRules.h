@@ -5,7 +5,8 @@
 // How a quote is worked out, for today as for days that are made up.
 
 constexpr double PRICE_LIMIT = 0.10;
-constexpr double DOLLARS_PER_INDEX_UNIT = 10000;  // an index counts its turnover in such units where others count lots
+// the unit in which the volume of an index is counted, in place of lots
+constexpr double DOLLARS_PER_INDEX_UNIT = 10000;
 
 // Orders of each side, as multiples of what is traded.
 constexpr double ORDERED_PER_TRADED = 2.1;

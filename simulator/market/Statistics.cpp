@@ -136,8 +136,8 @@ void CStatistics::RecordBook(CInstrument& instrument, int series, const WaitingO
                         {Field::BookAskAmount, std::round(book.askAmount)}});
 }
 
-// Counts the orders of each side: those that were filled, those that wait in the book, and about as many again as were
-// filled, for those that were withdrawn or wait beyond the fifth level.
+// Counts the orders of each side: those that were filled, those in the book, and others that were withdrawn or wait
+// beyond the fifth level. Of the last kind there are about as many as were filled.
 void CStatistics::RecordOrders(CInstrument& instrument, int series, const Activity& traded,
                                const WaitingOrders& waiting, int seconds)
 {

@@ -173,7 +173,8 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
 {
     const BaseAttr& attr = watched.stock->Attr();
     const QuoteSnapshot day = watched.stock->Snapshot();
-    if (watched.tradesSeen > std::ssize(day.trades))  // a foreign symbol begins its day later than the market
+    // true when the symbol has begun a new day: foreign ones begin later than the market
+    if (watched.tradesSeen > std::ssize(day.trades))
         watched = {watched.stock};
     const std::span trades(day.trades.begin() + watched.tradesSeen, day.trades.end());
     const bool isQuiet = now.GetSecondsOfDay() < SessionStart(attr.sessions[0]) + QUIET_SECS_AFTER_OPEN;

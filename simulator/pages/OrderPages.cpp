@@ -71,7 +71,7 @@ OrderRequest ReadStockOrder(const Visit& visit, const CValues& row)
     return ReadShareOrder(visit, row, StockTradeType(row.Number(1)));
 }
 
-// Ignores the trade type in the row: the market follows from the stock.
+// Reads an order for a foreign stock. The row's trade type is ignored, because the market follows from the stock.
 OrderRequest ReadOverseasOrder(const Visit& visit, const CValues& row)
 {
     return ReadShareOrder(visit, row, TradeType::SubBrokerage);
@@ -95,7 +95,7 @@ OrderRequest ReadFuturesOrder(const Visit& visit, const CValues& row)
             .offset = Offset(row.Number(OpenClose))};
 }
 
-// The rows of combinations and planned orders have their values in other places.
+// Combinations and planned orders: their rows have the values in another order than those of plain orders.
 
 // Reads an order of two legs. Its contracts tell whether it is a spread of futures or a pair of options.
 OrderRequest ReadCombination(const Visit& visit, const CValues& row)
@@ -172,7 +172,8 @@ ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
     return change;
 }
 
-// The request names no account: the order's own is used if it is one of the sender's.
+// Reads a change of an order for futures or options. The request names no account, so the order's own is used if it
+// belongs to the sender.
 ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 {
     enum { Kind, OID = 2, Filled = 7, NewQty = 9, NewPrice = 12 };

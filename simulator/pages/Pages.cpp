@@ -50,8 +50,8 @@ std::string Visit::Account(Broker::AccountKind kind) const
 
 std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_token stop)
 {
-    // Over a slow line an order is carried out at once and answered late. A query waits first, and shows the state at
-    // the end of its wait.
+    // Over a slow connection an order is carried out at once and answered late. A query waits first, and shows the
+    // state at the end of its wait.
     const CLine& line = m_sources.line;
     const bool isOrder = FindOrderPage(name) != nullptr;
     if (!isOrder && !line.AwaitAnswer(CLine::Traffic::Query, stop))

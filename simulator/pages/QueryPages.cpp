@@ -117,7 +117,7 @@ std::optional<CString> List(const Visit& visit)
     return Data(books, rows(books));
 }
 
-// A page about the past. The request's second and third values may limit it to trade dates from and to.
+// A page about past days. The second and third values of the request may name the first and the last trade date.
 template <Rows rows>
 std::optional<CString> History(const Visit& visit)
 {

@@ -70,8 +70,9 @@ Money ClosingTax(const Books& books, const StockPosition& position)
     return books.visit.broker.GetTariff().Tax(closing, position.holding.price, position.quantity, 0);
 }
 
-// The difference between a balance and what the client works out from the day's trades: shares that moved between whole
-// lots and odd ones, and credit trades that did not cancel out.
+// How much a balance differs from what the client works out from the day's trades. Two things cause this: shares that
+// moved between whole lots and odd ones, and trades on credit that the client sets off against each other, but the
+// broker does not.
 Quantity AdjustmentOf(const Holding& holding, int group)
 {
     const HoldingGroup& own = holding.groups[group];
@@ -132,7 +133,8 @@ Attributes NetGainAttributes(const Books& books, const StockPosition& position)
             {"StockType", product.kind}};
 }
 
-// Attributes of a quota. This broker's only limit is the customer's money: what is left is what it would pay for.
+// Attributes of a quota: the whole, the part in use, and the rest. This broker's only limit is the customer's money, so
+// the rest is what he can still pay for.
 Attributes QuotaAttributes(const char* whole, cstr prefix, Money used, Money left)
 {
     return {{whole, used + left}, {prefix + "UsedQuota", used}, {prefix + "RemainQuota", left}};

@@ -63,7 +63,8 @@ private:
     void Tell(int type) const;
 
     const std::optional<CFileKey> m_key;
-    const std::time_t m_fileTime;  // when the key was made: another key changes the bytes of every file
+    // "Last-Modified" of all files: when the key that signs them was made, since another key changes their bytes
+    const std::time_t m_fileTime;
     Guarded<State> m_state;
     Guarded<std::function<void(int)>> m_listener;
 };

@@ -1,5 +1,5 @@
-// The installers that the embedded services offer: shell scripts with an archive behind them. Each is called with the
-// data folder and the program's, and writes below the data folder only.
+// The installers that the embedded services offer: shell scripts with an archive behind them. Their arguments are the
+// data folder and the program's folder. They write below the data folder only.
 #pragma once
 
 #include "platform/core/String.h"

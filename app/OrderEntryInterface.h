@@ -20,8 +20,8 @@ enum : UINT {
     SellOddShares = 6723,
     Buy = 6724,
     Sell = 6735,
-    Prepared = 7125,        // an order that is passed along, for the form that the user has chosen
-    PreparedForBar = 7126,  // an order that is passed along, for the order bar
+    Prepared = 7125,        // prepares the order that OpenOrderEntry gets, in the form that the user has chosen
+    PreparedForBar = 7126,  // prepares the order that OpenOrderEntry gets, in the order bar
     ClosePosition = 7127    // like Prepared, but does not overwrite an order that was typed for another product
 };
 }
@@ -30,17 +30,17 @@ enum : UINT {
 // form, and send nothing. With `checkOnly` they only tell whether they would do so, and set the cursor.
 class IOrderEntry {
 public:
-    // Special values for the parameters `surface` and `odd` below. Normally `surface` is a
-    // CTradePriceSetting::EntrySurface, and `odd` is 0 for whole lots or 1 for odd shares. With bySettings the clicked
-    // field decides about odd shares, with asOddSurfaceIsSet the user's setting for them does.
+    // Special values for `surface` and `odd` below. `surface` is a CTradePriceSetting::EntrySurface, or bySettings for
+    // the order form that the user has set. `odd` is 0 for whole lots and 1 for odd shares. With bySettings it depends
+    // on the clicked field, with asOddSurfaceIsSet on the user's setting for odd shares.
     static constexpr int bySettings = -1, asOddSurfaceIsSet = -2;
 
-    // For a click on a field of a quote. PassPriceToOrder is for prices that a window has calculated; there a price of
-    // 0 means the last price.
+    // PassQuoteToOrder prepares an order after a click on a field of a quote. PassPriceToOrder does so for a price that
+    // a window has calculated, where 0 means the last price.
     virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
                                   int odd = bySettings) = 0;
-    // For a single click on a price of `symbol`. `pass` must fill in what a double click does. The keyboard focus does
-    // not move, and an order that was typed for another product is kept.
+    // Prepares an order after a single click on a price of `symbol`, by calling `pass`, which must do what a double
+    // click does. The keyboard focus does not move, and an order that was typed for another product is kept.
     virtual bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) = 0;
     virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly,
                                   int surface = bySettings) = 0;
@@ -50,14 +50,13 @@ public:
     // Prepares an order for `side`, 'B' or 'S', whatever the user's settings for clicks say. The price may be 0 or
     // MARKET_PRICE.
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
-    // Call this when the user has chosen `symbol`. If the user's settings say so, the order bar shows it, unless an
-    // order was typed there.
+    // Shows `symbol` in the order bar if the user's settings say so, unless an order was typed there. Call this when
+    // the user has chosen the symbol.
     virtual void PriceToOrder(cstr symbol) = 0;
-    // Call this when a page may have changed its symbol. If the symbol is still the same, the order bar does not
-    // change.
+    // Tells the order bar which symbol a page shows. If the symbol is still the same, the order bar does not change.
     virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
 
-    // `order` is only used by commands for an order that is passed along. It is copied.
+    // Only Prepared, PreparedForBar and ClosePosition use `order`, which is copied.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
 
     // Opens the query view with orders that were just sent. Nothing opens if the report bar shows them.

@@ -35,7 +35,8 @@ public:
     virtual int GetMaxVol(int dealType, int tradeType, cstr symbol) const = 0;
     virtual CString FormatPrice(double price) const = 0;
     virtual bool IsNumberText(cstr text) const = 0;
-    // May a trade made at this second of the day be used?
+    // True if a trade made at this second of the day is recent enough to be used. `note` tells what is wrong with its
+    // time.
     virtual bool CheckTickTime(int tickSecs, CString& note) const = 0;
     // Returns the symbols of a list, joined with ",". An empty name stands for the first list.
     virtual CString GetSymbolListIDs(cstr list) const = 0;

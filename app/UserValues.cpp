@@ -40,8 +40,8 @@ CString ExchangesWithSubstitutes()
     return Join(exchanges, ",");
 }
 
-// Returns the exchanges with real-time data. For exchanges 10 to 12 that is the substitute's data; for all others a
-// substitute means delayed data.
+// Returns the exchanges with real-time data. Exchanges 10 to 12 have such data only from a substitute, whose number is
+// returned instead. For all others a substitute means that the data are delayed.
 CString RealTimeExchanges()
 {
     std::vector<CString> exchanges;

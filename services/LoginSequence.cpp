@@ -74,7 +74,8 @@ void CLoginSequence::End()
     GetMgrVels().Disconnect();
 }
 
-// Waits until a running request to the broker has ended: it may change the password, which the next login needs.
+// Logs out and in again, after a running request to the broker has ended: the request may change the password, which
+// the new login needs.
 void CLoginSequence::Repeat()
 {
     GetMgrNyT2().CallAfterRequest([this] {
@@ -138,7 +139,8 @@ bool CLoginSequence::TakeBrokersAnswer(const std::optional<ITSResultLogin>& answ
     return true;
 }
 
-// The broker's values replace those of the quote service. Both must be stored before any window hears of the login.
+// Stores the rights and values that the login has granted, before any window hears of the login. The broker's values
+// replace those of the quote service.
 bool CLoginSequence::TakeGrant()
 {
     if (m_brokersAnswer) {
@@ -199,7 +201,8 @@ bool CLoginSequence::LogInIdsOfBefore()
     return true;
 }
 
-// An ID is removed from the user's settings only if the broker refuses it, not if the connection fails.
+// Logs in with a further ID. If the broker refuses the ID, it is removed from the user's settings. If only the
+// connection fails, it stays there.
 void CLoginSequence::LogInFurtherId(cstr uid, cstr password)
 {
     CMgrNyT2& trade = GetMgrNyT2();

@@ -32,7 +32,8 @@ struct LoginSnapshot {
 // asked first, and the quote service then gets the broker's ID.
 class CLoginSequence {
 public:
-    // Handles messages while it waits for the broker. If there is no `watcher`, a failure shows the login prompt.
+    // Begins a login with the name and password in `entry`. Messages are handled while it waits for the broker. If
+    // there is no `watcher`, a failure shows the login prompt.
     void Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher);
     // Ends the session, or gives up the login under way.
     void End();
@@ -43,7 +44,7 @@ public:
     // Makes the next login fetch the system data again, since they depend on the user's rights.
     void ForgetSystemData() { m_hasSystemData = false; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
-    void TakeNewPassword(cstr password);                   // call this when the server has accepted a new password
+    void TakeNewPassword(cstr password);                   // stores a new password that the server has accepted
     cstr GetPassword() const { return m_entry.password; }  // must be used only for the broker's own web pages
 
     // CMgrVels passes the answer of the quote service to this function.

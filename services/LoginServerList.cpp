@@ -5,7 +5,7 @@
 
 namespace {
 
-// Moves the login servers that an installer has put into the machine's settings into the file.
+// Moves the login servers from the machine's settings, where an installer has put them, to the file.
 void TakeOverMachineServers(const Path& file)
 {
     const CRegConfig machine("Machine\\Vels");

@@ -17,10 +17,11 @@ public:
 
     void TermPre() override;
 
-    void StartSession();  // call this after each login, when the user's folder is known
-    // Call this when the cloud has been asked, which may be late if further IDs log in.
+    void StartSession();  // sets up the alerts of the user who has logged in, whose folder must be known
+    // Lets the alerts wait for the cloud's answer, but only for a limited time. Call this when the cloud has been
+    // asked.
     void AwaitCloud();
-    // Call this when the alerts have been merged with those in the cloud.
+    // Starts the alerts that have waited. Call this when they have been merged with those in the cloud.
     void OnAlertsCompared();
     void OnServerMessage(MessageKind kind, cstr data);  // may be called on any thread
 

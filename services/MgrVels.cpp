@@ -267,7 +267,7 @@ void CMgrVels::OnConnectionResult(int code)
 void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
 {
     if (notice.code == VelsCall::PasswordChangeDemanded && IsTradeLoginEdition())
-        return;  // not needed: the broker marks the accounts whose password must be changed
+        return;  // ignored, since the broker marks the accounts whose password must be changed
     m_isPasswordChangeDemanded |= notice.code == VelsCall::PasswordChangeDemanded;
     if (commandsByCall.contains(notice.code))
         Host().PostCommand(commandsByCall.at(notice.code));

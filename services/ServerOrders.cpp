@@ -103,7 +103,7 @@ void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
     }
 }
 
-// The timers are not stopped here, since DoRelogin and EndSession disconnect, which ends them.
+// Logs the user out, or out and in again. Both disconnect, which also ends the timers.
 void CServerOrders::OnTimer(UINT_PTR id)
 {
     if (id == RELOGIN_TIMER)

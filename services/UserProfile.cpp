@@ -8,7 +8,8 @@
 namespace {
 
 constexpr const char* SECTION = "Settings";
-constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";  // has one value for each person
+// section with the number of the last system message that each person has seen
+constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";
 
 // The options of order reports are kept in the login module, where other programs can read them.
 constexpr struct {
@@ -130,7 +131,8 @@ void CUserProfile::Save() const
 void CUserProfile::LoadReportOptions(cstr person)
 {
     const CRegConfig store = GetUserReg();
-    // Older versions had one set of report options for all users. Users who have worked on this machine before keep it.
+    // Older versions had one set of report options for all users. Users who have worked on this machine before begin
+    // with these options, and new users with the defaults.
     const bool areHis = EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person)
                         || !store.GetNames(ReportSectionOf(person)).empty();
     const auto load = [&](cstr name, int initial) {

@@ -25,7 +25,7 @@ int TellThatFirstHangs()
     return EXIT_FAILURE;
 }
 
-// Does nothing while a client is running: that client would overwrite the installer's changes to the settings.
+// Runs the installer's commands, unless a client is running: that client would overwrite the changes to the settings.
 int RunForInstaller(const std::vector<InstallOption>& options)
 {
     if (const CSingleInstance instance; instance.IsFirst())

@@ -124,7 +124,7 @@ int CvelApp::ExitInstance()
 {
     const CExitWatchdog watchdog;
     GetNewsCage().RemoveProviders();
-    GetThreadPool().Stop();  // first, since tasks in the pool use what m_manager owns
+    GetThreadPool().Stop();  // stopped first, since tasks in the pool use what m_manager owns
     m_manager.reset();
     m_services.reset();
     m_servers.reset();
@@ -192,7 +192,8 @@ Result<> CvelApp::StartServices()
     return LoadUserFiles();
 }
 
-// Runs again at each login: with settings by account the files lie in the user's own folder.
+// Loads the user's page numbers, his defaults for panes, and the menus. Runs again at each login, since his files may
+// lie in a folder of his own.
 Result<> CvelApp::LoadUserFiles()
 {
     GetPageNoTable().Load(GetConfig().GetUserDataFolder());

@@ -20,7 +20,7 @@ public:
 
     // Called when the program is started a second time: shows what the new command line asks for.
     void OnSecondInstance(cstr link);
-    // Tells the user that the program runs already, but does not answer. Used by the second client, which then ends.
+    // Tells the user that another client is running, but does not respond. The second client calls this, and then ends.
     static void ShowThatFirstHangs();
 
 private:

@@ -40,7 +40,7 @@ void CConfig::DeleteTempFiles() const
 bool CConfig::LoadMenuConfig(CXmlDoc& document) const
 {
     const CString& name = GetVersionInfo().menuConfigFile;
-    // The folder of configurations holds updates, which replace the file that was installed.
+    // An update in the folder of configurations goes before the file that was installed.
     const auto fromFile = [&] {
         return document.LoadSettingsFile(GetConfigFolder() / name.c_str())
                || document.LoadSettingsFile(GetInstallFolder() / name.c_str());

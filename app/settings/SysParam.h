@@ -7,7 +7,8 @@
 #include <functional>
 #include <map>
 
-// The colours that the user chose for quote fields, or for classes of symbols: by number, one for each style.
+// The colours that the user chose for quote fields or for classes of symbols. The key is the number of the field or
+// class, which has one colour for each style.
 using UserColors = std::map<int, std::array<std::optional<COLORREF>, colorStyleCount>>;
 
 // The user's system parameters, with their defaults. Members carry the names they have in the file.
@@ -72,7 +73,7 @@ struct SysParamValues {
 class CSysParam : public SysParamValues {
 public:
     // Returns false, and uses the defaults, if there is no readable file. Addresses of the user's own pages are adapted
-    // if the folder was moved or copied. Older files do not say from where: this is then `formerUserFolder`.
+    // if the folder was moved or copied. Older files do not name the old folder: for them it is `formerUserFolder`.
     bool Load(const Path& folder, const Path& formerUserFolder = {});
     bool Reload(const Path& formerUserFolder = {});
     bool Save() const;

@@ -71,7 +71,7 @@ std::optional<CString> ResolveSymbolText(cstr typed)
             OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
         return id;
 
-    // For a code that exists only on other exchanges than the default ones.
+    // Searches all other exchanges for a code that does not exist on the default ones.
     if (std::optional<CString> id = OnlyMatch(code + ".", hasName))
         return id;
     const SharedAttr traded = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, ToUpper(code)));

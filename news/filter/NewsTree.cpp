@@ -9,7 +9,7 @@ void CNewsTree::Fill(const std::vector<NewsCategoryInfo>& entries, const std::ve
     m_codes.clear();
     m_unlisted = checked;
 
-    // Tree items by the code of the parent; an unknown code gives null, which stands for the root.
+    // The top-level items by their codes. An unknown code gives null, which stands for the root.
     std::map<CString, HTREEITEM> parents;
     for (const bool isTop : {true, false}) {
         for (const NewsCategoryInfo& entry : entries) {

@@ -11,7 +11,7 @@ using Row = CMatchReportShowItem;
 constexpr UINT IDS_NO_REPORTS = 47461;  // 尚無警示回報資料
 constexpr int ITEM_GAP = 50, PIECE_GAP = 5;
 
-// CMarqMatchReportItem shows a match report. Without one it shows that there are none.
+// CMarqMatchReportItem shows a match report or, without one, a text which says that there are no reports.
 class CMarqMatchReportItem : public CMarqueeItem {
 public:
     explicit CMarqMatchReportItem(std::optional<Row> row)

@@ -13,7 +13,8 @@ class CMatchReportFeed : public CWnd {
 public:
     BOOL Create(CWnd* parent, std::function<void()> onChanged);
 
-    void Follow(ReportChoice choice);  // keeps the rows of accounts and types that are in the new choice, too
+    // changes the choice, and keeps the rows of all accounts and types that stay in it
+    void Follow(ReportChoice choice);
     void Reload();
 
     CMatchReportRowList& GetRows() { return m_rows; }

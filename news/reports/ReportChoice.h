@@ -11,8 +11,8 @@ struct ReportChoice {
     void SetAccounts(std::vector<CString> accounts);  // `accounts` are those of the present broker
     std::vector<int> GetDisTypes() const;             // returns both types when the user has chosen none
 
-    // The accounts as they are stored in files, each behind the broker's ID. Setting them ignores those of other
-    // brokers.
+    // The accounts as they are stored in files, each behind the broker's ID. SetStoredAccounts ignores accounts of
+    // other brokers.
     std::vector<CString> GetStoredAccounts() const;
     void SetStoredAccounts(const std::vector<CString>& entries);
 

@@ -73,7 +73,8 @@ void CReportChoiceControls::Show(const ReportChoice& choice)
     UpdateButtons();
 }
 
-// Without a login the list of accounts is empty. The accounts in `choice` are then kept.
+// Reads the report types and accounts into `choice`. Without a login the list of accounts is empty, and the accounts in
+// `choice` are kept.
 void CReportChoiceControls::Read(ReportChoice& choice) const
 {
     choice.m_disTypes.clear();

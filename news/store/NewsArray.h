@@ -5,8 +5,8 @@
 #include <climits>
 #include <unordered_set>
 
-// CNewsCriteria: conditions for headlines. If one of the sets is given, only headlines with a code in it match. With an
-// empty set none do.
+// CNewsCriteria: conditions for headlines. If one of the sets is given, a headline must have a code that is in the set.
+// So an empty set excludes all headlines.
 struct CNewsCriteria {
     using Codes = std::unordered_set<CString>;
 
@@ -44,8 +44,7 @@ private:
     int m_maxCount = NO_LIMIT;
 };
 
-// CVELNewsArray: the headlines of a symbol. Those of days before the first one in the store come from the quote
-// service.
+// CVELNewsArray: the headlines of a symbol. Headlines that are older than all in the store come from the quote service.
 class CVELNewsArray : public CNewsArray {
 public:
     // With INT_MAX as `toDate`, news that are still to come are listed, too.

@@ -14,9 +14,10 @@ public:
     // of it.
     bool OnNewsNotify(int event, const NyDNotify& notice);
 
-    // When the service fails, the old categories stay.
+    // Reads the categories from the quote service. If that fails, the old ones stay.
     void LoadCategories();
-    void RefreshProviders(cstr changedProvider = {});  // without a provider, any of them may have changed
+    // reads the list of providers again, and the headlines of `changedProvider` or, without one, of all
+    void RefreshProviders(cstr changedProvider = {});
     void RemoveProviders();
     // Reads the headlines of these providers again, or of all if none are given. The windows then get an event.
     void UpdateNews(const std::vector<CString>& providers = {});

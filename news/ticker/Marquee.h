@@ -21,13 +21,13 @@ public:
 
     virtual ~CMarqueeItem() = default;
 
-    // Called when the item joins the band, and again for other fonts or colours.
+    // Returns the texts of the item. Called when the item joins the band, and again for other fonts or colours.
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
     // For clicks on pieces with isHot
     virtual bool IsLink() const { return false; }  // true: hot pieces are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
-    // Before a double click it is also called for a single one.
+    // A double click calls OnClick twice, first with `isDouble` false.
     virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}
 };
 
@@ -59,7 +59,7 @@ protected:
 
 private:
     struct PlacedPiece : CMarqueeItem::Piece {
-        int left = 0;  // the distance from the left edge of the item
+        int left = 0;  // the distance of the piece from the item's left edge
         int right = 0;
     };
 

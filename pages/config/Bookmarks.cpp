@@ -157,7 +157,8 @@ CString AsBookmarkName(CString name)
     return name;
 }
 
-// The last character may be a Chinese one that needs one byte more than the limit.
+// Shortens a long name to captionBytes, and appends "...". If the limit would split a Chinese character, one more byte
+// is allowed.
 CString ShortBookmarkCaption(cstr name)
 {
     if (Big5Length(name) <= captionBytes)

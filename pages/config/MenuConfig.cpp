@@ -333,8 +333,8 @@ void CMenuConfig::ReadTopMenus()
         m_topMenus.push_back({.text = menu.attribute("name").value(), .children = ParseItems(menu, "")});
 }
 
-// Reads the further menus that the login may bring. The rules in ReplaceMenu are in force only for users with such
-// menus.
+// Reads the user's own menus, which the login may bring. Only for users with such menus, addresses are changed as
+// ReplaceMenu says.
 void CMenuConfig::ReadUsersOwnMenus()
 {
     CXmlDoc own;

@@ -20,7 +20,7 @@ struct MenuEntry {
     int code = -1;  // number by which the user can open the page; -1: none
     Expansion expansion = Expansion::None;
     CString expansionParameter{};
-    // Page in the companion program, for users who may see the symbol's exchange only there.
+    // The companion program's page that replaces this one for users who may see the symbol's exchange only there.
     CString companionPage{};
     bool isForCustomers = false;  // true for pages of the broker, which are left out without a trade login
     std::vector<MenuEntry> children{};
@@ -50,8 +50,8 @@ enum : int {
 };
 }
 
-// The configuration of menus and page addresses. If the login brings a menu key, sections below the element of that
-// name replace the common ones.
+// The configuration of menus and page addresses. If the login brings a menu key, the element with that name has
+// sections that replace the common ones.
 class CMenuConfig {
 public:
     // False when the configuration cannot be read; the old one then stays in use.
@@ -64,15 +64,15 @@ public:
     std::vector<WebWorkspace> GetWebWorkspaces() const;
     std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty when the symbol has no menu
 
-    // Does not fill in the macros in the address. Empty when the configuration has no address of this type.
+    // Returns an address whose macros are not expanded. Empty when the configuration has no address of this type.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
     // The page to open when the current page cannot show the symbol. Empty when none is configured.
     CString GetDefaultPage(const BaseAttr& symbol) const;
-    // Does not fill in the macros in the address.
+    // Returns an address whose macros are not expanded.
     CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;
     CString GetHomeUrl() const;
-    // True for built-in pages that show one kind of symbol only, and open the page of any other symbol.
+    // True for a built-in page that can show only one kind of symbol. For all other symbols another page is opened.
     bool IsSpecialPage(cstr path) const;
 
     // The title of the page that an address opens; empty when nothing names it.

@@ -106,7 +106,8 @@ void CAutoPlayDlg::OnDelete()
 
 void CAutoPlayDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the list must not show the typed text itself: it is filled anew
+    // the control must not write the typed name into the row: the list is filled again after a change
+    *accepted = FALSE;
     CString& name = m_lists[edit->iItem].name;
     const CString typed = edit->text.value_or("");
     if (typed.empty() || typed == name || !CheckPlayListName(*this, typed, m_lists))

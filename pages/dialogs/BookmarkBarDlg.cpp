@@ -101,7 +101,8 @@ void CBookMarkSetCur::OnMove(UINT id)
 
 void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the tree must not show the typed text itself: it is filled anew
+    // the control must not write the typed name into the item: the tree is filled again after a change
+    *accepted = FALSE;
     const auto found = m_places.find(edit->hItem);
     if (!edit->text || found == m_places.end())
         return;

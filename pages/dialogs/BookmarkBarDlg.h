@@ -7,7 +7,7 @@
 #include "platform/dialogs/Dialog.h"
 #include "platform/windows/SeenPicture.h"
 
-// Sets up one bookmark bar: picks pages from the user's own and from the menus, and puts them into folders and order.
+// A dialog for one bookmark bar: the user chooses pages from his own and from the menus, and arranges them in folders.
 class CBookMarkSetCur : public CDialog {
 public:
     // `topMenus` must outlive the dialog.

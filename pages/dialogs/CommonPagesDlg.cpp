@@ -121,7 +121,8 @@ void CPageCommonDlg::OnMove(UINT id)
 
 void CPageCommonDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the list must not show the typed text itself: it is filled anew
+    // the control must not write the typed name into the row: the list is filled again after a change
+    *accepted = FALSE;
     if (!edit->text)
         return;
     const CString name = Trimmed(*edit->text);

@@ -126,7 +126,7 @@ void CFolderDlg::OnSelectionChanged()
     UpdateControls();
 }
 
-// A typed name is for a file to be saved. The selected folder is deselected, or OK would open that folder instead.
+// Deselects the selected folder when the user types the name of a new file: OK would otherwise open the folder.
 void CFolderDlg::OnNameTyped()
 {
     if (const FolderEntry* selected = m_list->GetSelection(); selected && selected->isFolder)

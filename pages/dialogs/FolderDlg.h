@@ -3,7 +3,8 @@
 #include "pages/dialogs/FolderListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// All page dialogs show their lists in one column or in several, as the user last chose in any of them.
+// Opens a menu below `button`, in which the user chooses whether lists have one column or several. The choice holds for
+// all page dialogs.
 void ChooseListDisplay(const CWnd& button, CListCtrl& list);
 void ApplyListDisplay(CListCtrl& list);
 
@@ -33,7 +34,8 @@ protected:
                          IDC_LIST = 26089;
 
     virtual bool NeedsFile() const { return true; }
-    virtual bool PicksOnly() const { return false; }  // true when nothing can be changed, and OK never opens a folder
+    // true: the user can't rename, delete or make anything, and OK never opens a folder
+    virtual bool PicksOnly() const { return false; }
     virtual void UpdateControls();
     virtual bool Accept(const Path& /*file*/) { return true; }  // false keeps the dialog open
 

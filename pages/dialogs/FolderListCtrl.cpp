@@ -132,7 +132,8 @@ void CVELFolderListCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
 
 void CVELFolderListCtrl::OnLabelEdited(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the list must not show the typed text itself: it is filled anew
+    // the control must not write the typed name into the row: the list is filled again after a change
+    *accepted = FALSE;
     const FolderEntry* entry = GetEntry(edit->iItem);
     const CString name = Trimmed(edit->text.value_or(""));
     if (!entry || name.empty() || name == entry->name || !CCheckFileName::IsValidName(this, name))

@@ -18,7 +18,8 @@ void ExportPages(CWnd* owner);
 std::optional<CLayout> AskLayout(CWnd* owner);  // lets the user choose the layout of a new page
 std::optional<Path> AskLayoutSavePath(CWnd* owner);
 
-// Returns the path for the link file of a new favourite. A page number that the user gave it is stored already.
+// Returns the path for the link file of a new favourite. If the user has also typed a page number, that is already
+// stored.
 std::optional<Path> AskFavoritePath(CWnd* owner, cstr proposedName);
 void EditFavorites(CWnd* owner);
 

@@ -141,7 +141,8 @@ void CSubAutoDlg::UpdateButtons()
     EnableDlgItem(IDC_MOVE_DOWN, index >= 0 && index + 1 < m_chosen.GetCount());
 }
 
-// Returns the pages of the chosen source. A menu is found by the source's name, else by its position.
+// Returns the pages of the chosen source: the user's page folder, his favourites or a menu. A menu is found by the
+// source's name, else by its position.
 std::vector<MenuEntry> CSubAutoDlg::GetSource() const
 {
     const int source = m_sources.GetCurSel();

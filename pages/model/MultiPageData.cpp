@@ -78,7 +78,7 @@ void ShowSymbolAndList(const CPaneData& tab, cstr text)
         settings->SetListID(list);
 }
 
-// Returns the window types of all tabs, such as "4.10.1". A stored value that differs shows that the page was
+// Returns the window types of all tabs, such as "4.10.1". If an address was made with other types, the page was
 // rearranged since.
 CString WindowTypesOf(const CMultiPageData& set)
 {

@@ -26,14 +26,14 @@ public:
     bool IsEmpty() const;  // true for a single pane that shows nothing
     bool IsWarrantPage() const { return Content.Contains("Warrant"); }
 
-    // The active tab of the first pane in which a page address may choose the tab.
+    // Returns the active tab of the first pane whose tab can be chosen by the page's address.
     int GetAssignedTab() const;
     void SetAssignedTab(int tab);
 
     CLayout GetLayout() const;
     void SetLayout(const CArea& layout);  // `layout` must have one rectangle for each pane
 
-    // Groups of panes that follow each other's symbol. Only the shown tabs count.
+    // Panes whose shown tabs have the same sync ID form a group, and follow each other's symbol.
     int GetFreeSyncID() const;  // NO_SYNC when all are taken
     void ClearLoneSyncIDs();
 

@@ -226,7 +226,7 @@ Result<CString> GetDocOriUrlFromFile(cstr path)
 {
     std::error_code noPlainFile;
     if (std::filesystem::file_size(ResolvePath(path), noPlainFile) > mostLinkBytes && !noPlainFile)
-        // Too large for a link, so it counts as a page: opening it reports what is wrong.
+        // A file that is too large for a link counts as a page: opening the page reports what is wrong.
         return ComposePageUrl(UrlKind::Page, path);
     const Result<std::string> bytes = ReadPageBytes(path);
     if (!bytes)

@@ -20,14 +20,14 @@ Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists = Ca
 
 Result<> CheckPageFile(std::string_view bytes);  // tells whether a page can be read; adds no lists
 
-// `path` is a file, or "[PELM.RCFILE]\name" for a built-in page, which the user's copy replaces. Lists are taken only
-// from files outside the user folders, since pages inside may be another user's.
+// `path` is a file, or "[PELM.RCFILE]\name" for a built-in page. If the user has changed that page, his copy is loaded.
+// Lists are added to the user's own only from files outside the user folders: a file inside may belong to another user.
 Result<LoadedPage> LoadPage(cstr path, CarriedLists lists = CarriedLists::Join);
 
 enum class PageForm {
     Plain,
     WithLists,  // with the watch lists and column sets that the page shows
-    System,     // as a template: keeps only fonts and symbols that are pinned
+    System,     // as a template: without the fonts, symbols and lists that are not pinned
 };
 Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form);
 Result<> SavePageFile(const Path& file, const CMultiPageData& pages, PageForm form = PageForm::WithLists);

@@ -27,7 +27,8 @@ void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
 
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown);
 
-// Copies into `stored` what differs between `found` and `shown`. All three must have the same panes.
+// Copies the user's changes, which are the differences between `found` and `shown`, into `stored`. All three must have
+// the same panes.
 void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
 {
     std::set<std::string_view> names;
@@ -66,7 +67,8 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
     }
 }
 
-// Merges one attribute. Pages of several symbols keep a whole XML document in it, which is merged setting by setting.
+// Merges the texts of one attribute. A text that is an XML document, as on pages of several symbols, is merged setting
+// by setting.
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown)
 {
     CXmlDoc merged, before, now;
@@ -107,7 +109,8 @@ bool AreSame(const Parts<Part>& one, const Parts<Part>& other)
     return std::ranges::equal(one, other, {}, &Part::partId, &Part::partId);
 }
 
-// Takes over the parts of `arranged`. When they differ, whole.Active would be the index of another part.
+// Gives `whole` the parts of `arranged`. If these are not the same as before, Active is taken over with them, since the
+// old index would stand for another part.
 template <class Whole, class Part>
 void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
 {

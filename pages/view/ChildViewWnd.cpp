@@ -75,7 +75,7 @@ void CNullViewWnd::OnPaint()
     CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
-    const bool isLoggedIn = VELSGetConnState() == ConnState::In;  // true while the first page is being opened
+    const bool isLoggedIn = VELSGetConnState() == ConnState::In;  // true between the login and the first page
     dc.SetFont(isLoggedIn ? GetThemeFont(ThemeFont::Dialog) : GetThemeFont(ThemeFont::Dialog).WithUnderline());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(Color::SymbolIDName));

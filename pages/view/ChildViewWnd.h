@@ -26,9 +26,9 @@ public:
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
-    // GetPlace describes where the user is in the view. Frames that show the same page share its file, but not the
-    // place. For views that are no pages, the history stores it as the state of the address, and restores it after
-    // InitialUpdate.
+    // Returns where the user is in the view, such as the active pane. Frames that show the same page share its file,
+    // but each has its own place. If the view is no page, the history stores the place as the state of the address, and
+    // passes it to ReturnToPlace when the user comes back.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
 

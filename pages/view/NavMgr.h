@@ -45,7 +45,7 @@ public:
     CNavRecord* GetRecord(int offset = 0) const;  // null when there is no such visit
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);
-    void DropCopies();  // going back then opens the page files instead of the copies; pages without a file keep theirs
+    void DropCopies();  // removes the copies of pages that have a file, so that going back opens that file
     void OnPagesMoved(const Path& from, const Path& to);
 
     // The titles of the visits before and after the current one, the nearest first.

@@ -71,7 +71,8 @@ void CPageFile::Note(const CMultiPageData& pages)
     m_shown.insert(m_stored.begin(), m_stored.end());
 }
 
-// Panes that were not saved yet are skipped: their drawings are saved together with the pane.
+// Takes over the drawings of a copy, except those in panes that were not saved yet: these are saved together with the
+// pane.
 bool CPageFile::TakeDrawings(const CMultiPageData& pages)
 {
     const DrawingsByTab before = m_shown;

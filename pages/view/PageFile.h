@@ -13,7 +13,7 @@ public:
     static CPageFile& Of(cstr path);  // returns the same object for all spellings of a path
     static bool AreSame(cstr path, cstr other) { return KeyOf(path) == KeyOf(other); }
     static void OnMoved(cstr from, cstr to);
-    static void ForgetAll();  // call this after the files in the page folders were replaced
+    static void ForgetAll();  // removes all CPageFile objects, after the files in the page folders were replaced
 
     // Reading and writing
     Result<LoadedPage> Open(CarriedLists lists);  // reads the page, whose drawings then count as saved
@@ -21,7 +21,8 @@ public:
     void OnWritten(const CMultiPageData& pages, Drawings drawings);
     void OnWriteFailed() { m_hasWriteFailed = true; }
     bool HasWriteFailed() const { return m_hasWriteFailed; }  // true when the last attempt to save failed
-    void BeginRevision() { ++m_revision; }                    // call this when new settings are written to the file
+    // marks all open copies as outdated, when new settings are written to the file
+    void BeginRevision() { ++m_revision; }
     int GetRevision() const { return m_revision; }
     const std::vector<int>& GetPartIds() const { return m_partIds; }
 

@@ -21,15 +21,16 @@ public:
     CPaneFrame* GetActiveFrame() const { return m_active; }
     void SetActiveFrame(CPaneFrame* frame);
 
-    // Makes the first new pane the active one. After DeleteActivePane it is the pane that has taken its place.
+    // SplitActivePane activates the first new pane. DeleteActivePane activates the pane that takes the place of the
+    // deleted one.
     void SplitActivePane(SplitKind kind);
     bool CanDeleteActivePane() const { return FindMergeSide().has_value(); }
     void DeleteActivePane();
 
-    void SetPanesShown(bool shown);  // call this when the page is shown or hidden
+    void SetPanesShown(bool shown);  // tells the panes that the page is shown or hidden
     bool CanZoom() const;
     void SetZoom(bool zoomed);
-    void UpdateFrames();  // call this after the page's state or its groups have changed
+    void UpdateFrames();  // updates the panes' layout and captions, after the page's state or its groups have changed
 
 protected:
     bool CanDrag() const override;

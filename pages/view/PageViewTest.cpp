@@ -425,7 +425,7 @@ TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it
     Doc().SetModifiedLevel(Modified::Settings);
     for (const auto& [answer, drawings] : {std::pair{IDNO, "[2330.TW]line"}, std::pair{IDYES, ""}}) {
         WhenModal([answer](CWnd& box) {
-            AnswerNext(answer);  // answers the next question, whether to delete the drawings, too
+            AnswerNext(answer);  // the next question is whether to delete the drawings as well
             box.SendMessage(WM_COMMAND, IDYES);
         });
         Run(PageCommand::ResetSystemPage);

@@ -152,7 +152,7 @@ bool CPageViewWnd::CheckRoomForTabs(int count)
 
 void CPageViewWnd::InitialUpdate()
 {
-    // A page opens with the pointer as its tool. Only the inspector stays active from page to page.
+    // A new page begins with the pointer as its tool, unless the inspector was active.
     IMainFrame* frame = GetMainFrame(this);
     if (frame && frame->GetToolMgr()->GetCurrentToolID() != Tool::Inspector)
         frame->GetToolMgr()->SetCurrentTool(Tool::Pointer);
@@ -333,7 +333,8 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        // Called at once, or the symbol would be taken for part of the next change of the page.
+        // LetOrdersFollow is called at once: a later call would ascribe this change of the symbol to whoever makes the
+        // next one.
         LetOrdersFollow(WhoTurns());
     }
 }

@@ -24,7 +24,8 @@ public:
     CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
     CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
     CPageSplitWnd* FindPageSplit(const CPageData* page) const;  // null until the page has been shown
-    void ShowActivePage();                                      // call this after any change of the set's pages
+    // shows the active page and all tabs, after any change of the set's pages
+    void ShowActivePage();
 
     // The panes of the active page. GetPaneFrameAt returns null when there is no such pane.
     int GetPaneFrameCount() const;
@@ -36,7 +37,7 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void LetOrdersFollow(SymbolChange::By by);  // the order form may follow the symbol that the page shows now
+    void LetOrdersFollow(SymbolChange::By by);  // passes the shown symbol to the order form, which may follow it
 
     // Overrides of CChildViewWnd
     void InitialUpdate() override;

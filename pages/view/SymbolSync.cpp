@@ -76,7 +76,7 @@ CString ShowSearchResult(CPaneFrame& frame, const CListID& found)
     return chosen;
 }
 
-// `view` tells how the table that sent the list shows it.
+// Shows the list in all tabs of the pane. `view` tells how the list is sorted in the table that has sent it.
 void ShowSorted(CPaneFrame& frame, const CListID& list, cstr view)
 {
     for (int tab = 0; tab < frame.GetTabCount(); ++tab) {
@@ -128,7 +128,8 @@ CString CSymbolSync::GetShownSymbol() const
     std::vector<const CPaneFrame*> frames;
     for (const CPageRule& rule : CPageRule::ParseAll(Split().GetPage().Content))
         frames.push_back(Split().GetFrame(rule.warrantPane));
-    for (const bool takesAny : {true, false}) {  // charts first: the cursor of a table may stand on another symbol
+    // panes for any symbol come first, such as charts: the cursor of a table may stand on another symbol
+    for (const bool takesAny : {true, false}) {
         std::ranges::copy_if(Split().GetFrames(), std::back_inserter(frames), [&](const CPaneFrame* frame) {
             return syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId
                    && TakesAnySymbol(*frame) == takesAny;

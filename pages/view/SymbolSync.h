@@ -16,7 +16,8 @@ public:
     // For symbols from outside the page, which go to the active pane and those that follow it
     bool ReachesSymbolPane() const;  // false when neither the active pane nor its group takes symbols
     CString GetShownSymbol() const;  // symbol of the active pane, else of those that follow it
-    // Call this when another pane is about to become active. Forgets a symbol that no other pane shows.
+    // Forgets the symbol that the active pane has given to others, unless the pane belongs to a group. Call this before
+    // another pane becomes active.
     void OnLeavePane();
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);

@@ -122,8 +122,8 @@ CString CvelDoc::GetUrlToComeBack() const
     return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
 }
 
-// Returns the address with the symbol that is shown now. A page that was opened without a symbol gets none, so that it
-// goes on taking over that of the page before.
+// Returns the page's address with the symbol that is shown now. If the page was opened without a symbol, the address
+// has none either: such a page takes over the symbol of the page before.
 CPageUrl CvelDoc::GetUrlForLink() const
 {
     const UrlKind kind = m_url.GetKind();

@@ -34,10 +34,10 @@ public:
     // History
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is removed from the history
-    // For a root window that has gone to another address by itself. SetPageUrl and AddVisit open nothing.
+    // SetPageUrl and AddVisit open nothing: they are for a root window that has gone to another address by itself.
     void SetPageUrl(const CPageUrl& url);  // changes the address of the current visit
     void AddVisit(const CPageUrl& url);    // adds a visit to the history
-    // Call this after a page file, or a folder of pages, was moved.
+    // Adapts the address and the history after a page file, or a folder of pages, was moved.
     void OnPagesMoved(const Path& from, const Path& to);
     void RecordVisit();  // puts the address into the list of recent pages
 
@@ -69,17 +69,18 @@ public:
     bool AutoSaveSilently();  // like AutoSave, but only logs a failure
     static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
-    // Asks about the unsaved work in all open pages, for which `each` calls SaveModified. False when the user wants to
-    // keep a page open. SaveAllBeside asks nothing: there `each` calls SaveBeside.
+    // AskAboutAll asks about all unsaved work, and returns false if the user wants to keep a page open. SaveAllBeside
+    // saves it as new pages, without a question. For each open page `each` must call SaveModified or SaveBeside.
     static bool AskAboutAll(const std::function<bool()>& each);
     static void SaveAllBeside(const std::function<void()>& each);
     // Saves unsaved work as new pages without asking the user. Returns their names.
     std::vector<CString> SaveBeside();
-    // Call this before the watch lists are replaced by those of another user or machine. Panes whose list is missing
-    // there show another one for a while, which does not count as a change of the page.
+    // Call these functions before and after the watch lists are replaced by those of another user or machine. Pages
+    // that must show another list in the meantime do not count as changed.
     static void BeforeListsReplaced();
     static void AfterListsReplaced();
-    // Call this when the page files were replaced, too. Pages opened from now on share nothing with those still shown.
+    // Forgets what is known about all page files, after these were replaced. Pages that are opened later then share
+    // nothing with those that are still shown.
     static void OnFilesReplaced();
 
     CString GetMarkedTitle() const;  // the title with "*" when something is not saved
@@ -123,7 +124,8 @@ private:
     static void ShowDrawings(cstr path);
     bool ShareDrawings();
     static void DropDrawings(cstr path);
-    static void KeepUnsavedPages(cstr path);  // call this after another page was saved under `path`
+    // turns unsaved work on the page at `path` into untitled pages, after another page was saved there
+    static void KeepUnsavedPages(cstr path);
 
     // Saving
     CPageFile& File() const { return CPageFile::Of(m_url.GetPath()); }

@@ -76,8 +76,8 @@ bool CvelDoc::IsArrangedAnew() const
     return m_found && GetPartIds(*m_pages) != GetPartIds(*m_found);
 }
 
-// Called before this copy saves a page from which panes were removed. Other copies may have changed these panes, and
-// could not save that later without asking the user, so they save first.
+// Saves the other copies, before this copy saves a page from which panes were removed. Changes in these panes could not
+// be saved later without asking the user.
 void CvelDoc::SaveCopiesBeforeNewPanes() const
 {
     if (!IsAutoSaveDue() || !IsArrangedAnew())
@@ -108,7 +108,7 @@ void CvelDoc::TakeOverPanes()
     SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == File().GetPartIds()) {
         std::ignore = GoBy(0);
-        // Panes were rearranged, and GoBy would put the symbols into the wrong ones.
+        // Panes were rearranged, and GoBy would put their symbols into the wrong panes. So the page is loaded anew.
     } else if (Result<LoadedPage> content = LoadContent(m_url)) {
         ActivateSameParts(*content->pages, *m_pages);
         Show(m_url, std::move(*content), CString(GetTitle()));
@@ -140,7 +140,7 @@ bool CvelDoc::ShareDrawings()
     return true;
 }
 
-// DropDrawings does nothing while a copy that stays open shows the drawings.
+// Drops the unsaved drawings of the page at `path`, unless a copy that stays open shows them.
 void CvelDoc::DropDrawings(cstr path)
 {
     if (!std::ranges::all_of(FindOpen(path), &CvelDoc::m_mayClose))

@@ -163,7 +163,7 @@ std::vector<CString> CvelDoc::SaveBeside()
                 const Result<> saved = SavePageFile(file, *left->pages);
                 CNavRecord& record = *m_history.GetRecord(*m_history.FindOffset(visit));
                 record.isUnsaved = !saved;
-                if (saved && !record.url.GetPath().empty()) {  // going back then shows the page as its file has it
+                if (saved && !record.url.GetPath().empty()) {  // without the copy, going back opens the page's file
                     DropDrawings(record.url.GetPath());
                     record.DropCopy();
                 }
@@ -298,8 +298,8 @@ std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& fil
 {
     if (!m_found || !file || file->isPartial)
         return nullptr;
-    // If no tab is recognised, the file was written by other means, and its pages, panes and tabs have new numbers.
-    // They get the old ones again.
+    // If the file has no tab in common with m_found, it was replaced from outside, and its pages, panes and tabs have
+    // new numbers. Only with the numbers of m_found can the two be merged.
     if (PairTabs(*file->pages, *m_found).empty())
         SetPartIds(*file->pages, GetPartIds(*m_found));
     return MergePageSets(*file->pages, *m_found, *m_pages);
@@ -390,8 +390,8 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         file.BeginRevision();
-    // If the file now holds changes that are not shown here, m_revision stays one behind it, which marks this copy as
-    // outdated.
+    // m_revision stays one behind the file's revision if the file has changes that are not shown here. This copy then
+    // counts as outdated.
     m_revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);
     SetModifiedLevel(0);
     ShowDrawings(path);

@@ -119,7 +119,7 @@ LRESULT CvelView::PassToRoot(WPARAM wParam, LPARAM lParam)
     return m_root ? m_root->SendMessage(GetCurrentMessage()->message, wParam, lParam) : 0;
 }
 
-// OnRefresh also refreshes the bars around the page.
+// Refreshes the panes of this page, and the bars around the page.
 void CvelView::OnRefresh()
 {
     SendMessageToDescendants(WM_REFRESH_PANE);

@@ -50,7 +50,7 @@ public:
     CUIDItem* FindUIDItem(cstr uid);
     CUIDItem& AddUIDItem(cstr uid, cstr password);  // an empty password does not replace the old one
     bool DelUIDItem(cstr uid);
-    // Accounts that were known before keep their `use`.
+    // Replaces the accounts of an ID. Accounts that were known before keep their `use`.
     void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);
     void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
 

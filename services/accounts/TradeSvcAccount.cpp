@@ -149,7 +149,8 @@ bool CTradeSvcAccount::LoadUIDFile()
     return true;
 }
 
-// An existing file is written even if only the main ID is left. Otherwise the ID that was deleted last would come back.
+// Saves the login IDs. If only the main ID is left, an existing file must still be written, or the ID that was deleted
+// last would come back.
 bool CTradeSvcAccount::SaveUIDFile() const
 {
     const CUserAcc* const main = FindUserAcc(m_mainUid);

@@ -36,7 +36,8 @@ bool CMgrNyT2::InitPre()
     return NyTInitData(APPID);
 }
 
-// Does not fail if there are no services: the quote edition runs without a broker, and the trade edition asks the user.
+// Loads the trade services, but does not fail if there are none: the quote edition runs without a broker, and the trade
+// edition asks the user.
 bool CMgrNyT2::AttachModule()
 {
     LoadServices();

@@ -47,7 +47,8 @@ public:
 
     // A login has two steps, between which the user is logged in to the quote service. HandleConn gets the accounts.
     // StartSession starts the order reports, and the trade windows can be used. `take` gets the answer as soon as it
-    // arrives, or null after a failure. If a dialog was opened in the meantime, HandleConn returns later than that.
+    // arrives, or null after a failure. HandleConn itself may return much later, if a dialog was opened in the
+    // meantime.
     using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
     void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
     // Makes `activeUid` the active ID if it is logged in, else the main ID.

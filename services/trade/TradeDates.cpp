@@ -82,7 +82,8 @@ std::set<int> CTradeDates::RollOver(CTime now)
     return accountKinds;
 }
 
-// All records are passed on each time, since an answer of the broker replaces only those of one kind of account.
+// Replaces the trade module's tables by the records of all kinds of account, even if the broker has sent only those of
+// one kind.
 void CTradeDates::Publish() const
 {
     NyTTDateClearSubTTMap(m_tsid);

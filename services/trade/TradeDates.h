@@ -18,7 +18,7 @@ public:
     bool IsEmpty() const { return m_dates.empty(); }
 
     // Replaces dates that have ended by the next ones. Returns the kinds of account for which the broker must be asked
-    // for new dates. A kind is returned again within a minute until the broker has sent later ones.
+    // for new dates. Until the broker has sent these, a kind is returned again after at most a minute.
     std::set<int> RollOver(CTime now);
 
 private:

@@ -177,7 +177,7 @@ bool CMgrNyT2::HandleDisconnUID(cstr tsid, cstr uid)
     if (!users || !users->IsUserLoggedIn(uid) || EqualsNoCase(uid, users->GetMainUID()))
         return false;
 
-    // The accounts are hidden first: no window may offer an account whose key is no longer valid.
+    // HideAccounts comes first if the accounts are shown: no window may offer an account whose key is no longer valid.
     const bool isShown =
         TradeConnState(service) == ConnState::In
         && std::ranges::count(GetTSObject(service)->GetAccounts(), users->FindUserAcc(uid)->uid, &AccInfo::uid);

@@ -24,7 +24,7 @@ Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::str
                         MOST_BYTES, std::move(stop));
 }
 
-// Returns nothing if the list in the cloud has changed since `knownTag`.
+// Uploads the list, unless the one in the cloud has changed since `knownTag`. Then nothing is returned.
 std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std::stop_token& stop)
 {
     if (!job.local)
@@ -36,8 +36,8 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
-// Merges the two lists, based on the last version that both had, which the cloud still keeps. A new machine has never
-// had one, and begins with an empty list. Without a common version in other cases the lists cannot be merged.
+// Merges the two lists, for which the cloud must still have the last version that both had. On a new machine there has
+// been none, and an empty list is used. If the version is missing for another reason, the result is a Conflict.
 CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token& stop)
 {
     CString tag = job.base.tag;

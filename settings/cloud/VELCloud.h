@@ -29,11 +29,11 @@ public:
     explicit CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait = std::chrono::minutes(1));
     ~CVELCloud() override;
 
-    // Does nothing for a list that the user wants to keep only on this machine.
+    // Compares the list with the cloud, unless the user wants to keep it only on this machine.
     void StartSync(CloudFile file);
     void FollowEdits();  // call this every second: uploads lists that were edited, and tries again after a failure
-    // Call this when no dialog is open. Asks the user about conflicts, and replaces lists that have changed in the
-    // cloud. An open editor would overwrite these.
+    // Asks the user about conflicts, and replaces lists that have changed in the cloud. Call this only when no dialog
+    // is open: an open editor would overwrite the new lists.
     void SettleChanges();
     // Uploads or downloads the list at once. The version that is replaced stays in the history.
     void Transfer(CloudFile file, CloudJob::Kind direction);

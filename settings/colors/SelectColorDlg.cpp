@@ -67,7 +67,7 @@ void CSelectColorDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_COLORS, m_samples);
 }
 
-// Colours of things that are not in the table stay in the settings.
+// Saves the colours in the table. The settings keep all other colours.
 void CSelectColorDlg::OnOK()
 {
     UserColors& stored = GetSysParam().*m_subject.stored;

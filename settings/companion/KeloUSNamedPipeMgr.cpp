@@ -218,7 +218,8 @@ bool CKeloUSNamedPipeMgr::AskInstall()
     return true;
 }
 
-// The text with the login's key is not passed as an argument, which all users of the machine could read.
+// Starts the companion. The text with the login's key is not passed as an argument, since all users of the machine
+// could read it there.
 bool CKeloUSNamedPipeMgr::Lanch(cstr command)
 {
     const Path program = InstalledProgram();

@@ -121,7 +121,8 @@ void CUserKeloUSDlg::OnInstalled(WPARAM hasSucceeded, LPARAM)
     m_link.OpenPage("01");
 }
 
-// The next attempt continues with the part of the file that has arrived.
+// Hides the dialog, and tells the user what has failed. The next attempt continues with the part of the file that has
+// arrived.
 void CUserKeloUSDlg::Fail(UINT textId)
 {
     SaveSetupProgress(SetupProgress::NoFile);

@@ -14,7 +14,7 @@ public:
     void Start(HWND window, cstr target);
     void GiveUp();
     bool IsRunning() const { return m_isRunning; }
-    bool Take(int run);  // ends the check; false if `run` is an earlier one
+    bool Take(int run);  // true if `run` is the latest check, which then counts as ended
 
 private:
     int m_run = 0;

@@ -62,7 +62,7 @@ public:
 
     int id = 0;
     CString name;
-    bool isDefault = false;  // true: ticked by the button for the defaults in CHistDefaultDlg
+    bool isDefault = false;  // true: the button for the defaults in CHistDefaultDlg ticks this group
     DownloadWindow window, defaultWindow;
     bool isScheduled = false;
     bool isQueued = false;

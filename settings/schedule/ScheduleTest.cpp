@@ -30,8 +30,8 @@ struct Night {
 TEST_CASE_FIXTURE(Night, "the next window is today's until it has ended, and never begins on a free day")
 {
     const std::tuple<const char*, CTime, CTime> cases[] = {
-        {"18:00-07:00", {20250306, 65900}, {20250306, 180000}},   // today's, not that of the evening before
-        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // today's, which has begun already
+        {"18:00-07:00", {20250306, 65900}, {20250306, 180000}},   // today's window, though last night's is still open
+        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // today's window, which has begun already
         {"10:00-11:00", {20250306, 110001}, {20250308, 100000}},  // Friday is a holiday
         {"10:00-11:00", {20250308, 120000}, {20250310, 100000}},  // Sunday the 9th is a holiday
         {"10:00-10:00", {20250306, 100000}, {20250306, 100000}},

@@ -42,7 +42,7 @@ bool CHistDataUpdater::Run(const std::stop_token& stop)
     return true;
 }
 
-// False if most of the data are missing: then the connection is down, and the fault is not with one or two symbols.
+// Downloads the bars of several symbols. False if most are missing, since this means that the connection is down.
 bool CHistDataUpdater::Fetch(const BackHistObj& download, const std::stop_token& stop)
 {
     std::vector<int> missing(download.items.size());
@@ -190,7 +190,7 @@ void CScheduler::StartUpdater(CGroupSchedule& group, CHistDataUpdater::StartedBy
     }
 }
 
-// Tasks that were complete before the updater was stopped count as done.
+// Ends the group's download. Tasks that were complete before count as done.
 void CScheduler::EndUpdater(CGroupSchedule& group)
 {
     if (!group.updater)

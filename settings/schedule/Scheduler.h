@@ -50,13 +50,13 @@ public:
 
     // Reads the schedule from the menu configuration, and the names of exchanges from the quote service.
     void LoadConfig();
-    void Start();  // call this when the quote service is connected
-    void Stop();   // stops all downloads, too
+    void Start();  // begins to call Check every five seconds; the quote service must be connected
+    void Stop();   // stops the calls of Check and all downloads
 
     const CSchedule& GetSchedule() const { return m_schedule; }
     void RunNow(CGroupSchedule& group);
     void StopUpdater(CGroupSchedule& group);
-    void Check();  // runs every five seconds
+    void Check();  // starts the downloads whose time has come, and stops those whose time has ended
 
     // `watcher` is called when something has changed that a window may show.
     void SetWatcher(std::function<void()> watcher) { m_watcher = std::move(watcher); }

@@ -73,8 +73,8 @@ Result<> CMgrDde::Add(LiveLink link)
     return OpenLiveWorkbook(m_sheets.back()->link.file, TableOf(*m_sheets.back()));
 }
 
-// Subscribes the symbols of a link. Their first quotes then have the table written. Links from older versions may
-// contain the broker's codes instead of symbols.
+// Subscribes the symbols of a link, and marks them as changed, so that the link's file is written soon. Links from
+// older versions may contain the broker's codes instead of symbols.
 void CMgrDde::Open(LiveLink link)
 {
     auto sheet = std::make_unique<Sheet>(Sheet{std::move(link), {}});

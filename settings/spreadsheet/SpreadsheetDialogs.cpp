@@ -249,7 +249,8 @@ void CSpreadsheetDlg::OnOK()
         return;
     if (!sent)
         ShowError(this, sent.error());
-    if (sent || !sent.error().detail.empty())  // with a detail the file was written, but could not be opened
+    // an error with a detail means that the file was written, but could not be opened
+    if (sent || !sent.error().detail.empty())
         CDialog::OnOK();
 }
 

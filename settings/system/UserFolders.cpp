@@ -60,9 +60,8 @@ Result<> CopyTree(const Path& from, const Path& to)
     return error ? Error{0, fmt::format("{}: {}", from.string(), error.message())} : Result<>();
 }
 
-// Copies the user's watch lists and alerts from the settings, where older versions kept them. If several users shared
-// the settings, the lists there belong to the last one, and the alerts to all. An empty file stood for the lists that
-// come with the program.
+// Copies the user's watch lists and alerts from the settings, where older versions kept them, into his own folder. If
+// several users shared the settings, the watch lists there belong to the last of them.
 void BringPersonalFiles(cstr user, const CConfig& folders)
 {
     const Path person = folders.GetPersonFolder(user), data = folders.GetUserDataFolder();
@@ -81,7 +80,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
     std::error_code ignored;
     if (const auto present = ReadFile(data / lists.filename()); present && wasLast && (isOwn || !FileExists(lists)))
         WriteFileOrReport(lists, *present);
-    else if (fs::file_size(lists, ignored) == 0)
+    else if (fs::file_size(lists, ignored) == 0)  // in older versions an empty file stood for the program's lists
         fs::remove(lists, ignored);
 
     for (const int day : ListAlertHistoryDays(data)) {
@@ -146,7 +145,8 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     return begun;
 }
 
-// The copy gets the user's name only when it is complete. Until then the folder is called ".unfinished".
+// Copies the shared folder for the user. The copy is called ".unfinished" until it is complete, and then gets the
+// user's name.
 Result<> BeginOwnFolder(cstr user)
 {
     const CConfig shared = FoldersOf({}), own = FoldersOf(user), unfinished = FoldersOf(".unfinished");

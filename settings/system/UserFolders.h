@@ -7,7 +7,8 @@
 
 #include <functional>
 
-// Takes effect at the user's next login. Until then the program uses the same folder as before.
+// Stores whether the user has his own settings. This takes effect at his next login: until then the program uses the
+// same folder as before.
 void KeepSettingsByAccount(bool byAccount, cstr user);
 
 // Chooses the folders of a user who logs in. Call this before any of his files are read. `keepPages` must save the

@@ -96,9 +96,8 @@ Result<> Move(const Path& from, const Path& to)
     return failure ? Error{0, fmt::format("{}: {}", to.string(), failure.message())} : Result<>();
 }
 
-// Replaces several files, either all or none. The new files are written completely before the first old one is moved
-// away. Moving old files back needs no space, so this works even if the disk is full. If the program crashes in
-// between, the next start does it: it finds the list of new files.
+// Replaces several files, either all or none. All new files are written before the first old one is moved away, so a
+// full disk does no harm. After a crash the next start moves the old files back.
 class CFileExchange {
 public:
     static constexpr std::string_view ASIDE = ".import-";
@@ -186,8 +185,8 @@ private:
             if (StaysInFolder(name) && !Exists(New(name)) && !Exists(Old(name)))
                 fs::remove(m_folder / name.c_str(), failure);
         }
-        // The list is emptied before the old files are moved back. If that is interrupted, the next start must not take
-        // the restored files for new ones and delete them.
+        // The list is emptied before the old files are moved back. If moving is interrupted, the next start would
+        // otherwise take the restored files for new ones, and delete them.
         fs::resize_file(List(), 0, failure);
         if (failure) {
             m_isStuck = true;

@@ -26,7 +26,8 @@ void ShowImportFailure(CWnd* owner, const Error& error)
     ShowError(owner, {IDS_IMPORT_FAILED, ReasonOf(error)});
 }
 
-// Whether settings are kept by account is not imported, since the files of this machine are stored accordingly.
+// Loads the imported system parameters. SaveSettingByAcc keeps its value, since it tells how the files of this machine
+// are stored.
 void TakeOverParameters(const Path& sourceFolder)
 {
     CSysParam& parameters = GetSysParam();

@@ -85,7 +85,7 @@ void RegisterProgram(cstr key, const RegisteredProgram& program)
         }
         entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
     }
-    CRegConfig("AppList").Save("", key, 1);  // programs without an entry in this section are not found
+    CRegConfig("AppList").Save("", key, 1);  // LoadFromRegistry finds only programs with an entry in this section
     const std::pair<const char*, cstr> values[] = {{"Name", program.name},
                                                    {"Executable", program.executable},
                                                    {"Version", program.version},

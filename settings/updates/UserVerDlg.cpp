@@ -197,7 +197,7 @@ void CUserVerDlg::OnCancelDownload()
     GiveUpDownload();
 }
 
-// Looks for updates after the download has ended, since a newer version may have been announced meanwhile.
+// Ends the download, and looks for updates again: a newer version may have been announced meanwhile.
 void CUserVerDlg::GiveUpDownload()
 {
     EndDownload();

@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // Call this when the answer to a version check has arrived.
+    // Shows which updates a version check has found. Call this when the answer has arrived.
     void OnVersionInfo(bool isUpdateListed);
     void StartDownload() { OnDownloadOrInstall(); }
 

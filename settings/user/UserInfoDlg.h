@@ -4,7 +4,8 @@
 #include "settings/user/UserAuthDlg.h"
 #include "settings/user/UserUpDlg.h"
 
-// "使用者詳情". Closing only hides the dialog, so that a download goes on. Modeless.
+// "使用者詳情": pages with the user's rights, the installed programs and their updates. Modeless. Closing only hides
+// the dialog, so that a download goes on.
 class CUserInfoDlg : public CXTResizeDialog {
 public:
     enum class Action { None, Download, Check };

@@ -1,5 +1,5 @@
-// Everything below `OnCrash` runs in a broken process: it allocates nothing, takes no lock of ours and writes as it
-// goes.
+// OnCrash and all that it calls run in a broken process: this code allocates nothing, takes no lock of ours and writes
+// as it goes.
 #include "start/crash/CrashReporter.h"
 
 #include <backtrace.h>
@@ -183,7 +183,7 @@ void WriteReport(int signal, const siginfo_t& info, const ucontext_t& context)
 
 void OnCrash(int signal, siginfo_t* info, void* context)
 {
-    while (s_reporter.isBusy.test_and_set())  // another thread is writing its report
+    while (s_reporter.isBusy.test_and_set())  // waits while another thread writes its report
         usleep(10'000);
     std::signal(SIGALRM, SIG_DFL);
     alarm(LONGEST_REPORT_SECS);  // ends the process even if writing the report hangs
@@ -199,8 +199,8 @@ void OnCrash(int signal, siginfo_t* info, void* context)
     }
     alarm(0);
 
-    // Restores the handler that was there before ours. A fault then happens again and reaches it, but a signal that was
-    // sent must be raised once more.
+    // Restores the previous handler. A fault then happens again and reaches that handler, but a signal that was sent,
+    // as by abort, must be raised once more.
     const auto* const known = std::ranges::find(signals, signal, &std::pair<int, const char*>::first);
     sigaction(signal, &s_reporter.previous[known - signals], nullptr);
     if (info->si_code <= 0)

@@ -3,5 +3,5 @@
 
 #include "platform/core/Files.h"
 
-// Call this once, on the main thread. The program still dies by the same signal.
+// Makes a crash write a report before the program dies by the same signal. Call this once, on the main thread.
 void InstallCrashReporter(const Path& folder);

@@ -120,6 +120,7 @@ protected:
     int CountRows() const override { return (GetItemCount() + GetItemsPerRow() - 1) / GetItemsPerRow(); }
     int MeasureRow(int row) const override;
     void DrawRow(CDC& dc, int row, const CRect& rect) override;
+    CString GetEmptyText() const override;
     void Paint(CDC& dc) override;
     CRect GetRowsArea() const override;
     int GetContentWidth() const override { return GetView() == LVS_REPORT ? m_header.GetTotalWidth() : 0; }

@@ -99,13 +99,14 @@ void CListCtrl::DrawRow(CDC& dc, int row, const CRect&)
         DrawItemAt(dc, index);
 }
 
+CString CListCtrl::GetEmptyText() const
+{
+    return LoadString(IDS_NOTHING_YET);
+}
+
 void CListCtrl::Paint(CDC& dc)
 {
     CRowView::Paint(dc);
-    if (m_items.empty()) {
-        dc.SetTextColor(GetTheme().label);
-        dc.DrawText(LoadString(IDS_NOTHING_YET), GetRowsArea(), DT_CELL | DT_CENTER);
-    }
     NotePicture();
 }
 

@@ -120,6 +120,10 @@ void CRowView::DrawRows(CDC& dc)
         if (dc.RectVisible(rect))
             DrawRow(dc, row, rect);
     }
+    if (CountRows() == 0) {
+        dc.SetTextColor(GetTheme().label);
+        dc.DrawText(GetEmptyText(), area, DT_CELL | DT_CENTER);
+    }
 }
 
 void CRowView::NotePicture()

@@ -18,6 +18,7 @@ protected:
     virtual int CountRows() const = 0;
     virtual int MeasureRow(int row) const = 0;  // height of the row; also asked for rows past the last
     virtual void DrawRow(CDC& dc, int row, const CRect& rect) = 0;
+    virtual CString GetEmptyText() const { return {}; }  // drawn instead of the rows when there are none
     virtual CRect GetRowsArea() const { return GetClientRect(); }
     virtual int GetContentWidth() const { return 0; }
     virtual bool HasScrollBar(int /*bar*/) const { return true; }

@@ -125,6 +125,7 @@ protected:
     CRect GetRowsArea() const override;
     int GetContentWidth() const override;
     void OnScrolled() override { EndEdit(); }
+    CString GetEmptyText() const override { return m_paintManager->m_strNoItems; }
     void Paint(CDC& dc) override;
     void PreSubclassWindow() override;
     const MessageMap& Messages() const override { return s_messages; }

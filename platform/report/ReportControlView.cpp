@@ -144,10 +144,6 @@ void CXTPReportControl::Paint(CDC& dc)
     if (dc.RectVisible(GetHeaderRect()))
         m_header->Draw(dc, GetHeaderRect());
     DrawRows(dc);
-    if (CountRows() == 0) {
-        dc.SetTextColor(GetTheme().label);
-        dc.DrawText(m_paintManager->m_strNoItems, GetRowsArea(), DT_CELL | DT_CENTER);
-    }
     // A report without a border fills a pane, whose own frame shows the focus.
     if (HasFocus() && HasStyle(WS_BORDER))
         DrawFocusFrame(dc, GetClientRect());

@@ -5,11 +5,13 @@
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Marks.h"
+#include "platform/resources/Resources.h"
 #include "trade/messages/ReportRecords.h"
 #include "ui/trade/OrderCells.h"
 
 namespace {
 
+constexpr UINT IDS_NOTHING_YET = 20045;  // 尚無資料
 constexpr UINT IDI_ORDER = 26253, IDI_FILL = 26255, IDI_FAILURE = 26259;
 
 // Numbers of text colours in the colour set. Each text's background has the next higher number.
@@ -139,6 +141,11 @@ void ActReportControl::DrawRow(CDC& dc, int row, const CRect& rect)
     dc.SetTextColor(GetColor(Details));
     DrawLines(dc, message->texts.account, room, 1);
     DrawLines(dc, message->texts.detail, room, 3);
+}
+
+CString ActReportControl::GetEmptyText() const
+{
+    return LoadString(IDS_NOTHING_YET);
 }
 
 void ActReportControl::Paint(CDC& dc)

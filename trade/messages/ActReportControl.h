@@ -35,6 +35,7 @@ protected:
     int CountRows() const override { return static_cast<int>(m_shown.size()); }
     int MeasureRow(int row) const override;
     void DrawRow(CDC& dc, int row, const CRect& rect) override;
+    CString GetEmptyText() const override;
     void Paint(CDC& dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -34,7 +34,7 @@ public:
 
 private:
     static constexpr UINT IDC_ADD_LEVEL = 1108, IDC_CYCLE_SECS = 1123;
-    static constexpr int CYCLE_DIGITS = 3;
+    static constexpr int CYCLE_DIGITS = 3, MOST_CYCLE_SECS = 999;
 
     CString RowOf(cstr entry) const override;
     std::vector<CString> GetOffered() const override;
@@ -129,6 +129,13 @@ bool CColumnSetsDlg::Store()
         if (set.entries.empty()) {
             ShowCollection(static_cast<int>(titles.size()));
             ShowMessageBoxById(this, IDS_COLUMN_NEEDED);
+            return false;
+        }
+        if (const int secs = m_cycleSecs[set.id]; secs == 0) {
+            ShowCollection(static_cast<int>(titles.size()));
+            CDataExchange exchange(*this, TRUE);
+            exchange.PrepareCtrl(IDC_CYCLE_SECS);
+            DDV_MinMaxInt(&exchange, secs, 1, MOST_CYCLE_SECS);
             return false;
         }
         titles.emplace_back(set.id, set.name, m_cycleSecs[set.id], Join(set.entries, ","), set.isSystem);

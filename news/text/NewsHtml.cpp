@@ -27,20 +27,21 @@ public:
 protected:
     static constexpr UINT CLOSE_TIMER = 1, READING_MS = 700;
 
-    BOOL OnInitDialog() override
-    {
-        SetTimer(CLOSE_TIMER, READING_MS);
-        return CDialog::OnInitDialog();
-    }
-
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
+    // READING_MS begins here: a busy desktop shows a window only some time after it was made.
+    void OnPaint()
+    {
+        CDialog::OnPaint();
+        SetTimer(CLOSE_TIMER, READING_MS);
+    }
     void OnTimer(UINT_PTR) { EndDialog(IDOK); }
 };
 
-const MessageMap CMailDlg::s_messages{&CDialog::s_messages, {{WM_TIMER, &CMailDlg::OnTimer}}};
+const MessageMap CMailDlg::s_messages{&CDialog::s_messages,
+                                      {{WM_PAINT, &CMailDlg::OnPaint}, {WM_TIMER, &CMailDlg::OnTimer}}};
 
 }  // namespace
 

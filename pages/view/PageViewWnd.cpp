@@ -237,7 +237,7 @@ PageState CPageViewWnd::GetPageState() const
     return {.isSystem = m_pages->System,
             .isLocked = m_pages->Lock,
             .isRotating = m_pages->Rotate && m_pages->GetPageCount() > 1,
-            .comesByItself = document && document->WhoOpens() != SymbolChange::By::User,
+            .openedBy = document ? document->WhoOpens() : SymbolChange::By::User,
             .isWarrantPage = page.IsWarrantPage(),
             .isZoomed = IsPaneZoomed(),
             .syncsSymbol = m_pages->SyncSymbol,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/String.h"
+#include "app/symbols/SymbolChange.h"
 #include "platform/core/Types.h"
 
 class CListID;
@@ -19,8 +19,8 @@ enum : int {
 struct PageState {
     bool isSystem = false;
     bool isLocked = false;
-    bool isRotating = false;     // the pages of the set are shown in turn by a timer
-    bool comesByItself = false;  // the program, not the user, has chosen the page shown now
+    bool isRotating = false;                             // the pages of the set are shown in turn by a timer
+    SymbolChange::By openedBy = SymbolChange::By::User;  // while the page is being opened: who opens it
     bool isWarrantPage = false;
     bool isSplitPage = false;  // the page is shown beside the main frame's work-space
     bool isZoomed = false;     // a single pane fills the page

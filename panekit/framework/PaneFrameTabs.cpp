@@ -130,7 +130,7 @@ void CPaneFrame::ShowActiveTab()
     const bool isInFront = GetActiveWindow() && GetActiveWindow()->GetTopLevelParent() == GetTopLevelParent();
     const IPageView* page = GetPageViewWnd();
     const PageState state = page ? page->GetPageState() : PageState();
-    const bool comesByItself = IsRotating() || state.isRotating || state.comesByItself;
+    const bool comesByItself = IsRotating() || state.isRotating || state.openedBy != SymbolChange::By::User;
     if (isInFront && (!comesByItself || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
         active->SetFocus();
     active->ActivateDrawTools(TRUE);

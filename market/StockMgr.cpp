@@ -170,11 +170,8 @@ LRESULT CStockMgr::OnLoginEvent(int /*kind*/, const VELS_NOTIFY* notice)
 
 void CStockMgr::Announce(const VELS_NOTIFY& notice)
 {
-    if (m_owner)
-        m_owner->BeforeLoginEvent(notice);
-    SendNotifyWndMsg(WM_LOGIN_EVENT, notice.kind, ToParam(&notice));
-    if (m_owner)
-        m_owner->AfterLoginEvent(notice);
+    const auto tellWindows = [&] { SendNotifyWndMsg(WM_LOGIN_EVENT, notice.kind, ToParam(&notice)); };
+    m_owner ? m_owner->OnLoginEvent(notice, tellWindows) : tellWindows();
 }
 
 void CStockMgr::TakeLoginEvent(const VELS_NOTIFY& notice)

@@ -17,13 +17,11 @@ public:
     // Called after the stock manager has handled the event and before the windows get it. False keeps the event from
     // the windows, as for news that the news store rejects.
     virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
-    // Called after the stock manager has handled the event and before the windows get it. At a login, the user's
-    // folders, parameters and lists are ready by then.
-    virtual void BeforeLoginEvent(const VELS_NOTIFY& notice) = 0;
+    // Called after the stock manager has handled the event. At a login, the user's folders, parameters and lists are
+    // ready by then. The windows get the event by `tellWindows`, which must be called.
+    virtual void OnLoginEvent(const VELS_NOTIFY& notice, const std::function<void()>& tellWindows) = 0;
     // Called as soon as a login is accepted, to choose where this user's files are.
     virtual void ChooseFolders(cstr /*user*/) {}
-    // Called after the windows have handled the event: now the accounts of a logged-out trade service can be removed.
-    virtual void AfterLoginEvent(const VELS_NOTIFY&) {}
 
 protected:
     ~IStockMgrOwner() = default;

@@ -219,17 +219,10 @@ void CvelApp::ChooseFolders(cstr user)
     GetRecentSymbolMgr().LoadRecentSymbols(SymbolExists);
 }
 
-void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& notice)
+void CvelApp::OnLoginEvent(const VELS_NOTIFY& notice, const std::function<void()>& tellWindows)
 {
     const bool isRefresh = notice.kind == VelsNotify::Call && notice.code == VelsCall::ConfigurationFileChanged;
     if (const auto loaded = IsLogin(notice) || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
         MainLog().Error("{}", loaded.error().detail);
-    if (ReplacesLists(notice))
-        CvelDoc::BeforeListsReplaced();
-}
-
-void CvelApp::AfterLoginEvent(const VELS_NOTIFY& notice)
-{
-    if (ReplacesLists(notice))
-        CvelDoc::AfterListsReplaced();
+    ReplacesLists(notice) ? CvelDoc::ReplaceLists(tellWindows) : tellWindows();
 }

@@ -32,8 +32,7 @@ private:
 
     // Overrides of IStockMgrOwner
     bool OnQuoteEvent(int event, const NyDNotify& notice) override;
-    void BeforeLoginEvent(const VELS_NOTIFY& notice) override;
-    void AfterLoginEvent(const VELS_NOTIFY& notice) override;
+    void OnLoginEvent(const VELS_NOTIFY& notice, const std::function<void()>& tellWindows) override;
     void ChooseFolders(cstr user) override;
 
     CString m_link;

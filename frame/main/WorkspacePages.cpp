@@ -87,9 +87,7 @@ void CWorkspaces::ReopenPages(Changes changes)
         if (!document || !document->IsPageDocument() || document->IsUntitled()
             || (changes == Changes::Keep && document->GetModifiedLevel() >= Modified::Settings))
             continue;
-        document->SetModifiedLevel(0);
-        const CString url = document->GetPageUrl().WithoutSymbol().GetUrl() + ";ReplaceCurNav";
-        if (const Result<> opened = document->Open(url, CvelDoc::Recent::Skip); !opened)
+        if (const Result<> opened = document->Reload(document->GetPageUrl().WithoutSymbol()); !opened)
             ShowOpenError(&m_frame, document->GetTitle(), opened.error());
     }
 }

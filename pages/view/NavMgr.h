@@ -1,10 +1,9 @@
 #pragma once
 
 #include "pages/model/PageUrl.h"
+#include "pages/view/PageChanges.h"
 
 #include <deque>
-
-class CMultiPageData;
 
 // One visit in the history of a work-space. A copy of the page, as the user left it, goes into the store of temporary
 // files.
@@ -19,14 +18,11 @@ public:
     void DropCopy();
 
     CPageUrl url;
-    CPageUrl urlToComeBack;                       // opens the page with the symbols that it showed
-    std::shared_ptr<const CMultiPageData> found;  // the page as it was when opened; null when nothing has changed since
-    std::vector<int> partIds;                     // numbers of the copy's pages, panes and tabs
+    CPageUrl urlToComeBack;    // opens the page with the symbols that it showed
+    std::vector<int> partIds;  // numbers of the copy's pages, panes and tabs
+    PageChanges changes;
     CString title;
-    int modifiedLevel = 0;
-    int revision = 0;  // revision of the page file on which the copy is based
     bool isHelp = false;
-    bool isPartial = false;
     bool isUnsaved = false;  // the copy has changes that are in no file
 
 private:

@@ -66,12 +66,17 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
         visit.url = url;
         visit.isHelp = isHelp;
     }
-    m_isHelp = isHelp;
     Show(url, std::move(*content), TitleOf(url));
     // Profiles and web pages are recorded later, since their names are known only after loading.
     if (recent == Recent::Record && !IsWebPage() && url.GetKind() != UrlKind::Profile)
         RecordVisit();
     return {};
+}
+
+Result<> CvelDoc::Reload(const CPageUrl& url)
+{
+    SetModifiedLevel(0);
+    return Open(url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
 }
 
 void CvelDoc::OpenNewPage(const CLayout& layout)
@@ -103,14 +108,13 @@ void CvelDoc::ResetSystemPage()
         file.ForgetDrawings();
     const CPageFile::DrawingsByTab stored = file.GetStoredDrawings();
     velRcDoResetSysFileByName(name);
-    m_modifiedLevel = 0;
     file.BeginRevision();
     const Result<LoadedPage> fresh = file.Open(CarriedLists::Leave);
     if (fresh && !CPageFile::Draw(stored, *fresh->pages).empty()) {
         if (const Result<> saved = SaveSystemPageCopy(name, *fresh->pages); !saved)
             ShowSaveError(GetView(), name, saved.error());
     }
-    if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
+    if (const Result<> opened = Reload(m_url); !opened)
         ShowOpenError(GetView(), GetTitle(), opened.error());
 }
 
@@ -119,7 +123,7 @@ CString CvelDoc::GetUrlToComeBack() const
     if (!m_pages || IsUntitled())
         return m_url.GetUrl();
     const CString url = m_url.GetUrl() + (m_url.GetQuery().empty() ? "?" : "");
-    return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
+    return url + (HasUnsavedWork() && m_changes.found ? *m_changes.found : *m_pages).GetShownTabs();
 }
 
 // Returns the page's address with the symbol that is shown now. If the page was opened without a symbol, the address
@@ -183,26 +187,19 @@ Result<LoadedPage> CvelDoc::LoadContent(const CPageUrl& url) const
     return content;
 }
 
-void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied)
+void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title)
 {
     if (CChildViewWnd* root = GetRootWindow())
         root->ReleaseDocumentData();
     m_url = url;
     m_pages = std::move(content.pages);
-    m_found = nullptr;
-    m_isPartial = content.isPartial;
+    m_changes = {.revision = File().GetRevision(), .isPartial = content.isPartial};
     m_notice = std::move(content.notice);
-    m_modifiedLevel = 0;
-    m_revision = File().GetRevision();
     SetTitle(title);
     AnnouncePage();
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
     SetModifiedLevel(0);  // while panes set themselves up they report changes that the user has not made
-    if (copied) {
-        m_found = copied->found ? copied->found : m_found;
-        m_revision = copied->revision;
-    }
     m_mayClose = false;
     ShowDrawings(url.GetPath());
 }
@@ -212,7 +209,6 @@ void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)
     SaveStateBeforeLeave();
     const CPageUrl url(UrlKind::Page, "");
     m_history.AddVisit().url = url;
-    m_isHelp = false;
     Show(url, {std::move(pages)}, NextUntitledTitle());
 }
 

@@ -21,6 +21,8 @@ public:
 
     // Opens an address, which the view then shows.
     Result<> Open(cstr url, Recent recent = Recent::Record, SymbolChange::By by = SymbolChange::By::User);
+    // Opens the page from its file, without the changes that were made here. `url` is its address.
+    Result<> Reload(const CPageUrl& url);
     void OpenNewPage(const CLayout& layout = {});
     void OpenFromPageSet(const CMultiPageData& source);  // opens an untitled copy that the user may change
     // Returns the notice about the page that was opened last, but only once.
@@ -52,8 +54,9 @@ public:
     CChildViewWnd* GetRootWindow() const;
     bool IsPageDocument() const { return m_pages != nullptr; }
     bool IsWebPage() const { return m_url.GetKind() == UrlKind::Web || m_url.GetKind() == UrlKind::Web2; }
-    bool GetHelpFlag() const { return m_isHelp; }  // true when the address came with HELP_MARKER
     bool IsStartPage() const { return m_url.GetModuleType() == 0; }
+    // True when the address came with HELP_MARKER.
+    bool GetHelpFlag() const { return !IsStartPage() && m_history.GetRecord() && m_history.GetRecord()->isHelp; }
     bool IsUntitled() const { return m_pages && m_url.GetPath().empty(); }
     bool IsSystemPage() const { return m_pages && m_pages->System; }
     static CString NextUntitledTitle();
@@ -75,10 +78,9 @@ public:
     static void SaveAllBeside(const std::function<void()>& each);
     // Saves unsaved work as new pages without asking the user. Returns their names.
     std::vector<CString> SaveBeside();
-    // Call these functions before and after the watch lists are replaced by those of another user or machine. Pages
-    // that must show another list in the meantime do not count as changed.
-    static void BeforeListsReplaced();
-    static void AfterListsReplaced();
+    // Runs `replace`, during which all pages get the watch lists of another user or machine. Pages that must show
+    // another list then do not count as changed.
+    static void ReplaceLists(const std::function<void()>& replace);
     // Forgets what is known about all page files, after these were replaced. Pages that are opened later then share
     // nothing with those that are still shown.
     static void OnFilesReplaced();
@@ -106,7 +108,7 @@ private:
     // Opening
     static CString TitleOf(const CPageUrl& url);
     Result<LoadedPage> LoadContent(const CPageUrl& url) const;
-    void Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied = nullptr);
+    void Show(const CPageUrl& url, LoadedPage content, cstr title);
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
     CvelView* GetView() const;
     void AnnouncePage() const;
@@ -129,7 +131,7 @@ private:
 
     // Saving
     CPageFile& File() const { return CPageFile::Of(m_url.GetPath()); }
-    bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
+    bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_changes.isPartial; }
     bool IsOutdated() const;
     std::shared_ptr<CMultiPageData> MergeInto(const Result<LoadedPage>& file) const;
     std::shared_ptr<CMultiPageData> MergeWithFile() const { return MergeInto(File().Read()); }
@@ -152,15 +154,8 @@ private:
 
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
-    // The page as the user found it, with the symbols of the address. Only what differs from it is saved.
-    std::shared_ptr<const CMultiPageData> m_found;
-    int m_modifiedLevel = 0;  // does not count changed drawings
+    PageChanges m_changes;
     bool m_mayClose = false;  // true when the user was asked about this copy
-    // True while the watch lists are being replaced, if the page had no unsaved changes before.
-    bool m_awaitsLists = false;
-    int m_revision = 0;        // the revision of the file when it was read or written here
-    bool m_isPartial = false;  // parts of the file could not be read, so it is never overwritten
-    bool m_isHelp = false;
     SymbolChange::By m_openedBy = SymbolChange::By::User;
     std::optional<Error> m_notice;
     CNavMgr m_history;

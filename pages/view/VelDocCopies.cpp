@@ -32,18 +32,14 @@ void CvelDoc::AutoSaveAll()
     std::ranges::for_each(OpenDocuments(), &CvelDoc::AutoSaveSilently);
 }
 
-void CvelDoc::BeforeListsReplaced()
+void CvelDoc::ReplaceLists(const std::function<void()>& replace)
 {
+    AutoSaveAll();
+    std::vector<CvelDoc*> unchanged = OpenDocuments();
+    std::erase_if(unchanged, [](const CvelDoc* document) { return document->m_changes.level != 0; });
+    replace();
     for (CvelDoc* document : OpenDocuments()) {
-        document->AutoSaveSilently();
-        document->m_awaitsLists = document->m_modifiedLevel == 0;
-    }
-}
-
-void CvelDoc::AfterListsReplaced()
-{
-    for (CvelDoc* document : OpenDocuments()) {
-        if (std::exchange(document->m_awaitsLists, false))
+        if (std::ranges::count(unchanged, document) > 0)
             document->SetModifiedLevel(0);
     }
 }
@@ -59,7 +55,8 @@ std::vector<CvelDoc*> CvelDoc::FindOpen(cstr path)
 {
     std::vector<CvelDoc*> open;
     std::ranges::copy_if(OpenDocuments(), std::back_inserter(open), [&](const CvelDoc* document) {
-        return document->m_found && !document->IsUntitled() && CPageFile::AreSame(document->m_url.GetPath(), path);
+        return document->m_changes.found && !document->IsUntitled()
+               && CPageFile::AreSame(document->m_url.GetPath(), path);
     });
     return open;
 }
@@ -73,7 +70,7 @@ std::vector<CvelDoc*> CvelDoc::FindCopies() const
 
 bool CvelDoc::IsArrangedAnew() const
 {
-    return m_found && GetPartIds(*m_pages) != GetPartIds(*m_found);
+    return m_changes.found && GetPartIds(*m_pages) != GetPartIds(*m_changes.found);
 }
 
 // Saves the other copies, before this copy saves a page from which panes were removed. Changes in these panes could not
@@ -161,7 +158,7 @@ void CvelDoc::KeepUnsavedPages(cstr path)
     }
     for (CvelDoc* copy : FindOpen(path)) {
         if (copy->HasUnsavedWork()) {
-            copy->m_modifiedLevel = copy->GetModifiedLevel();
+            copy->m_changes.level = copy->GetModifiedLevel();
             copy->m_url = copy->m_history.GetRecord()->url = untitled;
         }
     }

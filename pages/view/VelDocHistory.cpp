@@ -27,12 +27,13 @@ Result<> CvelDoc::GoBy(int offset)
     if (!visit)
         return {};
     SaveStateBeforeLeave();
-    const bool isFileNewer = !visit->isUnsaved && visit->revision != CPageFile::Of(visit->url.GetPath()).GetRevision();
+    const bool isFileNewer =
+        !visit->isUnsaved && visit->changes.revision != CPageFile::Of(visit->url.GetPath()).GetRevision();
     const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
     Result<LoadedPage> content = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{};
     const bool isCopy = content.has_value();
     if (isCopy) {
-        *content = {content->pages, std::nullopt, visit->isPartial};
+        *content = {content->pages, std::nullopt, visit->changes.isPartial};
         SetPartIds(*content->pages, visit->partIds);
     } else {
         content = LoadContent(visit->urlToComeBack.GetKind() == UrlKind::None ? visit->url : visit->urlToComeBack);
@@ -42,10 +43,13 @@ Result<> CvelDoc::GoBy(int offset)
         return content.error();
     }
     m_history.MoveBy(offset);
-    m_isHelp = visit->isHelp;
-    Show(visit->url, std::move(*content), CString(visit->title), isCopy ? visit : nullptr);
-    if (isCopy)
-        SetModifiedLevel(visit->modifiedLevel);
+    Show(visit->url, std::move(*content), CString(visit->title));
+    if (isCopy) {
+        SetModifiedLevel(visit->changes.level);
+        m_changes.revision = visit->changes.revision;
+        if (visit->changes.found)
+            m_changes.found = visit->changes.found;
+    }
     return {};
 }
 
@@ -75,7 +79,8 @@ void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
 void CvelDoc::AddVisit(const CPageUrl& url)
 {
     SaveStateBeforeLeave();
-    m_history.AddVisit().isHelp = m_isHelp;
+    const bool isHelp = GetHelpFlag();
+    m_history.AddVisit().isHelp = isHelp;
     SetPageUrl(url);
     SetTitle(TitleOf(url));
 }
@@ -117,11 +122,10 @@ void CvelDoc::SaveStateBeforeLeave()
         return visit.url.SetState(GetRootWindow() ? GetRootWindow()->GetPlace() : CString());
     AutoSave();
     visit.urlToComeBack.Parse(GetUrlToComeBack());
-    visit.modifiedLevel = m_modifiedLevel;
-    visit.found = m_modifiedLevel == 0 ? nullptr : m_found;
     visit.partIds = GetPartIds(*m_pages);
-    visit.revision = m_revision;
-    visit.isPartial = m_isPartial;
+    visit.changes = m_changes;
+    if (m_changes.level == 0)
+        visit.changes.found = nullptr;
     visit.isUnsaved = HasWorkToLose();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);

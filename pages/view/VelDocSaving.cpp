@@ -47,24 +47,24 @@ bool LiesInDataFolder(cstr path)
 
 int CvelDoc::GetModifiedLevel() const
 {
-    return File().HasUnsavedDrawings() ? int{Modified::Settings} : m_modifiedLevel;
+    return File().HasUnsavedDrawings() ? int{Modified::Settings} : m_changes.level;
 }
 
 void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
 {
     m_mayClose = m_mayClose && level < Modified::Settings;
     if (!force && level != 0)
-        level = std::max(level, m_modifiedLevel);
+        level = std::max(level, m_changes.level);
     if (!m_pages)
         return;
-    // m_found is null while a page is being opened: there are no drawings to share yet.
-    if (level >= Modified::Settings && m_found && ShareDrawings())
+    // m_changes.found is null while a page is being opened: there are no drawings to share yet.
+    if (level >= Modified::Settings && m_changes.found && ShareDrawings())
         return;
     if (level == 0)
-        m_found = m_pages->Clone();
-    else if (level > m_modifiedLevel && GetView())
+        m_changes.found = m_pages->Clone();
+    else if (level > m_changes.level && GetView())
         GetView()->AutoSaveSoon();
-    if (std::exchange(m_modifiedLevel, level) != level && updateTitles)
+    if (std::exchange(m_changes.level, level) != level && updateTitles)
         UpdateFrameTitles();
 }
 
@@ -120,7 +120,7 @@ BOOL CvelDoc::DoSaveAs()
 void CvelDoc::MoveTo(const Path& file)
 {
     const CString former = m_url.GetPath();
-    m_isPartial = false;
+    m_changes.isPartial = false;
     m_url.Set(UrlKind::Page, file.string());
     m_history.GetRecord()->url = m_url;
     SetTitle(TitleOf(m_url));
@@ -211,7 +211,7 @@ BOOL CvelDoc::SaveModified()
     const CNavRecord* shown = m_history.GetRecord();
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
         const CPageFile& file = CPageFile::Of(visit->url.GetPath());
-        const bool isAtStake = visit->url.GetPath().empty() || visit->modifiedLevel >= Modified::Settings
+        const bool isAtStake = visit->url.GetPath().empty() || visit->changes.level >= Modified::Settings
                                || (file.HasUnsavedDrawings() && !file.AreDrawingsRefused());
         mayClose = mayClose && (!isAtStake || !GoTo(visit) || SaveOrAsk());
     }
@@ -258,8 +258,7 @@ void CvelDoc::ReturnToFile()
     }
     if (!HasUnsavedWork())
         return ShowDrawings(m_url.GetPath());
-    m_modifiedLevel = 0;
-    if (IsUntitled() || !Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip)) {
+    if (IsUntitled() || !Reload(m_url)) {
         std::ignore = Open(START_PAGE_URL, Recent::Skip);
         m_history.Remove(0);
     }
@@ -290,26 +289,26 @@ void CvelDoc::OnUpdateSave(CCmdUI* item)
 
 bool CvelDoc::IsOutdated() const
 {
-    return m_revision != File().GetRevision();
+    return m_changes.revision != File().GetRevision();
 }
 
 // Returns the page in `file` with the changes that the user has made here. Null when the two cannot be merged.
 std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& file) const
 {
-    if (!m_found || !file || file->isPartial)
+    if (!m_changes.found || !file || file->isPartial)
         return nullptr;
-    // If the file has no tab in common with m_found, it was replaced from outside, and its pages, panes and tabs have
-    // new numbers. Only with the numbers of m_found can the two be merged.
-    if (PairTabs(*file->pages, *m_found).empty())
-        SetPartIds(*file->pages, GetPartIds(*m_found));
-    return MergePageSets(*file->pages, *m_found, *m_pages);
+    // If the file has no tab in common with m_changes.found, it was replaced from outside, and its pages, panes and
+    // tabs have new numbers. Only with the numbers of m_changes.found can the two be merged.
+    if (PairTabs(*file->pages, *m_changes.found).empty())
+        SetPartIds(*file->pages, GetPartIds(*m_changes.found));
+    return MergePageSets(*file->pages, *m_changes.found, *m_pages);
 }
 
 // True when another copy has saved new panes, or removed some that were changed here.
 bool CvelDoc::HasOtherPanesInFile() const
 {
     const Result<LoadedPage> file = File().Read();
-    return m_found && file && !MergeInto(file);
+    return m_changes.found && file && !MergeInto(file);
 }
 
 // False for pages that the user has deleted, and for those whose file now has other panes.
@@ -334,12 +333,12 @@ bool CvelDoc::HasUnsavedWork() const
 
 bool CvelDoc::HasWorkToLose() const
 {
-    return HasUnsavedWork() && (m_modifiedLevel >= Modified::Settings || IsLastCopy());
+    return HasUnsavedWork() && (m_changes.level >= Modified::Settings || IsLastCopy());
 }
 
 void CvelDoc::SaveWhatNeedsNoQuestion()
 {
-    const bool isOnlyView = m_modifiedLevel == Modified::View && !IsSystemPage();
+    const bool isOnlyView = m_changes.level == Modified::View && !IsSystemPage();
     if (IsAutoSaveDue())
         DoFileSave();
     else if (isOnlyView && CanSaveUnasked())
@@ -351,7 +350,7 @@ void CvelDoc::SaveWhatNeedsNoQuestion()
 bool CvelDoc::SaveOrAsk()
 {
     SaveWhatNeedsNoQuestion();
-    if (!HasWorkToLose() || (m_modifiedLevel < Modified::Settings && File().AreDrawingsRefused()))
+    if (!HasWorkToLose() || (m_changes.level < Modified::Settings && File().AreDrawingsRefused()))
         return true;
     const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
     if (answer == IDNO && !IsUntitled())
@@ -388,11 +387,11 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
         KeepUnsavedPages(path);
     file.OnWritten(pages, drawings);
     const bool isOutdated = IsOutdated();
-    if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
+    if (m_changes.level >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         file.BeginRevision();
-    // m_revision stays one behind the file's revision if the file has changes that are not shown here. This copy then
-    // counts as outdated.
-    m_revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);
+    // m_changes.revision stays one behind the file's revision if the file has changes that are not shown here. This
+    // copy then counts as outdated.
+    m_changes.revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);
     SetModifiedLevel(0);
     ShowDrawings(path);
     if (const auto note = GetPageServices().onPageSaved)

@@ -46,9 +46,7 @@ TEST_CASE_FIXTURE(Fixture, "an owner that is sending sends nothing more, but an 
 {
     COrder order = Resting(), again = Resting(), touched = Resting(3000);
     client.prompts->answer = [&] {
-        CHECK(!SendTradeOrders(*COrderGate::Admit(owner, {&again}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt),
-                               nullptr)
-                   .handed);
+        CHECK_FALSE(COrderGate::Admit(owner, {&again}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt));
         CHECK(SendTradeOrders(COrderTicket::WithoutPress({&touched}), nullptr).accepted == 1);
         return true;
     };

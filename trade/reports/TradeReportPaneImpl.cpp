@@ -1,3 +1,5 @@
+// CTradeReportPaneImpl: follows logins, notices and the choice of the account. TradeReportPaneInput.cpp has what the
+// user does with the rows.
 #include "trade/reports/TradeReportPaneImpl.h"
 
 #include "app/MainFrameInterface.h"
@@ -7,15 +9,9 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/StockMgr2.h"
-#include "platform/core/Encoding.h"
 #include "platform/notices/PopupPlacement.h"
-#include "platform/windows/SeenPicture.h"
 #include "trade/frame/ActReportConfig.h"
-#include "trade/frame/TradeDesk.h"
-#include "trade/frame/panes/TradePane.h"
-#include "trade/reports/OrderActions.h"
 #include "trade/reports/ReportNotices.h"
-#include "ui/trade/OrderWindows.h"
 
 namespace {
 
@@ -28,7 +24,6 @@ constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
 constexpr int rowStart = 300;  // pixels from the left with buttons, symbol and state, which popups must not cover
-constexpr UINT deleteCharacter = 0x7F;
 constexpr UINT_PTR blinkTimer = 9239;
 constexpr UINT blinkMs = 1000;
 constexpr UINT_PTR retryTimer = 9241;  // repeats a failed query
@@ -48,6 +43,7 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                       {WM_SIZE, &Pane::OnSize},
                                       {WM_TIMER, &Pane::OnTimer},
                                       {WM_TRADE_NOTICE, &Pane::OnTradeNotice},
+                                      {WM_ORDERS_SETTLED, &Pane::OnOrdersSettled},
                                       {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &Pane::OnAccountChosen},
                                       {Command{IDC_STATE}, &Pane::GoToPendingAccount},
                                       {Command{IDS_TICK_BUYS, IDS_TICK_NONE}, &Pane::OnSelect},
@@ -88,45 +84,6 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
 void CTradeReportPaneImpl::FocusRows()
 {
     GetReport(Shows(ReportSide::Orders) ? ReportSide::Orders : ReportSide::Fills).SetFocus();
-}
-
-BOOL CTradeReportPaneImpl::PreTranslateMessage(MSG* message)
-{
-    return TakeRowKey(*message) || CDialog::PreTranslateMessage(message);
-}
-
-bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
-{
-    const bool isOrder = message.hwnd == m_orders.m_hWnd;
-    const auto key = static_cast<UINT>(message.wParam);
-    if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
-        IMainFrame* frame = GetMainFrame(this);
-        CTradeDesk* desk = CTradeDesk::Of(this);
-        // If the host has an order bar, that takes the typed codes.
-        const auto* host = FindAncestor<CVeltViewInterface>();
-        if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
-            || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
-            return false;
-        if (!FindAncestor<CTradePane>() || !desk->GetOrderEntry().TakeTypedCode(message))
-            frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
-        return true;
-    }
-    const CXTPReportRow* row = isOrder ? m_orders.GetFocusedRow() : nullptr;
-    const COrder* order = m_orders.GetOrder(row);
-    if (message.message != WM_KEYDOWN || !order
-        || (key != VK_SPACE && key != VK_DELETE && key != VK_RETURN && key != VK_APPS))
-        return false;
-    if (HIWORD(message.lParam) & KF_REPEAT)
-        return true;
-    if (key == VK_SPACE)
-        m_orders.ToggleCheck(*row);
-    else if (key != VK_DELETE)
-        ShowRowMenu(*row);
-    else if (const UINT cancel =
-                 IsOffered(RowCommand::Cancel, *order) ? RowCommand::Cancel : RowCommand::CancelOverseas;
-             IsOffered(cancel, *order))
-        RunCommand(cancel, *order);
-    return true;
 }
 
 bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
@@ -255,6 +212,19 @@ void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
         Query(Asker::Program);
 }
 
+// Switches to the account of the orders just sent, now or not at all. Switching later, after a fill or a move of the
+// pointer, could put another order under the pointer, and a press would cancel that.
+void CTradeReportPaneImpl::OnOrdersSettled(const OrderArray* orders)
+{
+    const auto wasSent = [](const COrder* order) { return order->sendState != SendState::NotSent; };
+    const auto sent = std::ranges::find_if(*orders, wasSent);
+    const int index = sent != orders->end() ? m_accounts.FindId((*sent)->accountId) : -1;
+    if (index >= 0 && GetSelectedAccount() && index != m_accounts.GetSelectedIndex() && IsWindowVisible()
+        && !HasPointerMovedSinceSending() && !IsInUse() && !IsLeftToOtherFrame((*sent)->accountId)
+        && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
+        SelectAccount(index);
+}
+
 void CTradeReportPaneImpl::OnAccountChosen()
 {
     if (m_accounts.GetCurSel() == m_accounts.GetSelectedIndex())
@@ -278,37 +248,6 @@ void CTradeReportPaneImpl::OnSelect(UINT command)
     });
 }
 
-void CTradeReportPaneImpl::OnCancelTicked()
-{
-    const std::vector<COrder> ticked = m_orders.GetRows().CollectCheckedOrders();
-    RunOrderCommand(*this, RowCommand::Cancel, ticked, GetPlaces(ticked));
-}
-
-void CTradeReportPaneImpl::UpdateButtons()
-{
-    EnableDlgItem(IDC_CANCEL_TICKED, m_orders.GetRows().IsAnyChecked());
-}
-
-void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)
-{
-    if (const COrder* order = m_orders.GetOrder(click->pRow))
-        RunCommand(click->command, *order);
-}
-
-void CTradeReportPaneImpl::OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
-{
-    if (const COrder* order = m_orders.GetOrder(click->pRow))
-        velTradeViewOpenErrMsg(this, *order);
-}
-
-// A double click opens the order's details, because most layouts have no room for a button.
-void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
-{
-    const COrder* order = m_orders.GetOrder(click->pRow);
-    if (order && click->pColumn && click->pColumn->IsSortable() && IsOffered(RowCommand::Detail, *order))
-        OpenDetail(*order);
-}
-
 void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
 {
     std::vector<AccInfo> accounts = isConnected ? DealMgr()->GetAccounts(m_tsid) : std::vector<AccInfo>();
@@ -325,14 +264,14 @@ bool CTradeReportPaneImpl::IsInUse() const
            || !m_orders.GetRows().CollectCheckedOrders().empty();
 }
 
-// True if a report in another main frame shows the notice's account, or the user works there. This report then keeps
-// its own account.
-bool CTradeReportPaneImpl::IsLeftToOtherFrame(const TradeNotice& notice)
+// True if a report in another main frame shows the account, or the user works there. This report then keeps its own
+// account.
+bool CTradeReportPaneImpl::IsLeftToOtherFrame(cstr accountId)
 {
     const IMainFrame* const own = GetMainFrame(this);
     const auto showsIt = [&](CTradeReportPaneImpl* pane) {
         return GetMainFrame(pane) != own && pane->IsWindowVisible() && pane->GetSelectedAccount()
-               && IsNoticeOf(notice, *pane->GetSelectedAccount());
+               && pane->GetSelectedAccount()->accountId == accountId;
     };
     return own && (own != GetMainFrame() || std::ranges::any_of(s_panes, showsIt));
 }
@@ -375,11 +314,6 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
     for (const OrderRef& order : notice.list)
         pending->orders.insert(order.oid);
     ShowNews();
-    // Switches to the account of the orders just sent, now or not at all. Switching later, after a fill or a move of
-    // the pointer, could put another order under the pointer, and a press would cancel that.
-    if (hasNews && notice.accountId == GetAccountOfLastSending() && !HasPointerMovedSinceSending() && !IsInUse()
-        && !IsLeftToOtherFrame(notice) && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
-        SelectAccount(index);
 }
 
 void CTradeReportPaneImpl::DropPendingAccount(int index)
@@ -479,53 +413,4 @@ void CTradeReportPaneImpl::CompleteOrder(COrder& order) const
     config.ResolveCurrencyName(order);
     if (m_market == ReportMarket::Overseas && !config.ResolveExchangeName(order))
         config.ResolveExchange(order, false);
-}
-
-void CTradeReportPaneImpl::RunCommand(UINT command, const COrder& order)
-{
-    if (command == RowCommand::Detail)
-        OpenDetail(order);
-    else
-        RunOrderCommand(*this, command, {order}, GetPlaces({order}));
-}
-
-std::vector<CRect> CTradeReportPaneImpl::GetPlaces(const std::vector<COrder>& orders) const
-{
-    std::vector<CRect> places;
-    if (m_accounts.GetCount() > 1)
-        places.push_back(m_accounts.GetRectInParent());
-    std::vector<int> columns;
-    for (int item = 0; const ReportColumn& column : m_orders.GetRows().GetDefinition().columns) {
-        using enum ReportField;
-        if (std::ranges::count(std::array{Product, Kind, Price, Ordered, Open}, column.field) > 0)
-            columns.push_back(item);
-        ++item;
-    }
-    for (const COrder& order : orders)
-        std::ranges::copy(m_orders.GetPlaces(*this, m_orders.GetRows().IndexOf(order.orderKey), columns),
-                          std::back_inserter(places));
-    return places;
-}
-
-void CTradeReportPaneImpl::ShowRowMenu(const CXTPReportRow& row)
-{
-    using namespace RowCommand;
-    const COrder order = *m_orders.GetOrder(&row);
-    CMenu menu;
-    for (const UINT command : {Cancel, CancelOverseas, ChangeQuantity, ChangePrice, Detail}) {
-        if (IsOffered(command, order))
-            menu.AppendMenu(MF_STRING, command, LoadString(command));
-    }
-    CPoint corner = m_orders.GetRowRect(row.GetIndex()).TopLeft();
-    corner.y += m_orders.GetRowRect(row.GetIndex()).Height();
-    m_orders.ClientToScreen(&corner);
-    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, this);
-    if (chosen != 0)
-        RunCommand(chosen, order);
-}
-
-void CTradeReportPaneImpl::OpenDetail(const COrder& order)
-{
-    if (const NyTP_QUERYORDER_RECORD* record = m_day.Find(order.oid))
-        velTradeViewOpenDetail(this, *record);
 }

@@ -68,6 +68,7 @@ private:
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnTradeNotice(WPARAM kind, LPARAM record);
+    void OnOrdersSettled(const OrderArray* orders);
     void OnAccountChosen();
     void GoToPendingAccount();
     void OnSelect(UINT command);
@@ -80,7 +81,7 @@ private:
     // Accounts
     void LoadAccounts(bool isConnected);
     bool IsInUse() const;
-    bool IsLeftToOtherFrame(const TradeNotice& notice);
+    bool IsLeftToOtherFrame(cstr accountId);
     int UsualAccountOf(ReportMarket market) const;  // the account to show for this market; -1: there is none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);

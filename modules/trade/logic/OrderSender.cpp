@@ -115,9 +115,21 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
 }
 
 CRestingPointer s_pointer;  // tells whether the pointer has moved since orders were last sent
-CString s_lastAccount;      // account of the orders sent last
 
 }  // namespace
+
+// One call of Send, with its arguments.
+struct COrderSender::Sending {
+    OrderAction GetAction() const { return *COrderUtil::ActionOf(auth); }
+
+    const OrderArray& orders;
+    const int auth;
+    const HWND owner, resultWnd;
+    IOrderPrompts& prompts;
+    const OrderCheck& check;
+    int turn = 0;
+    bool wasHandedOver = false;  // true: at least one order may have reached the broker
+};
 
 COrderSender::COrderSender(const CDealMgr& deals, HWND manager)
     : m_deals(deals)
@@ -130,11 +142,6 @@ bool HasPointerMovedSinceSending()
     return s_pointer.HasMoved();
 }
 
-CString GetAccountOfLastSending()
-{
-    return s_lastAccount;
-}
-
 COrderSender::~COrderSender()
 {
     for (const auto& [cookie, lookUp] : m_lookUps)
@@ -144,71 +151,15 @@ COrderSender::~COrderSender()
 bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts,
                         bool confirm, const OrderCheck& check)
 {
-    const auto isSound = [&] {
-        if (auth == AUTH_OPTION::ChangeQuantity)
-            std::ranges::for_each(orders, KeepRestAsAsked);
-        std::optional<CString> problem = FindProblem(orders, auth);
-        if (!problem && check)
-            problem = check();
-        if (problem)
-            prompts.ShowProblem(*problem, FromHandle(owner));
-        return !problem;
-    };
-    if (!isSound())
+    Sending sending{orders, auth, owner, resultWnd, prompts, check};
+    if (!IsSound(sending))
         return false;
-    const OrderAction action = *COrderUtil::ActionOf(auth);
     // m_underWay numbers the sendings that are nested in each other. This one gets its number before the user is asked,
     // because an earlier one can return only after it.
-    const int turn = m_underWay + 1;
-    const ScopedValue underWay(m_underWay, turn);
-    bool wasHandedOver = false;
-    const auto takeResults = [&](const std::vector<NyTP_ORDER_RESULT>& results) {
-        for (std::size_t i = 0; i < orders.size(); ++i)
-            TakeResult(*orders[i], results[i], action);
-        wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
-
-        const OrderArray unanswered = Those(orders, {SendState::Unknown});
-        if (!unanswered.empty())
-            StartLookUp(unanswered, action, resultWnd, false);
-        if (const OrderArray accepted = Those(orders, {SendState::Accepted}); !accepted.empty())
-            TradeHub()->SendNotifyWndMsg(WM_ORDERS_SETTLED, 0, ToParam(&accepted));
-        if (action == OrderAction::New && turn < m_underWay)
-            TellOthers(orders);
-        // Shows failures in a notice, not in a message box: the user may already be typing the next order.
-        ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
-        if (!unanswered.empty())
-            TradeHub()->AskViewsToQuery();
-    };
-    const auto deliver = [&] {
-        // A sending that has begun while the user was asked can now return only after this one, so this one gets a
-        // higher number.
-        const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
-        s_pointer.Begin();
-        s_lastAccount = orders[0]->accountId;
-        if (action == OrderAction::New)
-            StartAsNew(orders);
-        OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());
-        Deliver(orders, action, takeResults);
-    };
-    if (!confirm) {
-        deliver();
-        return wasHandedOver;
-    }
-    const std::stop_token withdrawn = m_confirmations.get_token();
-    bool hasAgreed = false;
-    prompts.Confirm(orders, action, FromHandle(owner), withdrawn, [&, asked = FindOpenings(orders)] {
-        if (withdrawn.stop_requested())
-            return;
-        hasAgreed = true;
-        if (action == OrderAction::New && FindOpenings(orders) > asked)
-            prompts.ShowProblem(LoadString(IDS_TOO_LATE), FromHandle(owner));
-        else if (isSound())
-            deliver();
-    });
-    // Shows nothing after a logout: the next user must not see these orders.
-    if (!hasAgreed && withdrawn.stop_requested() && VELSGetConnState() != ConnState::Out)
-        takeResults({orders.size(), {.text = LoadString(IDS_LOGGED_IN_ANEW)}});
-    return wasHandedOver;
+    sending.turn = m_underWay + 1;
+    const ScopedValue underWay(m_underWay, sending.turn);
+    confirm ? AskAndDeliver(sending) : Deliver(sending);
+    return sending.wasHandedOver;
 }
 
 // A random number, so that it differs from the CIDs of earlier runs and of other machines.
@@ -276,6 +227,18 @@ void COrderSender::OnRetry(UINT_PTR)
     }
 }
 
+bool COrderSender::IsSound(const Sending& sending) const
+{
+    if (sending.auth == AUTH_OPTION::ChangeQuantity)
+        std::ranges::for_each(sending.orders, KeepRestAsAsked);
+    std::optional<CString> problem = FindProblem(sending.orders, sending.auth);
+    if (!problem && sending.check)
+        problem = sending.check();
+    if (problem)
+        sending.prompts.ShowProblem(*problem, FromHandle(sending.owner));
+    return !problem;
+}
+
 std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int auth) const
 {
     const CTradePriceSetting* settings = m_deals.GetTradeSetting();
@@ -308,6 +271,26 @@ std::vector<std::pair<int, bool>> COrderSender::FindOpenings(const OrderArray& o
         openings.emplace_back(dated.tradeDate, dated.isPreOrder);
     }
     return openings;
+}
+
+void COrderSender::AskAndDeliver(Sending& sending)
+{
+    const OrderArray& orders = sending.orders;
+    const std::stop_token withdrawn = m_confirmations.get_token();
+    bool hasAgreed = false;
+    sending.prompts.Confirm(orders, sending.GetAction(), FromHandle(sending.owner), withdrawn,
+                            [&, asked = FindOpenings(orders)] {
+                                if (withdrawn.stop_requested())
+                                    return;
+                                hasAgreed = true;
+                                if (sending.GetAction() == OrderAction::New && FindOpenings(orders) > asked)
+                                    sending.prompts.ShowProblem(LoadString(IDS_TOO_LATE), FromHandle(sending.owner));
+                                else if (IsSound(sending))
+                                    Deliver(sending);
+                            });
+    // Shows nothing after a logout: the next user must not see these orders.
+    if (!hasAgreed && withdrawn.stop_requested() && VELSGetConnState() != ConnState::Out)
+        TakeResults(sending, {orders.size(), {.text = LoadString(IDS_LOGGED_IN_ANEW)}});
 }
 
 void COrderSender::StartAsNew(const OrderArray& orders) const
@@ -370,30 +353,59 @@ NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const
     return row;
 }
 
-// Sends the orders. Calls `take` as soon as the answer comes, even if a later sending keeps this function from
+// Sends the orders. Takes the results as soon as the answer comes, even if a later sending keeps this function from
 // returning.
-void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const
+void COrderSender::Deliver(Sending& sending)
 {
-    const auto takeForAll = [&](const NyTP_ORDER_RESULT& result) { take({orders.size(), result}); };
+    const OrderArray& orders = sending.orders;
+    const OrderAction action = sending.GetAction();
+    // A sending that has begun while the user was asked can now return only after this one, so this one gets a higher
+    // number.
+    const ScopedValue within(m_underWay, m_underWay > sending.turn ? m_underWay + 1 : sending.turn);
+    s_pointer.Begin();
+    if (action == OrderAction::New)
+        StartAsNew(orders);
+    OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());
+
     NyTP_ORDER_INFO info{action};
     for (const COrder* order : orders)
         info.rows.push_back(RowOf(*order));
-
     CRequestTracker tracker;
     const TSRequestPtr request = NyTPRequest_Order(m_deals.GetTSObject(orders[0]->serviceId), info);
     if (!request || !tracker.Init() || request->Call(tracker.GetNotifyParam()) < 0)
-        return takeForAll({SendState::NotSent, TradeError::Failed});
+        return TakeResults(sending, {orders.size(), {SendState::NotSent, TradeError::Failed}});
 
     bool isTaken = false;
     const auto takeAnswer = [&] {
         if (const TSResultPtr result = request->GetResult(); result && !std::exchange(isTaken, true))
-            take(NyTPResult_Order(*result).value());
+            TakeResults(sending, NyTPResult_Order(*result).value());
     };
     int status = 0;
     tracker.Wait(*request, longestWaitSecs, &status, takeAnswer);
     takeAnswer();
     if (!isTaken)
-        takeForAll({SendState::Unknown});
+        TakeResults(sending, {orders.size(), {SendState::Unknown}});
+}
+
+void COrderSender::TakeResults(Sending& sending, const std::vector<NyTP_ORDER_RESULT>& results)
+{
+    const OrderArray& orders = sending.orders;
+    const OrderAction action = sending.GetAction();
+    for (std::size_t i = 0; i < orders.size(); ++i)
+        TakeResult(*orders[i], results[i], action);
+    sending.wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
+
+    const OrderArray unanswered = Those(orders, {SendState::Unknown});
+    if (!unanswered.empty())
+        StartLookUp(unanswered, action, sending.resultWnd, false);
+    if (const OrderArray settled = Those(orders, {SendState::Refused, SendState::Accepted}); !settled.empty())
+        TradeHub()->SendNotifyWndMsg(WM_ORDERS_SETTLED, 0, ToParam(&settled));
+    if (action == OrderAction::New && sending.turn < m_underWay)
+        TellOthers(orders);
+    // Shows failures in a notice, not in a message box: the user may already be typing the next order.
+    ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
+    if (!unanswered.empty())
+        TradeHub()->AskViewsToQuery();
 }
 
 // Tells all trade windows the outcome of new orders, because a later sending can keep SendOrder from returning it.

@@ -9,7 +9,6 @@ class CDealMgr;
 // True when the user has moved the pointer since orders were last sent. Windows must then not change what they show,
 // because his next click may be aimed at it.
 bool HasPointerMovedSinceSending();
-CString GetAccountOfLastSending();
 
 // Sends orders to the broker: checks them, asks for confirmation, sends them once, and looks up those without an
 // answer. Is a window so that it can receive the ends of the look-ups.
@@ -48,6 +47,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    struct Sending;
     struct LookUp {
         TSRequestPtr request;
         OrderAction action;
@@ -61,6 +61,10 @@ private:
     void OnRetry(UINT_PTR);
 
     // The steps of Send
+    bool IsSound(const Sending& sending) const;  // false: the user has been told why not
+    void AskAndDeliver(Sending& sending);
+    void Deliver(Sending& sending);
+    void TakeResults(Sending& sending, const std::vector<NyTP_ORDER_RESULT>& results);
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
     // For each order: its trade date, and whether it would wait for the next session. If a later result is greater
     // (">"), a session has ended in between.
@@ -68,8 +72,6 @@ private:
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
-    using TakeAnswer = std::function<void(const std::vector<NyTP_ORDER_RESULT>& results)>;
-    void Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const;
     void TellOthers(const OrderArray& orders) const;
     void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);

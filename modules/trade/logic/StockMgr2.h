@@ -15,8 +15,8 @@ constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 // answer while a later sending keeps SendOrder from returning. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_LOOKED_UP = WM_USER + 314;
 
-// Tells all trade windows which orders, cancels or changes the broker has accepted. Those that got no answer are
-// reported once their outcome is known, before failures are shown. lParam: const OrderArray*
+// Tells all trade windows which orders, cancels or changes the broker has accepted or refused, before failures are
+// shown. Those that got no answer are reported once their outcome is known. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_SETTLED = WM_USER + 315;
 
 // Sent to all trade windows when another login ID starts to trade: another user has logged in, or the active ID was

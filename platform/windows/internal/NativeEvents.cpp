@@ -166,6 +166,12 @@ private:
     const xcb_atom_t m_workspaceOfWindow = FindAtom("_NET_WM_DESKTOP");
 };
 
+void QueueMove(const QMouseEvent& event, HWND topLevel)
+{
+    TimeOf(event.timestamp());  // keeps the difference between the clocks up to date
+    QueueInput([input = ToMouseInput(event, WM_MOUSEMOVE, topLevel)] { DeliverMouse(input); }, Merge::WithLast);
+}
+
 // Queues a press or release. `forLeft` is the message for the left button; those for the other buttons follow at fixed
 // distances.
 void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen,
@@ -234,6 +240,14 @@ void FollowApplicationState()
     FollowDesktopActivation(nullptr);
 }
 
+// Listens to the application's state and to the order of the windows on the screen, from the first call on.
+void FollowDesktop()
+{
+    [[maybe_unused]] static const auto connection = QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged,
+                                                                     [] { QueueInput(FollowApplicationState); });
+    [[maybe_unused]] static const auto& stacking = *new CStackingWatch;
+}
+
 // Makes `hwnd` the active window when the present one was never shown or has just been minimised.
 void ClaimKeys(HWND hwnd)
 {
@@ -241,6 +255,24 @@ void ClaimKeys(HWND hwnd)
     const bool isInSight = active && active->IsVisible() && !active->HasStyle(WS_MINIMIZE);
     if (const NodePtr node = WindowNode::Find(hwnd); node && !isInSight && !KeysLeftAt())
         FollowDesktopActivation(node);
+}
+
+void QueueKey(const QKeyEvent& event, HWND topLevel, Clock::time_point seen, Clock::time_point pressed)
+{
+    const KeyInput input = ToKeyInput(event);
+    if (!input.isDown && input.isRepeat)  // the key is still down
+        return;
+    QueueInput([topLevel, input, pressed, seen] {
+        const CSeenPicture picture(seen, pressed);
+        ClaimKeys(topLevel);
+        DeliverKey(input);
+    });
+}
+
+void QueueComposition(const QInputMethodEvent& typed)
+{
+    QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()),
+                marks = MarksOf(typed)] { DeliverComposition(committed, unfinished, marks); });
 }
 
 }  // namespace
@@ -253,29 +285,16 @@ bool CNativeWindow::event(QEvent* event)
 
 bool CNativeWindow::QueueEvent(QEvent& event)
 {
-    [[maybe_unused]] static const auto connection =
-        connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
-
-    [[maybe_unused]] static const auto& stacking = *new CStackingWatch;
-
+    FollowDesktop();
     const HWND hwnd = m_node.hwnd;
-    const auto lastPictureBefore = [&](Clock::time_point time) {
-        const auto later = std::ranges::upper_bound(m_pictures, time, {}, &Picture::shownAt);
-        return later == m_pictures.begin() ? Clock::time_point() : std::prev(later)->composedAt;
-    };
     const auto queueButton = [&](UINT forLeft) {
         const auto& mouse = static_cast<QMouseEvent&>(event);
         const Clock::time_point pressed = TimeOf(mouse.timestamp());
-        QueueButton(mouse, forLeft, hwnd, lastPictureBefore(pressed), pressed);
+        QueueButton(mouse, forLeft, hwnd, FindPictureSeenAt(pressed), pressed);
         return true;
     };
     switch (event.type()) {
-    case QEvent::MouseMove:
-        TimeOf(static_cast<QMouseEvent&>(event).timestamp());  // keeps the difference between the clocks up to date
-        QueueInput(
-            [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
-            Merge::WithLast);
-        return true;
+    case QEvent::MouseMove: QueueMove(static_cast<QMouseEvent&>(event), hwnd); return true;
     case QEvent::MouseButtonPress: return queueButton(WM_LBUTTONDOWN);
     case QEvent::MouseButtonRelease: return queueButton(WM_LBUTTONUP);
     case QEvent::MouseButtonDblClick: return queueButton(WM_LBUTTONDBLCLK);
@@ -284,23 +303,12 @@ bool CNativeWindow::QueueEvent(QEvent& event)
 
     case QEvent::KeyPress:
     case QEvent::KeyRelease: {
-        const KeyInput input = ToKeyInput(static_cast<QKeyEvent&>(event));
-        if (!input.isDown && input.isRepeat)  // the key is still down
-            return true;
-        const Clock::time_point pressed = TimeOf(static_cast<QKeyEvent&>(event).timestamp());
-        QueueInput([hwnd, input, pressed, seen = lastPictureBefore(pressed)] {
-            const CSeenPicture picture(seen, pressed);
-            ClaimKeys(hwnd);
-            DeliverKey(input);
-        });
+        const auto& key = static_cast<QKeyEvent&>(event);
+        const Clock::time_point pressed = TimeOf(key.timestamp());
+        QueueKey(key, hwnd, FindPictureSeenAt(pressed), pressed);
         return true;
     }
-    case QEvent::InputMethod: {
-        const auto& typed = static_cast<QInputMethodEvent&>(event);
-        QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()),
-                    marks = MarksOf(typed)] { DeliverComposition(committed, unfinished, marks); });
-        return true;
-    }
+    case QEvent::InputMethod: QueueComposition(static_cast<QInputMethodEvent&>(event)); return true;
 
     case QEvent::Close:
         event.ignore();
@@ -315,6 +323,13 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         return false;
     default: return false;
     }
+}
+
+// When the last picture was composed that the screen showed at `time`.
+Clock::time_point CNativeWindow::FindPictureSeenAt(Clock::time_point time) const
+{
+    const auto later = std::ranges::upper_bound(m_pictures, time, {}, &Picture::shownAt);
+    return later == m_pictures.begin() ? Clock::time_point() : std::prev(later)->composedAt;
 }
 
 void CNativeWindow::FollowActivation(HWND hwnd)

@@ -52,6 +52,7 @@ private:
     bool IsOnItsWay() const;
     static void FollowActivation(HWND hwnd);
     bool QueueEvent(QEvent& event);
+    std::chrono::steady_clock::time_point FindPictureSeenAt(std::chrono::steady_clock::time_point time) const;
 
     static constexpr Qt::WindowStates filling = Qt::WindowMaximized | Qt::WindowFullScreen;
 

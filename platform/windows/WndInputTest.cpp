@@ -1,0 +1,157 @@
+#include "platform/core/ScopeExit.h"
+#include "platform/windows/MessageLoop.h"
+#include "platform/windows/Seen.h"
+#include "platform/windows/SeenPicture.h"
+#include "platform/windows/WndTesting.h"
+#include "platform/windows/internal/NativeWindow.h"
+
+TEST_CASE_FIXTURE(Windows, "a press tells when the program, not the user, has brought to its place what it hits")
+{
+    using Time = CSeenPicture::Time;
+    a.Place(host, {0, 0, 100, 100});
+    b.Place(host, a.GetWindowRect(), WS_POPUP | WS_VISIBLE);
+    const auto pressAfter = [&](bool isByUser, const std::function<void()>& change) {
+        const ScopedValue cause(s_isSetOffByUser, isByUser);
+        change();
+        Click(a);
+        return CSeenPicture::s_hitCameAt != Time();
+    };
+    CHECK(!pressAfter(true, [&] { b.ShowWindow(SW_HIDE); }));
+    b.ShowWindow(SW_SHOW);
+    CHECK(pressAfter(false, [&] { b.ShowWindow(SW_HIDE); }));
+    CHECK(pressAfter(false, [&] { a.MoveWindow({10, 10, 110, 110}); }));
+}
+
+TEST_CASE_FIXTURE(Windows,
+                  "a window that comes up by itself leaves the cursor alone, and takes no press for half a second")
+{
+    b.Place(host, {0, 0, 10, 10});
+    b.SetFocus();
+    a.Place(host, {0, 0, 100, 100}, WS_POPUP);
+    a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    {
+        const ScopedValue byItself(s_isSetOffByUser, false);
+        a.ShowWindow(SW_SHOW);
+        a.SetForegroundWindow();
+    }
+    const auto shown = std::chrono::steady_clock::now();
+    for (const int wait : {200, 700}) {
+        CHECK(b.HasFocus());
+        CHECK(log.empty());
+        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
+        Click(a, {20, 20});
+    }
+    CHECK(log == Log{"a pressed"});
+}
+
+TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")
+{
+    a.Place(host, {0, 0, 100, 100});
+    b.Place(host, {100, 0, 200, 100});
+    a.SetFocus();
+    a.m_watched = b.m_watched = {{WM_SETFOCUS, "gets"}, {WM_KILLFOCUS, "loses"}, {WM_CHAR, "char"}};
+    Click(b);
+    CHECK(a.HasFocus());
+
+    b.SetFocus();
+    TypeText("A台");
+    CHECK(log == Log{"a loses", "b gets", "b char", "b char"});
+    CHECK(b.m_last.wParam == U'台');
+}
+
+TEST_CASE_FIXTURE(Windows, "a key taken by a hook gives no character")
+{
+    a.Place(host, {0, 0, 100, 100});
+    a.SetFocus();
+    a.m_watched = {{WM_KEYDOWN, "key"}, {WM_CHAR, "char"}};
+    const CMessageHook hook([](MSG& message) { return message.message == WM_KEYDOWN && message.wParam == 'X'; });
+    TypeText("xy");
+    CHECK(log == Log{"a key", "a char"});
+    CHECK(a.m_last.wParam == 'y');
+}
+
+TEST_CASE_FIXTURE(Windows, "the capture gets the mouse everywhere, until its window hides")
+{
+    a.Place(host, {100, 100, 200, 200});
+    a.m_watched = {{WM_MOUSEMOVE, "move"}, {WM_CAPTURECHANGED, "lost"}, {WM_MOUSELEAVE, "left"}};
+    a.SetCapture();
+    a.TrackMouseEvent();
+    MoveMouse(host, {10, 20});
+    CHECK(UnpackPoint(a.m_last.lParam) == CPoint(-90, -80));
+
+    a.ShowWindow(SW_HIDE);
+    MoveMouse(host, {11, 20});
+    MoveMouse(host, {12, 20});
+    CHECK(log == Log{"a move", "a lost", "a left"});
+}
+
+TEST_CASE_FIXTURE(Windows, "the second half of a double click never goes to another window")
+{
+    b.Place(host, {0, 0, 100, 100});
+    a.Place(host, {0, 0, 100, 100});
+    b.m_watched = {{WM_LBUTTONDOWN, "pressed"}, {WM_LBUTTONDBLCLK, "pressed"}};
+    SUBCASE("that comes up under it")
+    {
+        b.ShowWindow(SW_HIDE);
+        b.SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+        a.m_actions[WM_LBUTTONDOWN] = [&] { b.ShowWindow(SW_SHOW); };
+    }
+    SUBCASE("that the first half has uncovered")
+    {
+        a.SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+        a.m_actions[WM_LBUTTONDOWN] = [&] { a.ShowWindow(SW_HIDE); };
+    }
+    DoubleClick(a, {50, 50});
+    CHECK(log.empty());
+    Click(b, {50, 50});
+    CHECK(log == Log{"b pressed"});
+}
+
+TEST_CASE_FIXTURE(Windows, "a double click says once that it was not taken, whichever of its halves that was")
+{
+    static int s_told;
+    s_told = 0;
+    const ScopedValue tell(
+        s_tellOfMissedPress, +[](CWnd&) { ++s_told; });
+    a.Place(host, {0, 0, 100, 100});
+    const auto moveByItself = [&] {
+        const ScopedValue cause(s_isSetOffByUser, false);
+        a.MoveWindow({1, 1, 101, 101});
+    };
+    SUBCASE("the first")
+    {
+        moveByItself();
+    }
+    SUBCASE("the second")
+    {
+        a.m_actions[WM_LBUTTONDOWN] = moveByItself;
+    }
+    const auto now = std::chrono::steady_clock::now();
+    const CSeenPicture seen(now, now);
+    DoubleClick(a, {50, 50});
+    CHECK(s_told == 1);
+}
+
+TEST_CASE("what is typed into a page is composed, but not into a menu over it or a form on it")
+{
+    CTestWindow page;
+    const auto composes = [&] {
+        const NodePtr node = WindowNode::Find(page.GetSafeHwnd());
+        return node->native && node->native->testAttribute(Qt::WA_InputMethodEnabled);
+    };
+    page.SetInputCaret({});
+    CWnd view, form, price;
+    view.Create(nullptr, "", SHOWN_CHILD, {0, 0, 100, 50}, &page, 1);
+    form.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", SHOWN_CHILD, {0, 50, 100, 100}, &page, 2);
+    price.Create(nullptr, "", SHOWN_CHILD, {0, 0, 50, 20}, &form, 3);
+    view.SetFocus();
+    CHECK(PumpUntil(composes));
+    CWnd menu;
+    menu.CreateEx(0, nullptr, "", WS_POPUP, {0, 0, 50, 50}, nullptr, 0);
+    menu.SetCapture();
+    CHECK(PumpUntil([&] { return !composes(); }));
+    ReleaseCapture();
+    CHECK(PumpUntil(composes));
+    price.SetFocus();
+    CHECK(PumpUntil([&] { return !composes(); }));
+}

@@ -129,6 +129,26 @@ void COptionModeData::LoadProductChoice()
     }
 }
 
+void COptionModeData::LoadItemChoice(const COptionChain& chain)
+{
+    const std::vector<CString> items = chain.GetItems(GetListKind());
+    const auto isStored = [stored = GetActiveItemText()](cstr item) { return EqualsNoCase(item, stored); };
+    if (!items.empty() && std::ranges::none_of(items, isStored))
+        SetActiveItem(chain.GetDefaultItem(GetListKind()));
+}
+
+CString COptionModeData::LoadContractChoice(const COptionTable& table, OptionSide side)
+{
+    if (!ShowsLowerArea() || !Shows(side) || table.GetRowCount() == 0)
+        return {};
+    CString& stored = side == OptionSide::Call ? m_callProdID : m_putProdID;
+    if (table.FindRow(stored) == COptionTable::NONE)
+        stored = table.GetRow(table.GetAtTheMoneyRow()).GetSymbol(side);
+    if (stored.empty())
+        stored = table.GetFirstSymbol(side);
+    return stored;
+}
+
 void COptionModeData::Validate()
 {
     CModeData::Validate();

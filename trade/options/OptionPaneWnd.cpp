@@ -299,18 +299,13 @@ void COptionPaneWnd::ReloadSeries()
     RefreshFrameTabs();
 }
 
-// Applies the stored month or strike. If that isn't listed, the default replaces it; but as long as nothing at all is
-// listed, the stored one is kept.
 void COptionPaneWnd::ApplyListSelection()
 {
     COptionModeData& settings = Settings();
     const OptionListKind kind = settings.GetListKind();
-    const std::vector<CString> items = m_table.GetChain().GetItems(kind);
-    const auto isListed = [&](cstr item) { return EqualsNoCase(item, settings.GetActiveItemText()); };
-    if (!items.empty() && std::ranges::none_of(items, isListed))
-        settings.SetActiveItem(m_table.GetChain().GetDefaultItem(kind));
+    settings.LoadItemChoice(m_table.GetChain());
     std::vector<CChoiceBox::Item> choices;
-    for (cstr item : items)
+    for (cstr item : m_table.GetChain().GetItems(kind))
         choices.push_back({item, item});
     m_cbList.SetItems(std::move(choices), settings.GetActiveItemText());
     m_tips.UpdateTipText(LoadString(kind == OptionListKind::Months ? IDS_CHOOSE_MONTH : IDS_CHOOSE_STRIKE), &m_cbList);
@@ -383,11 +378,8 @@ void COptionPaneWnd::ShowProduct()
 void COptionPaneWnd::FillProductCombos()
 {
     std::vector<CChoiceBox::Item> products, futures;
-    const COptionCatalog catalog;
-    if (const OptionProduct* own = catalog.FindOptionProductInfo(m_table.GetProduct())) {
-        for (const OptionProduct& product : catalog.GetOptionProducts(own->category, own->group))
-            products.push_back({product.symbol, product.name});
-    }
+    for (const OptionProduct& product : GetProductsOfGroupOf(m_table.GetProduct()))
+        products.push_back({product.symbol, product.name});
     m_cbProduct.SetItems(std::move(products), m_table.GetProduct());
 
     for (cstr id : GetArbitrageContracts(m_table.GetProduct())) {
@@ -412,22 +404,11 @@ void COptionPaneWnd::SetupGridColumns()
     m_gridSpread.SetColumns(MakeSpreadHeadings(Settings()));
 }
 
-// Shows the stored contracts below the table. One that isn't in the table is replaced by the contract at the money, or
-// else by the first one.
 void COptionPaneWnd::ShowLowerContracts()
 {
     COptionModeData& settings = Settings();
-    const auto choose = [&](OptionSide side, CString& stored) {
-        if (!settings.ShowsLowerArea() || !settings.Shows(side) || !m_isInView || m_table.GetRowCount() == 0)
-            return CString();
-        if (m_table.FindRow(stored) == COptionTable::NONE)
-            stored = m_table.GetRow(m_table.GetAtTheMoneyRow()).GetSymbol(side);
-        if (stored.empty())
-            stored = m_table.GetFirstSymbol(side);
-        return stored;
-    };
-    const CString call = choose(OptionSide::Call, settings.m_callProdID);
-    const CString put = choose(OptionSide::Put, settings.m_putProdID);
+    const CString call = m_isInView ? settings.LoadContractChoice(m_table, OptionSide::Call) : CString();
+    const CString put = m_isInView ? settings.LoadContractChoice(m_table, OptionSide::Put) : CString();
     m_callQuote.ShowContract(call);
     m_putQuote.ShowContract(put);
     m_contracts.SetContracts(call, put);

@@ -25,6 +25,13 @@ std::vector<OptionProduct> GetAllowedProducts()
     return products;
 }
 
+std::vector<OptionProduct> GetProductsOfGroupOf(cstr product)
+{
+    const COptionCatalog catalog;
+    const OptionProduct* own = catalog.FindOptionProductInfo(product);
+    return own ? catalog.GetOptionProducts(own->category, own->group) : std::vector<OptionProduct>();
+}
+
 CString FormatProductText(const OptionProduct& product)
 {
     return Join({product.category, product.group, product.symbol}, ",");

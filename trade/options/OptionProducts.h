@@ -6,6 +6,8 @@
 // Lists the products that are not hidden and whose exchange the user may see, in the order of the market's table.
 std::vector<OptionProduct> GetAllowedProducts();
 
+std::vector<OptionProduct> GetProductsOfGroupOf(cstr product);  // none for an unknown product
+
 // A product is remembered as "category,group,symbol".
 CString FormatProductText(const OptionProduct& product);
 

@@ -78,6 +78,11 @@ CString FindQuantityProblem(const COrderDraft& draft, cstr text)
 
 }  // namespace
 
+bool EntryPath::IsCode(int control)
+{
+    return control == Symbol || control == OfLeg(Symbol, 1);
+}
+
 bool EntryPath::IsSide(int control)
 {
     return control == Buy || control == Sell || control == OfLeg(Buy, 1) || control == OfLeg(Sell, 1);

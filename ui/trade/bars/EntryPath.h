@@ -23,6 +23,7 @@ constexpr int stops[] = {
     FormControl::Send,
 };
 
+bool IsCode(int control);
 bool IsSide(int control);
 bool IsListOfTerms(int control);
 

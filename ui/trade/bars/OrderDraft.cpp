@@ -480,6 +480,11 @@ bool IsMereSymbol(const COrder& order)
     return order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
 }
 
+bool HasSameSymbols(const COrder& first, const COrder& second)
+{
+    return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
+}
+
 bool HasSameTerms(const COrder& first, const COrder& second)
 {
     const auto termsOf = [](const COrder& order) {

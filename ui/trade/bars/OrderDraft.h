@@ -82,5 +82,6 @@ private:
 };
 
 bool IsMereSymbol(const COrder& order);  // true: the order has a symbol, but neither side nor price
+bool HasSameSymbols(const COrder& first, const COrder& second);
 bool HasSameTerms(const COrder& first, const COrder& second);  // compares everything that the user can enter in a form
 bool MayBeginDay(int quoteEvent);  // true: this event may mean that a new trading day has begun

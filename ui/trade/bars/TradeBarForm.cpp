@@ -1,19 +1,14 @@
+// CTradeBarForm: enters an order by keys and clicks. TradeBarFormSending.cpp sends it.
 #include "ui/trade/bars/TradeBarForm.h"
 
 #include "modules/quotes/Connection.h"
 #include "modules/trade/TradeNotice.h"
-#include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
-#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
-#include "modules/utility/TextUtil.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/Static.h"
-#include "platform/drawing/Theme.h"
-#include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Sound.h"
 #include "ui/trade/OrderGate.h"
@@ -21,24 +16,10 @@
 #include "ui/trade/bars/FormControls.h"
 
 using namespace FormControl;
-using Words = CTradeFormatUtil;
 
 namespace {
 
-constexpr UINT IDS_SEND = 45632;            // 下單
-constexpr UINT IDS_SENDING = 45634;         // 委託處理中...
-constexpr UINT IDS_NOT_FOLLOWED = 45951;    // 輸入中的委託保留，未換為 %s
-constexpr UINT IDS_KEPT_BEHIND = 45949;     // 其他頁籤輸入中的委託保留，未換為 %s
-constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
-constexpr UINT IDS_WHICH_SIDES = 45958;     // 請先到要選買賣別的商品，再按 Alt+B 或 Alt+S
-
-constexpr UINT_PTR lookAgain = 1;
-constexpr UINT lookAgainMs = 250;  // how often to check whether the order can be sent again
-
-bool HasSameSymbols(const COrder& first, const COrder& second)
-{
-    return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
-}
+constexpr UINT IDS_WHICH_SIDES = 45958;  // 請先到要選買賣別的商品，再按 Alt+B 或 Alt+S
 
 // The character of a key that begins a code or a number; otherwise 0.
 char CharOf(WPARAM key)
@@ -50,11 +31,6 @@ char CharOf(WPARAM key)
            : key == VK_SUBTRACT || key == VK_OEM_MINUS                  ? '-'
            : key == VK_DECIMAL || key == VK_OEM_PERIOD                  ? '.'
                                                                         : '\0';
-}
-
-bool IsCode(int id)
-{
-    return id == Symbol || id == OfLeg(Symbol, 1);
 }
 
 }  // namespace
@@ -80,25 +56,6 @@ const MessageMap CTradeBarForm::s_messages{
 CTradeBarForm::CTradeBarForm(int tradeType)
     : CPricedOrderForm(tradeType)
 {
-}
-
-COrderAnswers::Notice CTradeBarForm::GetNotice() const
-{
-    const COrder& order = m_draft.GetOrder();
-    const auto state = GetState();
-    if (state == COrdersUnderWay::State::Unanswered)
-        return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
-    if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
-        return {GetAccountProblem(), true};
-    CString problem = m_problem;
-    if (problem.empty() && !m_leftOut.prodId.empty() && !HasSameSymbols(m_leftOut, order))
-        problem = Format(LoadString(IsTyped() ? IDS_NOT_FOLLOWED : IDS_KEPT_BEHIND), m_leftOut.FormatSymbolString());
-    const COrderAnswers::Notice earlier = m_answers.GetNotice(order);
-    if (!problem.empty())
-        return {earlier.text.empty() ? problem : Format(LoadString(IDS_BESIDE_EARLIER), problem, earlier.text), true};
-    if (!earlier.text.empty())
-        return earlier;
-    return {state == COrdersUnderWay::State::UnderWay ? LoadString(IDS_SENDING) : CString()};
 }
 
 void CTradeBarForm::BeginWith(cstr code)
@@ -240,7 +197,7 @@ bool CTradeBarForm::TakePress(MSG& press, int pressedAt)
 {
     const CWnd* control = FromHandle(press.hwnd);
     const bool leavesCode = IsAnyCodeTyped() && control && control != this && !dynamic_cast<const CStatic*>(control)
-                            && !IsCode(pressedAt) && pressedAt != Search && pressedAt != ClearAll;
+                            && !EntryPath::IsCode(pressedAt) && pressedAt != Search && pressedAt != ClearAll;
     if (!leavesCode)
         return false;
     CTradeBarForm* const form = TakeCodes();
@@ -407,66 +364,10 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
     pick->isDoubleClick ? GotoDlgCtrl(GetDlgItem(Quantity)) : TakeCursor();
 }
 
-void CTradeBarForm::OnSend()
-{
-    if (!m_helper.CanDeal())
-        return Tell(GetAccountProblem());
-    if (const auto problem = FindProblem())
-        return Complain(*problem);
-    std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
-    const HWND self = m_hWnd;
-    auto ticket =
-        COrderGate::Admit(*this, CTradeUtility::ArrayOf(pieces), AUTH_OPTION::New,
-                          GetPlaces(*this, {Account, Symbol, OfLeg(Symbol, 1), Buy, Sell, Price, Quantity, Send}));
-    if (!ticket || !IsWindow(self))
-        return;
-    m_answers.Await(ticket->GetOrders());
-    // The order no longer counts as typed, so the form can follow the page even before the answer.
-    m_given = m_draft.GetOrder();
-    m_leftOut = {};
-    m_problem.clear();
-    GotoDlgCtrl(GetDlgItem(Symbol));
-    ShowDraft();
-    ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&*ticket));
-    ticket.reset();
-    if (IsWindow(self))
-        TakeOutcomes(pieces);
-}
-
-// Side, price and quantity may be missing, because the user can enter them in the list of orders.
-void CTradeBarForm::OnHandOver()
-{
-    if (const auto problem = FindProblemAt(Account))
-        return Complain(*problem);
-    for (const int id : EntryPath::stops) {
-        const bool isNeeded = IsCode(id) || (EntryPath::IsSide(id) && m_draft.CountLegs() == 2);
-        const bool isNumber = (id == Price || id == Quantity) && !GetDlgItemText(id).empty();
-        if (const auto problem = isNeeded || isNumber ? FindProblemAt(id) : std::nullopt)
-            return Complain(*problem);
-    }
-    COrder order = m_given = m_draft.GetOrder();
-    GotoDlgCtrl(GetDlgItem(Symbol));
-    ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
-}
-
 void CTradeBarForm::OnClear()
 {
     Clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
-}
-
-void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
-{
-    std::vector<COrder> outcomes;
-    for (const COrder* order : *orders)
-        outcomes.push_back(*order);
-    TakeOutcomes(outcomes);
-}
-
-void CTradeBarForm::OnTradeNotice()
-{
-    if (m_answers.DropOldNotice())
-        SendControlEvent(FN_NOTICE);
 }
 
 // Begins a new order on a new trading day, so that yesterday's can't be sent at yesterday's price by mistake. Checks
@@ -481,110 +382,4 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
     const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;
     m_draft.StartWith(followsPage ? COrder(m_leftOut) : own);
     ShowGiven();
-}
-
-void CTradeBarForm::OnTimer(UINT_PTR id)
-{
-    KillTimer(id);
-    ShowSendButton();
-    SendControlEvent(FN_NOTICE);
-}
-
-void CTradeBarForm::ShowSendButton()
-{
-    const COrder& order = m_draft.GetOrder();
-    const char side = order.GetNetSide();
-    const CString quantity = order.vol > 0 ? " " + Words::FormatQuantity(order, order.vol) : CString();
-    ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : Words::GetSideString(side) + quantity);
-    // The button only looks disabled: a click tells why the order can't be sent.
-    const ButtonColors grey{GetTheme().panel, GetTheme().faint};
-    GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);
-    if (!CanSend())
-        SetTimer(lookAgain, lookAgainMs);
-}
-
-COrdersUnderWay::State CTradeBarForm::GetState() const
-{
-    return OrdersUnderWay().Find(m_draft.GetOrder(), OrderAction::New, COrdersUnderWay::Same::Side, {},
-                                 std::chrono::steady_clock::now());
-}
-
-bool CTradeBarForm::CanSend() const
-{
-    return m_helper.CanDeal() && GetState() < COrdersUnderWay::State::Asked;
-}
-
-std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblemAt(int controlId) const
-{
-    if (controlId == Account && !HasAccount())
-        return Problem{GetAccountProblem(), Account};
-    const CString text =
-        GetDlgItem(controlId) ? EntryPath::FindProblem(m_draft, controlId, GetDlgItemText(controlId)) : CString();
-    return text.empty() ? std::nullopt : std::optional(Problem{text, controlId});
-}
-
-std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
-{
-    if (const auto problem = FindProblemAt(Account))
-        return problem;
-    for (const int id : EntryPath::stops) {
-        if (const auto problem = FindProblemAt(id))
-            return problem;
-    }
-    if (const auto problem = FindProblemAt(Credit))
-        return problem;
-    const ORDER_CHECK_ERROR error = SplitOddShares(m_draft.GetOrder())[0].IsValid();
-    return error == ORDER_VALID ? std::nullopt
-                                : std::optional(Problem{COrderUtil::OrderCheckErrorString(error),
-                                                        error == ORDER_BAD_CONDITION ? Condition : Symbol});
-}
-
-LRESULT CTradeBarForm::OnNotSent(WPARAM, LPARAM reason)
-{
-    Tell(*FromParam<const CString>(reason));
-    return TRUE;
-}
-
-void CTradeBarForm::Tell(cstr problem)
-{
-    m_problem = problem;
-    SendControlEvent(FN_NOTICE);
-}
-
-void CTradeBarForm::Complain(const Problem& problem)
-{
-    RejectEntry(problem.controlId);
-    Tell(problem.text);
-}
-
-void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
-{
-    for (const COrder& outcome : m_answers.Take(pieces)) {
-        m_answers.Tell(outcome);
-        if (m_answers.IsOfLast(outcome))
-            FinishOrder(outcome);
-        ShowDraft();
-    }
-}
-
-// FinishOrder: after an accepted order, keeps the part that is still to be sent, or clears what the settings say.
-void CTradeBarForm::FinishOrder(const COrder& answered)
-{
-    if (answered.sendState == SendState::Unknown)
-        return;
-    if (answered.sendState != SendState::Accepted) {
-        m_given = {};  // a refused order counts as typed by the user, so that no other order replaces it
-        return;
-    }
-    if (const int left = m_draft.GetOrder().vol - answered.vol; left > 0)
-        return m_draft.SetUnits(left / m_draft.GetOrder().GetVolUnit());
-    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    if (!settings)
-        return;
-    m_draft.ClearAfterOrder(settings->GetAfterOrderWord(answered.dealType));
-    if (m_draft.GetProduct(0).empty()) {
-        ShowSymbols();
-        m_helper.ReturnAccount();
-    }
-    m_given = m_draft.GetOrder();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/lists/SymbolListMgr.h"
 #include "tests/client/DialogWalk.h"
 
 #include <typeindex>
@@ -22,14 +23,18 @@ protected:
     bool Wants(const MenuItem& entry, CWnd& owner) override;
 
 private:
+    // Gives the user his lists again. In a list that earlier commands have left with one symbol, "next symbol" does
+    // nothing.
+    void PutListsBack();
     bool IsNew(UINT command, CWnd& owner);
     void VisitWindow(cstr kind, const Finder& find);
     void PressKeys(cstr kind, const Finder& find);
     void RightClickEverywhere(cstr kind, const Finder& find);
     void PressDrawnButtons(cstr kind, const Finder& find);
 
-    UINT m_command = 0;         // the command that was chosen last
-    std::set<UINT> m_toRepeat;  // commands that open dialogs and need several visits
+    std::vector<CSymbolList> m_lists;  // the user's lists when the walk began; the first is the default
+    UINT m_command = 0;                // the command that was chosen last
+    std::set<UINT> m_toRepeat;         // commands that open dialogs and need several visits
     std::set<CString> m_kinds;
     std::set<CString> m_menus;
     std::set<std::pair<std::type_index, UINT>> m_commands;

@@ -8,7 +8,6 @@
 #include "app/settings/SysParam.h"
 #include "frame/modes/MiniWindow.h"
 #include "market/StockMgr.h"
-#include "modules/lists/SymbolListMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/CommonPages.h"
 #include "pages/view/PageViewWnd.h"
@@ -111,10 +110,19 @@ CPaneWalk::CPaneWalk()
     CommonPages pages;
     pages[0] = {CString("page://") + ownPage, "Common"};
     SaveCommonPages(pages);
-    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
-    lists.SetEntries(CString(lists.GetLists().at(lists.GetDefaultListIdx()).id), Split(moreThanOnePage, ','));
-    lists.SaveSymbolList();
+    const CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    m_lists = lists.GetLists();
+    std::swap(m_lists.front(), m_lists.at(lists.GetDefaultListIdx()));
+    m_lists.front().entries = Split(moreThanOnePage, ',');
+    PutListsBack();
     CEmbeddedServices::Shared()->Do(minutes);
+}
+
+void CPaneWalk::PutListsBack()
+{
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    lists.SetLists(m_lists, m_lists.front().id);
+    lists.SaveSymbolList(CVELSymbolListMgr::Changed::Lists);
 }
 
 void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top)
@@ -134,6 +142,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     const auto isNew = [&](cstr kind, const CWnd&) { return !m_kinds.contains(kind); };
     const auto isNewAndOff = [&](cstr kind, const CWnd& window) { return isNew(kind, window) && !IsChecked(window); };
 
+    PutListsBack();
     open();
     CEmbeddedServices::Shared()->Do("step 20");  // makes some trades, so that monitors have rows
     PumpMessages();

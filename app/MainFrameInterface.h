@@ -50,13 +50,6 @@ public:
     virtual void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) = 0;
     virtual void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) = 0;
 
-    // Passes a price that the user has picked to the order entry. `checkOnly` only asks whether the price would be
-    // taken, and sets the cursor. With -1 the user's settings choose the order form and the odd-lot switch.
-    virtual BOOL PassQuoteToOrder(CStockKey*, int /*field*/, BOOL /*checkOnly*/, int /*surface*/ = -1, int /*odd*/ = -1)
-    {
-        return FALSE;
-    }
-
     // Shows the active pane's list in the list boxes of the tool bar.
     virtual void SetDockGridsList(int mode, const CListID* list) = 0;
 

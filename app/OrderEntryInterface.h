@@ -4,8 +4,6 @@
 #include "platform/core/Array.h"
 #include "platform/core/String.h"
 
-#include <functional>
-
 class CStockKey;
 class CWnd;
 struct COrder;
@@ -26,8 +24,13 @@ enum : UINT {
 };
 }
 
+// OrderClick: what the user does at a price. Hover only asks whether a click would prepare an order, and sets the
+// cursor. A single click fills a form only if it is open, keeps an order that was typed there for another product, and
+// leaves the keyboard focus where it is.
+enum class OrderClick { Hover, Single, Double };
+
 // The trade side of a main frame, for quote windows, alerts and trade windows. These functions only fill in an order
-// form, and send nothing. With `checkOnly` they only tell whether they would do so, and set the cursor.
+// form, and send nothing.
 class IOrderEntry {
 public:
     // Special values for `surface` and `odd` below. `surface` is a CTradePriceSetting::EntrySurface, or bySettings for
@@ -37,15 +40,12 @@ public:
 
     // PassQuoteToOrder prepares an order after a click on a field of a quote. PassPriceToOrder does so for a price that
     // a window has calculated, where 0 means the last price.
-    virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
+    virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, OrderClick click, int surface = bySettings,
                                   int odd = bySettings) = 0;
-    // Prepares an order after a single click on a price of `symbol`, by calling `pass`, which must do what a double
-    // click does. The keyboard focus does not move, and an order that was typed for another product is kept.
-    virtual bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) = 0;
-    virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly,
+    virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, OrderClick click,
                                   int surface = bySettings) = 0;
     // For a click that prepares several orders, which become rows of the multi-order view.
-    virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
+    virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, OrderClick click, cstr priceText,
                                         const std::vector<COrder>& orders) = 0;
     // Prepares an order for `side`, 'B' or 'S', whatever the user's settings for clicks say. The price may be 0 or
     // MARKET_PRICE.
@@ -57,7 +57,8 @@ public:
     virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
 
     // Only Prepared, PreparedForBar and ClosePosition use `order`, which is copied.
-    virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
+    virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings,
+                                OrderClick click = OrderClick::Double) = 0;
 
     // Opens the query view with orders that were just sent. Nothing opens if the report bar shows them.
     virtual void ShowSentOrders(const std::vector<COrder>& sent) = 0;

@@ -283,11 +283,6 @@ void CMainFrame::AppendSymbolMenu(CMenu& menu, CStockKey* symbol)
         m_menus.AppendSymbolMenu(menu, symbol->GetBaseAttr());
 }
 
-BOOL CMainFrame::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd)
-{
-    return GetOrderEntry() && GetOrderEntry()->PassQuoteToOrder(symbol, field, checkOnly, surface, odd);
-}
-
 IOrderEntry* CMainFrame::GetOrderEntry()
 {
     return m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;

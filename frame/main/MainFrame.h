@@ -103,7 +103,6 @@ public:
     BOOL GetSymbolPageUrl(cstr id, CString& url) override;
     void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) override;
     void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) override;
-    BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     void SetDockGridsList(int mode, const CListID* list) override;
 
     IOrderEntry* GetOrderEntry() override;

@@ -99,7 +99,9 @@ void CMiniWindow::Close()
 bool CMiniWindow::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 {
     IOrderEntry* orders = GetOrderEntry();
-    return orders && orders->PassQuoteToOrder(symbol, field, checkOnly, CTradePriceSetting::MiniWindow);
+    return orders
+           && orders->PassQuoteToOrder(symbol, field, checkOnly ? OrderClick::Hover : OrderClick::Double,
+                                       CTradePriceSetting::MiniWindow);
 }
 
 void CMiniWindow::OnTimer()

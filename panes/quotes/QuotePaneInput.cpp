@@ -104,7 +104,8 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
         return;
     SelectRow(row);
     const HWND self = m_hWnd;
-    if (PassClickToOrder(row, notice->column) && IsWindow(self) && GetTopLevelWindow()->IsChild(GetFocus()))
+    if (PassCellToOrder(row, notice->column, OrderClick::Single) && IsWindow(self)
+        && GetTopLevelWindow()->IsChild(GetFocus()))
         SetFocus();
 }
 
@@ -116,7 +117,7 @@ void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
         return;
     if (row != m_rows->GetCursor())  // another pane has moved the cursor since the first click
         SelectRow(row);
-    if (!PassCellToOrder(row, notice->column, false))
+    if (!PassCellToOrder(row, notice->column, OrderClick::Double))
         OpenCursorSymbol();
 }
 
@@ -125,7 +126,7 @@ BOOL CQuotePaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     if (const auto* grid = dynamic_cast<CQuoteGrid*>(under)) {
         CPoint point = GetCursorPos();
         grid->ScreenToClient(&point);
-        if (PassCellToOrder(grid->HitTestItem(point), grid->HitTestColumn(point), true))
+        if (PassCellToOrder(grid->HitTestItem(point), grid->HitTestColumn(point), OrderClick::Hover))
             return TRUE;
     }
     return CPaneWnd::OnSetCursor(under, hitTest, message);
@@ -200,23 +201,16 @@ void CQuotePaneWnd::OpenCursorSymbol()
         PostMessage(WM_COMMAND, PaneCommand::OpenTrendPage);
 }
 
-bool CQuotePaneWnd::PassCellToOrder(int row, int column, bool checkOnly)
+bool CQuotePaneWnd::PassCellToOrder(int row, int column, OrderClick click)
 {
     if (row < 0 || column < 0)
         return false;
     if (auto* taker = FindAncestor<IQuoteTaker>())
-        return taker->TakeQuote(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly);
+        return taker->TakeQuote(m_rows->GetStockKey(row), m_columns.GetField(column), click == OrderClick::Hover);
     IOrderEntry* orders = GetOrderEntry(this);
     return orders
-           && orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly,
+           && orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), click,
                                        IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet);
-}
-
-bool CQuotePaneWnd::PassClickToOrder(int row, int column)
-{
-    const auto pass = [&](BOOL checkOnly) { return PassCellToOrder(row, column, checkOnly); };
-    IOrderEntry* orders = FindAncestor<IQuoteTaker>() ? nullptr : GetOrderEntry(this);
-    return orders ? orders->FillByOneClick(m_rows->GetStockKey(row), pass) : pass(FALSE);
 }
 
 void CQuotePaneWnd::ScrollTo(int topRow)

@@ -11,6 +11,7 @@
 class CEffectChartWnd;
 class CQuoteListEditor;
 struct VELS_NOTIFY;
+enum class OrderClick;
 
 // The quote table: a symbol list with a column set, in one to five grids side by side.
 class CQuotePaneWnd : public CPaneWnd {
@@ -88,8 +89,7 @@ private:
     void OnScrollRight() { ScrollColumns(CGrid::Step::Right); }
     void SelectRow(int row);
     void OpenCursorSymbol();
-    bool PassCellToOrder(int row, int column, bool checkOnly);
-    bool PassClickToOrder(int row, int column);  // fills the order form; the keyboard stays with the table
+    bool PassCellToOrder(int row, int column, OrderClick click);
     void ScrollTo(int topRow);
     void ScrollColumns(CGrid::Step step);
     void StoreWidths();

@@ -241,7 +241,7 @@ BOOL CSymbolTableWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     if (CWnd::OnSetCursor(under, hitTest, message) || !cell)
         return FALSE;
     if (!IsLink(cell->second))
-        return PassToOrder(cell->first, cell->second, TRUE);
+        return PassToOrder(cell->first, cell->second, OrderClick::Hover);
     SetCursor(LoadCursor(IDC_HAND));
     return TRUE;
 }
@@ -264,10 +264,8 @@ void CSymbolTableWnd::OnRowClicked(GridNotify* notice)
         return;
     const HWND self = m_hWnd;
     ChooseRow(row, FALSE);
-    IOrderEntry* orders = IsWindow(self) && notice->column >= 0 ? GetOrderEntry(this) : nullptr;
-    const int field = orders ? m_grid.GetField(notice->column) : 0;
-    if (orders && !IsLink(field))
-        orders->FillByOneClick(GetRowStockKey(row), [&](BOOL checkOnly) { return PassToOrder(row, field, checkOnly); });
+    if (IsWindow(self) && notice->column >= 0 && !IsLink(m_grid.GetField(notice->column)))
+        PassToOrder(row, m_grid.GetField(notice->column), OrderClick::Single);
 }
 
 void CSymbolTableWnd::OnRowDoubleClicked(GridNotify* notice)
@@ -278,7 +276,7 @@ void CSymbolTableWnd::OnRowDoubleClicked(GridNotify* notice)
     if (IsLink(m_grid.GetField(notice->column)))
         ChooseRow(row, TRUE);
     else
-        PassToOrder(row, m_grid.GetField(notice->column), FALSE);
+        PassToOrder(row, m_grid.GetField(notice->column), OrderClick::Double);
 }
 
 void CSymbolTableWnd::LayOut()
@@ -346,11 +344,10 @@ void CSymbolTableWnd::ChooseRow(int row, BOOL opensPage)
     m_pane.SetPageSymbol(id, opensPage, TRUE);
 }
 
-bool CSymbolTableWnd::PassToOrder(int row, int field, BOOL checkOnly)
+bool CSymbolTableWnd::PassToOrder(int row, int field, OrderClick click)
 {
-    IMainFrame* mainFrame = GetMainFrame(this);
-    return m_view != SectorView::Sectors && mainFrame
-           && mainFrame->PassQuoteToOrder(GetRowStockKey(row), field, checkOnly);
+    IOrderEntry* orders = GetOrderEntry(this);
+    return m_view != SectorView::Sectors && orders && orders->PassQuoteToOrder(GetRowStockKey(row), field, click);
 }
 
 void CSymbolTableWnd::FitColumns()

@@ -7,6 +7,7 @@
 
 class CSectorPaneWnd;
 struct PrintedTable;
+enum class OrderClick;
 
 // The base of the pane's three tables: symbols with their records, a sort, a chosen row, and columns that are left out
 // when the table is too narrow. The settings store the chosen symbol and the first row in view.
@@ -105,7 +106,7 @@ private:
     std::optional<std::pair<int, int>> HitTestCell(CPoint screenPoint) const;  // row and field
     void SortRows();
     void ChooseRow(int row, BOOL opensPage);
-    bool PassToOrder(int row, int field, BOOL checkOnly);
+    bool PassToOrder(int row, int field, OrderClick click);
     void FitColumns();
 
     SectorView m_view;

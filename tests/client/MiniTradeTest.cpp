@@ -52,7 +52,7 @@ struct Mini {
 
     static bool ClickQuote(cstr id, int field)
     {
-        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
+        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, OrderClick::Double);
     }
 
     static CQuickReportPane* FindReport(CWnd& window)  // finds the report that is in view

@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Multi, "the three orders of an arbitrage in the option table b
         TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->GetNearestStrikeList(CStockMgr2::GetPriceNow(*futures));
     const auto call = CStockMgr2::GetNewStockKey(pair.at(0).id), put = CStockMgr2::GetNewStockKey(pair.at(1).id);
     REQUIRE(GetOrderEntry()->PassOrdersToMultiEntry(
-        put.get(), OptionField::LongArbitrage, FALSE, "1",
+        put.get(), OptionField::LongArbitrage, OrderClick::Double, "1",
         BuildArbitrageOrders(OptionField::LongArbitrage, *call, *put, *futures)));
     CHECK(View(GroupKind::Derivatives).GetRows().size() == 3);
     CHECK(View(GroupKind::Derivatives).SendCheckedOrders());

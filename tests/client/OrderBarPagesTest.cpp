@@ -451,9 +451,7 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when
     }
     SUBCASE("by one click on its price")
     {
-        GetOrderEntry()->FillByOneClick(other.get(), [&](BOOL checkOnly) {
-            return GetOrderEntry()->PassQuoteToOrder(other.get(), Field::Bid, checkOnly);
-        });
+        GetOrderEntry()->PassQuoteToOrder(other.get(), Field::Bid, OrderClick::Single);
     }
     CHECK(OrderBar().GetTrade() == TRADE_TYPE::Futures);
     CHECK(Entered().prodId.empty());

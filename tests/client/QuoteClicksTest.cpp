@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at
         return key->PriceToDouble(key->GetField(Field::Bid));
     };
     const double aimedAt = bidNow();
-    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::Bid, TRUE));
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::Bid, OrderClick::Hover));
     const auto pressedAt = std::chrono::steady_clock::now();
     CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, aimedAt + 20));
     REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
@@ -87,8 +87,9 @@ TEST_CASE_FIXTURE(Desk, "the order bar's prices take the colours that the user h
 
 TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes no order for whole lots")
 {
-    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::OddLast, FALSE,
-                                              IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet));
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::OddLast,
+                                              OrderClick::Double, IOrderEntry::bySettings,
+                                              IOrderEntry::asOddSurfaceIsSet));
     CHECK(Entered().IsOddLot());
 }
 
@@ -257,7 +258,7 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price fr
         DealMgr()->GetTradeSetting()->oddSurface = surface;
         for (const int field : {Field::Bid, Field::LimitDown}) {
             const auto key = CStockMgr2::GetNewStockKey(tsmc);
-            REQUIRE(GetOrderEntry()->PassQuoteToOrder(key.get(), field, FALSE, IOrderEntry::bySettings,
+            REQUIRE(GetOrderEntry()->PassQuoteToOrder(key.get(), field, OrderClick::Double, IOrderEntry::bySettings,
                                                       IOrderEntry::asOddSurfaceIsSet));
             CHECK(Entered().price == key->PriceToDouble(key->GetField(field)));
             CHECK(Entered().IsOddLot());

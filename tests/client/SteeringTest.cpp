@@ -170,7 +170,7 @@ TEST_CASE_FIXTURE(Client, "the order form keeps a clicked price while its page i
         REQUIRE((!*chosen || ClickText(frame, chosen)));
         PumpMessages();
         const auto clicked = CStockMgr2::GetNewStockKey("1504.TW");
-        REQUIRE(GetOrderEntry()->PassPriceToOrder(clicked.get(), 50, OrderCommand::KeepSide, FALSE));
+        REQUIRE(GetOrderEntry()->PassPriceToOrder(clicked.get(), 50, OrderCommand::KeepSide, OrderClick::Double));
         client.Command(PageCommand::CrossLine);
         CHECK(InOrderBar() == "1504.TW");
         client.Command(FirstWorkspace + 1);

@@ -36,7 +36,7 @@ struct Desk {
 
     static bool ClickQuote(cstr id, int field)
     {
-        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
+        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, OrderClick::Double);
     }
 
     void TypeQuantity(cstr text) const

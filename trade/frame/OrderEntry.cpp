@@ -6,7 +6,6 @@
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
-#include "platform/core/ScopeExit.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
@@ -112,7 +111,7 @@ bool COrderEntry::FillOrderBar(const COrder& order)
 bool COrderEntry::FillPageEntry(const COrder& order)
 {
     IPageOrderEntry* entry = FindPageEntry(m_desk.GetFrame().GetActiveWorkView());
-    return (entry && entry->TakeOrder(order)) || Route(order, CTradePriceSetting::MiniWindow);
+    return (entry && entry->TakeOrder(order)) || Route(order, CTradePriceSetting::MiniWindow, OrderClick::Double);
 }
 
 void COrderEntry::PublishFocus()
@@ -129,45 +128,40 @@ void COrderEntry::PublishFocus()
     m_desk.OpenTradeView(spec);
 }
 
-BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd)
+BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, OrderClick click, int surface, int odd)
 {
     const std::optional<TradedSymbol> traded = IsOrderQuoteField(field) ? FindClickable(symbol) : std::nullopt;
     if (!traded)
         return FALSE;
     m_aimedPrice.PointAt(*symbol, field);
-    if (checkOnly) {
+    if (click == OrderClick::Hover) {
         ShowOrderCursor();
         return TRUE;
     }
-    return OpenClicked(*traded, QuoteFieldToCommand(field), m_aimedPrice.GetAimed(), surface, odd);
+    return OpenClicked(*traded, QuoteFieldToCommand(field), m_aimedPrice.GetAimed(), surface, odd, click);
 }
 
-bool COrderEntry::FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass)
-{
-    const ScopedValue oneClick(m_isOneClick, true);
-    return FindClickable(symbol) && pass(TRUE) && pass(FALSE);
-}
-
-BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface)
+BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, OrderClick click, int surface)
 {
     const std::optional<TradedSymbol> traded = FindClickable(symbol);
     if (!traded)
         return FALSE;
-    if (checkOnly) {
+    if (click == OrderClick::Hover) {
         ShowOrderCursor();
         return TRUE;
     }
     const bool hasPrice = price != 0 && price != NO_VALUE;
-    return OpenClicked(*traded, command, hasPrice ? price : GetFieldPrice(*symbol, Field::Last), surface, bySettings);
+    return OpenClicked(*traded, command, hasPrice ? price : GetFieldPrice(*symbol, Field::Last), surface, bySettings,
+                       click);
 }
 
-BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
+BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, OrderClick click, cstr priceText,
                                          const std::vector<COrder>& orders)
 {
     if (!IsOrderQuoteField(field) || !FindClickable(symbol)
         || (priceText.empty() ? symbol->GetFieldText(field) : priceText) == NO_VALUE_TEXT)
         return FALSE;
-    if (checkOnly)
+    if (click == OrderClick::Hover)
         ShowOrderCursor();
     else  // HandOverOrders is posted, because it leaves the page that is making this call
         PostCall(m_desk.m_hWnd,
@@ -179,7 +173,7 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
 {
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
     return traded && m_desk.GetFrame().ActWhenFree([=, this] {
-        return OpenNew(BuildOrder(GetTSID(), *traded, KeepSide, side, price), bySettings);
+        return OpenNew(BuildOrder(GetTSID(), *traded, KeepSide, side, price), bySettings, OrderClick::Double);
     });
 }
 
@@ -222,15 +216,16 @@ void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
     FollowSymbol(change);
 }
 
-BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)
+BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd, OrderClick click)
 {
     if (command == Prepared || command == PreparedForBar)
-        return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar);
+        return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar, click);
     if (command == ClosePosition)
-        return order && (IsKeptOut(WithRealMonths(*order), SurfaceOr(surface)) || Route(*order, SurfaceOr(surface)));
+        return order
+               && (IsKeptOut(WithRealMonths(*order), SurfaceOr(surface)) || Route(*order, SurfaceOr(surface), click));
     // A menu command "buy" always means a purchase, whatever the user has set for clicks on bid and ask prices.
     return m_menuSymbol
-           && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface);
+           && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface, click);
 }
 
 int COrderEntry::SendOrders(COrderTicket ticket)
@@ -269,7 +264,7 @@ void COrderEntry::OpenTradeViewBySpec(cstr specification)
 
 void COrderEntry::OnOrderCommand(UINT command)
 {
-    OpenOrderEntry(command, nullptr, bySettings, bySettings);
+    OpenOrderEntry(command, nullptr, bySettings, bySettings, OrderClick::Double);
 }
 
 CString COrderEntry::GetTSID() const
@@ -282,7 +277,8 @@ std::optional<TradedSymbol> COrderEntry::FindClickable(const CStockKey* symbol) 
     return symbol && IsQuoteDataFlowing() ? FindTradedSymbol(GetTSID(), *symbol) : std::nullopt;
 }
 
-bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd)
+bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd,
+                              OrderClick click)
 {
     const char clicked = SideOfCommand(command);
     char side = COrderUtil::GetTradeSetBS(symbol.dealType, clicked);
@@ -290,22 +286,23 @@ bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double p
         side = GetSideOn(SurfaceOr(surface));
     else if (surface == CTradePriceSetting::OrderBar && side != NyT_BS::None)
         side = clicked;
-    return OpenNew(BuildOrder(GetTSID(), symbol, command, side, price, OddSwitchOf(symbol, odd)), surface);
+    return OpenNew(BuildOrder(GetTSID(), symbol, command, side, price, OddSwitchOf(symbol, odd)), surface, click);
 }
 
-bool COrderEntry::OpenNew(COrder order, int surface)
+bool COrderEntry::OpenNew(COrder order, int surface, OrderClick click)
 {
     if (const CTradeBar* bar = GetBarInFront(); bar && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
         KeepTermsOf(bar->GetOrderOfKind(order), order);
-    return Route(order, SurfaceOr(surface));
+    return Route(order, SurfaceOr(surface), click);
 }
 
 // Passes the order to its form. A single click fills only a form that is visible: opening one would move the page, and
 // the second press of a double click would hit another price.
-bool COrderEntry::Route(const COrder& given, int surface)
+bool COrderEntry::Route(const COrder& given, int surface, OrderClick click)
 {
     const COrder order = WithRealMonths(given);
-    if (!m_isOneClick || surface == CTradePriceSetting::MiniWindow || surface == CTradePriceSetting::QuickWindows)
+    if (click != OrderClick::Single || surface == CTradePriceSetting::MiniWindow
+        || surface == CTradePriceSetting::QuickWindows)
         return Fill(order, surface);
     const CTradeBar* const bar = GetBarOn(surface);
     if (!bar || !bar->IsWindowVisible())

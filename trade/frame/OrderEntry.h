@@ -52,15 +52,14 @@ public:
     CRect GetBarRect() const;               // in screen coordinates; empty while the order bar in front is hidden
     void KeepBarInSight(UINT afterMs = 0);  // moves wide pinned windows away from the order bar
 
-    BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
-    bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) override;
-    BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface) override;
-    BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
+    BOOL PassQuoteToOrder(CStockKey* symbol, int field, OrderClick click, int surface, int odd) override;
+    BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, OrderClick click, int surface) override;
+    BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, OrderClick click, cstr priceText,
                                 const std::vector<COrder>& orders) override;
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
     void PriceToOrder(cstr symbol) override;
     void FollowPage(const CWnd& page, const SymbolChange& change) override;
-    BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
+    BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd, OrderClick click) override;
     int SendOrders(COrderTicket ticket);  // 0: nothing was sent
     void ShowSentOrders(const std::vector<COrder>& sent) override;
     void OpenTradeViewBySpec(cstr specification) override;
@@ -76,9 +75,9 @@ private:
     std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
     // Nullopt: the order bar must not follow the page to this symbol.
     std::optional<COrder> FindPageOrder(cstr symbol) const;
-    bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
-    bool OpenNew(COrder order, int surface);
-    bool Route(const COrder& given, int surface);
+    bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd, OrderClick click);
+    bool OpenNew(COrder order, int surface, OrderClick click);
+    bool Route(const COrder& given, int surface, OrderClick click);
     // True: the form at `surface` keeps an order that the user has typed.
     bool IsKeptOut(const COrder& order, int surface) const;
     bool Fill(const COrder& order, int surface);
@@ -91,6 +90,5 @@ private:
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
-    bool m_isOneClick = false;                      // true while FillByOneClick runs
     std::tuple<HWND, CString, CString> m_followed;  // the page, symbol and user that the order bar followed last
 };

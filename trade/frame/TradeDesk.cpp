@@ -385,7 +385,7 @@ void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
         if (!order.serviceId.empty())
             SelectService(m_panes.FindService(order.serviceId));
         m_orderEntry.OpenOrderEntry(m_isInTradeWorkspace ? OrderCommand::PreparedForBar : OrderCommand::Prepared,
-                                    &order, IOrderEntry::bySettings, IOrderEntry::bySettings);
+                                    &order, IOrderEntry::bySettings, IOrderEntry::bySettings, OrderClick::Double);
     } else if (code == TradeFrame::FillQuickPane) {
         m_orderEntry.FillPageEntry(order);
     } else if (code == TradeFrame::QuotaDetail) {

@@ -1,5 +1,6 @@
 #include "trade/options/OptGrid.h"
 
+#include "app/OrderEntryInterface.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "ui/style/ColorSet.h"
@@ -128,7 +129,7 @@ BOOL COptGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
-    return m_source.PassCellToOrder(*this, HitTestItem(point), HitTestColumn(point), TRUE)
+    return m_source.PassCellToOrder(*this, HitTestItem(point), HitTestColumn(point), OrderClick::Hover)
            || CQuoteDraw::OnSetCursor(under, hitTest, message);
 }
 

@@ -3,6 +3,7 @@
 #include "ui/grid/QuoteDraw.h"
 
 class COptGrid;
+enum class OrderClick;
 
 // A line between two strikes marks the underlying's price. Draws the part of the line that lies in `row`. `below`:
 // index of the row below the line, minus the index of `row`. 0 draws at the top of `row`, 1 at its bottom, and other
@@ -17,7 +18,7 @@ public:
     virtual CString GetItemKey(const COptGrid& grid, int item) const = 0;
     virtual QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const = 0;
     virtual bool IsInTheMoney(const COptGrid& grid, int item) const = 0;
-    virtual bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) = 0;
+    virtual bool PassCellToOrder(const COptGrid& grid, int item, int column, OrderClick click) = 0;
 
 protected:
     ~IOptGridSource() = default;

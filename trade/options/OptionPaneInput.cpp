@@ -20,17 +20,18 @@ void ShowArbitrageNotice(CWnd* owner)
         ShowMessageBoxById(owner, IDS_ARBITRAGE_NOTICE, MB_ICONINFORMATION);
 }
 
-bool PassSpreadCell(IOrderEntry& entry, const SpreadQuoteRow& spread, Points price, BOOL checkOnly)
+bool PassSpreadCell(IOrderEntry& entry, const SpreadQuoteRow& spread, Points price, OrderClick click)
 {
-    if (!price)
+    if (!price || !entry.PassQuoteToOrder(spread.GetLower(), Field::Last, OrderClick::Hover))
         return false;
-    if (checkOnly)
-        return entry.PassQuoteToOrder(spread.GetLower(), Field::Last, TRUE);
+    if (click == OrderClick::Hover)
+        return true;
     const COrder order = BuildSpreadOrder(spread.kind, *spread.GetLower(), *spread.GetUpper(), *price);
-    return entry.OpenOrderEntry(OrderCommand::Prepared, &order);
+    return entry.OpenOrderEntry(OrderCommand::Prepared, &order, IOrderEntry::bySettings, IOrderEntry::bySettings,
+                                click);
 }
 
-bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, int field, BOOL checkOnly)
+bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, int field, OrderClick click)
 {
     const Points value = table.GetComputedValue(row, OptionSide::Put, field);
     if (!value)
@@ -38,15 +39,14 @@ bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, i
     CStockKey* put = table.GetRecord(row, OptionSide::Put);
     const std::vector<COrder> orders =
         BuildArbitrageOrders(field, *table.GetRecord(row, OptionSide::Call), *put, *table.GetFuturesKey(row));
-    return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, checkOnly, FormatPoints(value, 1), orders);
+    return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, click, FormatPoints(value, 1), orders);
 }
 
 // Passes the theoretical price that the table has calculated to the order form. The price in the contract's record
 // comes from the quote service, and may differ by points.
-bool PassTheoreticalPrice(IOrderEntry& entry, CStockKey& contract, Points value, BOOL checkOnly)
+bool PassTheoreticalPrice(IOrderEntry& entry, CStockKey& contract, Points value, OrderClick click)
 {
-    return value
-           && entry.PassPriceToOrder(&contract, NearestOnGrid(contract, *value), OrderCommand::KeepSide, checkOnly);
+    return value && entry.PassPriceToOrder(&contract, NearestOnGrid(contract, *value), OrderCommand::KeepSide, click);
 }
 
 bool IsCombination(int field)
@@ -56,7 +56,7 @@ bool IsCombination(int field)
 
 }  // namespace
 
-bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly)
+bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column, OrderClick click)
 {
     IOrderEntry* entry = GetOrderEntry(this);
     if (!entry || item < 0 || column < 0)
@@ -68,15 +68,14 @@ bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column,
         m_pointedPrice.ForgetFormer();
     const Points aimed = m_pointedPrice.GetAimed();
     if (&grid == &m_gridSpread)
-        return PassSpreadCell(*entry, GetSpread(item), aimed, checkOnly);
+        return PassSpreadCell(*entry, GetSpread(item), aimed, click);
     const auto [row, side, field] = GetMeaning(grid, item, column);
     if (IsArbitrageField(field))
-        return side == OptionSide::Put && IsCombination(field)
-               && PassArbitrageCell(*entry, m_table, row, field, checkOnly);
+        return side == OptionSide::Put && IsCombination(field) && PassArbitrageCell(*entry, m_table, row, field, click);
     CStockKey* contract = m_table.GetRecord(row, side);
     if (contract && field == Field::TheoreticalPrice)
-        return PassTheoreticalPrice(*entry, *contract, aimed, checkOnly);
-    return contract && entry->PassQuoteToOrder(contract, field, checkOnly);
+        return PassTheoreticalPrice(*entry, *contract, aimed, click);
+    return contract && entry->PassQuoteToOrder(contract, field, click);
 }
 
 Points COptionPaneWnd::GetOwnPrice(const PricedCell& cell) const
@@ -202,12 +201,10 @@ void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
     const HWND self = m_hWnd;
     if (!isSpread)
         SelectContracts(m_table.GetRow(row), side);
-    IOrderEntry* entry = IsWindow(self) ? GetOrderEntry(this) : nullptr;
     // A single click on a combination only selects it. Each click would add its orders as rows elsewhere, so a double
     // click would add them twice.
-    if (entry && (isSpread || !IsCombination(field)))
-        entry->FillByOneClick(isSpread ? GetSpread(item).GetLower() : m_table.GetRecord(row, side),
-                              [&](BOOL checkOnly) { return PassCellToOrder(grid, item, column, checkOnly); });
+    if (IsWindow(self) && (isSpread || !IsCombination(field)))
+        PassCellToOrder(grid, item, column, OrderClick::Single);
 }
 
 // Passes the contract to the order form. The first click of the double click has already selected it.
@@ -217,7 +214,8 @@ void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
     const int item = m_topRow + notice->row;
     const bool isCombination = &grid == &m_gridSpread || IsCombination(GetMeaning(grid, item, notice->column).field);
     const HWND self = m_hWnd;
-    if (item < GetTotalRows() && PassCellToOrder(grid, item, notice->column, FALSE) && IsWindow(self) && isCombination)
+    if (item < GetTotalRows() && PassCellToOrder(grid, item, notice->column, OrderClick::Double) && IsWindow(self)
+        && isCombination)
         ShowArbitrageNotice(this);
 }
 

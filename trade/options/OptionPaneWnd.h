@@ -89,7 +89,7 @@ private:
     CString GetItemKey(const COptGrid& grid, int item) const override;
     QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const override;
     bool IsInTheMoney(const COptGrid& grid, int item) const override;
-    bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) override;
+    bool PassCellToOrder(const COptGrid& grid, int item, int column, OrderClick click) override;
 
     // Messages
     void OnSize();

@@ -408,7 +408,7 @@ TEST_CASE("a click on a quote brings its symbol to the open windows, and orders 
     LadderDesk desk;
     CQuickTradeDlg4& dialog = desk.Open(LadderDesk::future);
     CStockKey* clicked = TradeHub()->AddPoolStockKey("2330.TW");
-    CHECK(GetOrderEntry()->PassQuoteToOrder(clicked, Field::Bid, FALSE, CTradePriceSetting::QuickWindows));
+    CHECK(GetOrderEntry()->PassQuoteToOrder(clicked, Field::Bid, OrderClick::Double, CTradePriceSetting::QuickWindows));
     CHECK(ShowsText(dialog, "台積電"));
     CHECK(ShowsText(desk.Grid(), clicked->GetFieldText(Field::Last)));
     CHECK(desk.Journal().empty());

@@ -1,6 +1,5 @@
 #include "panes/tick/board/TickBoardWnd.h"
 
-#include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
 #include "app/QuoteTaker.h"
 #include "modules/trade/logic/TradeSetting.h"
@@ -74,36 +73,35 @@ BOOL CTickBoardWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
-    return PassCellToOrder(point, TRUE) || CTickChildWnd::OnSetCursor(under, hitTest, message);
+    return PassCellToOrder(point, OrderClick::Hover) || CTickChildWnd::OnSetCursor(under, hitTest, message);
 }
 
 void CTickBoardWnd::OnLButtonDown(UINT, CPoint point)
 {
-    if (IOrderEntry* orders = FindAncestor<IQuoteTaker>() ? nullptr : GetOrderEntry(this))
-        orders->FillByOneClick(GetStockKey(), [&](BOOL checkOnly) { return PassCellToOrder(point, checkOnly); });
+    if (!FindAncestor<IQuoteTaker>())
+        PassCellToOrder(point, OrderClick::Single);
     Default();
 }
 
 void CTickBoardWnd::OnLButtonDblClk(UINT flags, CPoint point)
 {
     const HWND self = m_hWnd;
-    if (PassCellToOrder(point, FALSE) && IsWindow(self))
+    if (PassCellToOrder(point, OrderClick::Double) && IsWindow(self))
         OnQuotePassed();
     if (IsWindow(self))
         CTickChildWnd::OnLButtonDblClk(flags, point);
 }
 
-bool CTickBoardWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
+bool CTickBoardWnd::PassCellToOrder(CPoint point, OrderClick click)
 {
     const std::optional<int> field = HitTestCell(point);
     if (auto* taker = FindAncestor<IQuoteTaker>())
-        return field && taker->TakeQuote(GetStockKey(), *field, checkOnly);
-    IMainFrame* mainFrame = GetMainFrame(this);
+        return field && taker->TakeQuote(GetStockKey(), *field, click == OrderClick::Hover);
+    IOrderEntry* orders = GetOrderEntry(this);
     const CPaneWnd* pane = GetHostPane();
     const int surface =
         pane && pane->GetPageState().hasOrderForm ? CTradePriceSetting::PageEntry : IOrderEntry::bySettings;
-    return field && mainFrame && GetStockKey()
-           && mainFrame->PassQuoteToOrder(GetStockKey(), *field, checkOnly, surface);
+    return field && orders && orders->PassQuoteToOrder(GetStockKey(), *field, click, surface);
 }
 
 void CTickBoardWnd::UpdateBoard()

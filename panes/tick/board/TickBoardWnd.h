@@ -3,6 +3,8 @@
 #include "panes/tick/TickChildWnd.h"
 #include "panes/tick/board/Board.h"
 
+enum class OrderClick;
+
 // A view that only describes what it shows, and leaves the painting to this class. Compose is called once a frame at
 // most, and only what has changed since is painted.
 class CTickBoardWnd : public CTickChildWnd {
@@ -20,8 +22,8 @@ protected:
     virtual void Compose(CBoard& board, const CStockKey& symbol) = 0;
     virtual void OnContentShown(bool /*shown*/) {}  // called after each Compose, and when the view has no content
     virtual void OnQuotePassed() {}                 // called when the order form has taken a price from a cell
-    virtual bool PassCellToOrder(CPoint point, BOOL checkOnly);  // false: there is no price at `point`
-    void Recompose();                                            // calls Compose before the next paint
+    virtual bool PassCellToOrder(CPoint point, OrderClick click);  // false: there is no price at `point`
+    void Recompose();                                              // calls Compose before the next paint
 
     const CFontRef& GetTextFont() const { return GetModeData().GetFont(FontKind::Text); }
     const CFontRef& GetDigitFont() const { return GetModeData().GetFont(FontKind::BoldDigits); }

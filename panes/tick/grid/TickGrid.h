@@ -5,6 +5,7 @@
 #include "ui/grid/QuoteDraw.h"
 
 class CTickChildWnd;
+enum class OrderClick;
 
 // A few quote fields for a list of symbols, inside a view of a tick pane. It has the symbols' records, sorts by the
 // column that was clicked, and stores that choice in the pane's settings. A click on a name passes the symbol to the
@@ -84,7 +85,7 @@ private:
     bool HitTestSymbolText(CPoint point) const;
     CRect GetSymbolTextRect(int row, int column) const;  // empty if the column shows neither code nor name
     CStockKey* GetSymbolAt(CPoint point) const;
-    bool PassCellToOrder(CPoint point, BOOL checkOnly);
+    bool PassCellToOrder(CPoint point, OrderClick click);
     void ShowSymbolMenu(CStockKey& symbol, CPoint screenPoint);
 
     CTickChildWnd* m_view = nullptr;

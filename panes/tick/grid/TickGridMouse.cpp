@@ -84,8 +84,8 @@ void CTickGrid::OnLButtonDown(UINT flags, CPoint point)
         SelectRow(item);
     if (isOnSymbol)
         LinkSelectedSymbol(FALSE);
-    else if (IOrderEntry* orders = GetOrderEntry(this))
-        orders->FillByOneClick(GetSymbolAt(point), [&](BOOL checkOnly) { return PassCellToOrder(point, checkOnly); });
+    else
+        PassCellToOrder(point, OrderClick::Single);
 }
 
 void CTickGrid::OnLButtonDblClk(UINT flags, CPoint point)
@@ -93,7 +93,7 @@ void CTickGrid::OnLButtonDblClk(UINT flags, CPoint point)
     if (HitTestItem(point) < 0 || IsOverAlertMark(*this, point))
         return CQuoteDraw::OnLButtonDblClk(flags, point);
     if (!HitTestSymbolText(point)) {
-        PassCellToOrder(point, FALSE);
+        PassCellToOrder(point, OrderClick::Double);
         return;
     }
     SelectRow(HitTestItem(point));
@@ -108,7 +108,7 @@ BOOL CTickGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
-    return PassCellToOrder(point, TRUE) || CQuoteDraw::OnSetCursor(under, hitTest, message);
+    return PassCellToOrder(point, OrderClick::Hover) || CQuoteDraw::OnSetCursor(under, hitTest, message);
 }
 
 // On a code or name, opens the symbol's menu; elsewhere the pane's.
@@ -183,9 +183,9 @@ CStockKey* CTickGrid::GetSymbolAt(CPoint point) const
     return item >= 0 && HitTestColumn(point) >= 0 ? m_records.GetPoolStockKey(m_order[item]) : nullptr;
 }
 
-bool CTickGrid::PassCellToOrder(CPoint point, BOOL checkOnly)
+bool CTickGrid::PassCellToOrder(CPoint point, OrderClick click)
 {
     CStockKey* symbol = GetSymbolAt(point);
-    IMainFrame* mainFrame = GetMainFrame(this);
-    return symbol && mainFrame && mainFrame->PassQuoteToOrder(symbol, GetField(HitTestColumn(point)), checkOnly);
+    IOrderEntry* orders = GetOrderEntry(this);
+    return symbol && orders && orders->PassQuoteToOrder(symbol, GetField(HitTestColumn(point)), click);
 }

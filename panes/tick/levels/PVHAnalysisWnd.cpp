@@ -71,7 +71,7 @@ private:
         CPriceListWnd::OnContentShown(shown);
     }
 
-    bool PassCellToOrder(CPoint point, BOOL checkOnly) override;
+    bool PassCellToOrder(CPoint point, OrderClick click) override;
 
     std::vector<Column> MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows, bool hasBook) const;
     CString GetCellText(const CStockKey& symbol, const PriceRow& row, Column::Kind kind) const;
@@ -233,7 +233,7 @@ void CPVHAnalysisWnd::AddBar(CBoard& board, const PriceRow& row, const CRect& ce
     }
 }
 
-bool CPVHAnalysisWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
+bool CPVHAnalysisWnd::PassCellToOrder(CPoint point, OrderClick click)
 {
     const auto found = m_prices.GetAimed([&](const std::vector<PricePlace>& prices) {
         const auto hit = std::ranges::find_if(prices, [&](const auto& place) { return place.rect.PtInRect(point); });
@@ -244,7 +244,7 @@ bool CPVHAnalysisWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
     return found && entry && symbol
            && entry->PassPriceToOrder(symbol,
                                       found->price == MARKET_PRICE ? MARKET_PRICE : symbol->PriceToDouble(found->price),
-                                      found->command, checkOnly);
+                                      found->command, click);
 }
 
 }  // namespace

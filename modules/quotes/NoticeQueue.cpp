@@ -24,7 +24,6 @@ void Join(SeriesDetail& waiting, const SeriesDetail& later)
 {
     const bool isEverything = waiting.series.none() || later.series.none();
     waiting.series = isEverything ? SeriesSet() : waiting.series | later.series;
-    waiting.passOn |= later.passOn;
 }
 
 }  // namespace

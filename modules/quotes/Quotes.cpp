@@ -24,7 +24,7 @@ void NyDUpdateData(const CString& symbols)
     for (const SharedAttr& attr : NyDGetBaseAttrs(symbols)) {
         if (!attr)
             continue;
-        module.notices.Post({NyDEvent::SymbolChange, attr->id, attr->handle, SeriesDetail{.passOn = true}});
+        module.notices.Post({NyDEvent::SymbolChange, attr->id, attr->handle, SeriesDetail()});
         module.SendSignalsOf(attr->id);
     }
 }

@@ -1,7 +1,6 @@
 // How CStockAttr writes the value of each field.
 #include "modules/records/StockAttr.h"
 
-#include "modules/records/ForeignFields.h"
 #include "platform/core/Calendar.h"
 #include "platform/resources/Resources.h"
 

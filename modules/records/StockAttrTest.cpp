@@ -1,7 +1,6 @@
 #include "modules/records/StockAttr.h"
 
 #include "modules/records/ExchAuthUtil.h"
-#include "modules/records/ForeignFields.h"
 #include "modules/records/StockData.h"
 #include "modules/records/StockKey.h"
 #include "modules/records/TradeSessions.h"

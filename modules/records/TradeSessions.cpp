@@ -1,6 +1,5 @@
 #include "modules/records/TradeSessions.h"
 
-#include "modules/records/ForeignFields.h"
 #include "modules/records/StockKey.h"
 #include "platform/core/Calendar.h"
 

@@ -93,8 +93,7 @@ struct ExchangeDetail {
 };
 
 struct SeriesDetail {
-    SeriesSet series;     // empty: any series may have changed
-    bool passOn = false;  // set by NyDUpdateData, which asks for an event although nothing has changed
+    SeriesSet series;  // empty: any series may have changed
 
     bool Touches(int number) const { return series.none() || (number >= 0 && number < 64 && series[number]); }
 };

@@ -266,5 +266,15 @@ enum : int {
     MinuteVolume = 515,
     MinuteTotalVolume = 517,
     MinuteOddPriceGap = 518,
+
+    // Sent by real servers only, not by the embedded market
+    FurtherPrice = 83,              // the first of three prices with consecutive numbers
+    StaticFirstCalendarDate = 182,  // from the symbol's attributes, for symbols without a quote
+    StaticSecondCalendarDate = 183,
+    BidPrice6 = 231,  // the first of five further levels, as AskPrice6
+    AskPrice6 = 241,
+    SecondLast = 268,
+    SecondChange = 269,
+    SecondChangePercent = 270,
 };
 }

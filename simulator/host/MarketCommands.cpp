@@ -100,7 +100,7 @@ bool ReadDetail(NyDNotify& notice, Arguments values)
         break;
     case SymbolChange:
     case SymbolTick:
-        notice.detail = SeriesDetail{values.Count() > 0 ? SeriesOf(number(0) % 64) : SeriesSet(), number(1) != 0};
+        notice.detail = SeriesDetail{values.Count() > 0 ? SeriesOf(number(0) % 64) : SeriesSet()};
         break;
     case SymbolTickListChange: notice.detail = StretchDetail{number(0), number(1), number(2)}; break;
     case DBDataChange:

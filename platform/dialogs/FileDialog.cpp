@@ -128,6 +128,7 @@ BOOL CFileDialog::OnInitDialog()
     LoadPlacement("FileDialog");
 
     ShowFolder(FirstFolder(m_folder));
+    m_firstFolder = m_folder;
     SetDlgItemText(nameBox, m_firstName);
     GotoDlgCtrl(GetDlgItem(nameBox));
     return FALSE;
@@ -157,7 +158,8 @@ void CFileDialog::OnOK()
         return GotoDlgCtrl(GetDlgItem(nameBox));
     m_chosen = typed;
     m_chosenFilter = m_kinds.GetCurSel();
-    kept.Save("", "LastFolder", CString((m_purpose == Purpose::Folder ? typed : typed.parent_path()).string()));
+    if (const Path folder = m_purpose == Purpose::Folder ? typed : typed.parent_path(); folder != m_firstFolder)
+        kept.Save("", "LastFolder", CString(folder.string()));
     EndDialog(IDOK);
 }
 

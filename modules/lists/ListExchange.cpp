@@ -78,6 +78,11 @@ Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<
     return codes;
 }
 
+bool IsHeadOfCodes(cstr field)
+{
+    return field.ends_with("代號") || field.ends_with("代碼");
+}
+
 // Finds the column with the symbol codes, so that numbers in other columns are not read as codes. nullopt when the text
 // is a plain list, which may have codes anywhere.
 std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const CodesByWord& codes)
@@ -89,7 +94,7 @@ std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const 
         counts.resize(std::max(counts.size(), line.size()));
         for (std::size_t column = 0; column < line.size(); ++column) {
             const bool isCode = codes.at(line[column]) != nullptr;
-            counts[column] += isCode;
+            counts[column] += isCode ? 1 : IsHeadOfCodes(line[column]) ? static_cast<int>(lines.size()) : 0;
             if (isCode)
                 widths.insert(line.size());
             hasOtherWords |= !isCode && !line[column].empty();

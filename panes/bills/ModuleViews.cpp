@@ -50,7 +50,7 @@ void CTickChartBaseModuleWnd::InitialUpdate()
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
 
-// A hidden view releases its symbol, so that the server sends nothing for it.
+// Releases the symbol while the view is hidden, so that the server sends nothing for it.
 void CTickChartBaseModuleWnd::OnViewShown(BOOL shown)
 {
     if (!m_pane.GetSafeHwnd())

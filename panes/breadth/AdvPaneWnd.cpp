@@ -177,7 +177,7 @@ std::vector<CAdvChart> CAdvPaneWnd::PlaceCharts() const
     return {day, detail};
 }
 
-// Name, time and newest values, as far as they fit.
+// Draws name, time and newest values, as far as they fit.
 void CAdvPaneWnd::DrawTitle(CDC& dc) const
 {
     const AdvIndicator& indicator = GetIndicator();

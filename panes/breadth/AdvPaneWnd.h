@@ -45,7 +45,7 @@ private:
     const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
     bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
     void LoadSeries();
-    // The charts refer to curves that change with the next market event: don't keep them.
+    // Returns the charts with their places. Don't keep them: their curves change with the next market event.
     std::vector<CAdvChart> PlaceCharts() const;
     void DrawTitle(CDC& dc) const;
 

@@ -221,13 +221,14 @@ AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, 
     if (indicator.style == Style::Count)
         return RoundAround({std::min(low, reference * 0.9), std::max(high, reference * 1.1)}, reference, rows);
     const double reach = std::max({high - reference, reference - low, reference * 0.0003, 0.01});
-    const double leastStep = std::max((rows - 1) / 2, 1) * 0.01;  // labels have two decimals
+    // keeps labels at least 0.01 apart, because they have two decimals
+    const double leastStep = std::max((rows - 1) / 2, 1) * 0.01;
     const double rounded =
         indicator.style == Style::Index ? std::ceil(reach / 5) * 5 : std::ceil(reach * 1.1 / leastStep) * leastStep;
     return {std::max(reference - rounded, 0.0), reference + rounded};
 }
 
-// The scale ends at a round number such as 3, 40 or 500.
+// Returns the scale of the volumes. It ends at a round number such as 3, 40 or 500.
 AdvRange FitVolumeScale(const AdvCurve& volumes)
 {
     const double most = volumes.empty() ? 0 : std::ranges::max(volumes, {}, &AdvPoint::value).value;

@@ -44,7 +44,7 @@ struct AdvPoint {
     int time = 0;  // seconds of the day
     double value = 0;
 };
-using AdvCurve = std::vector<AdvPoint>;  // times without a value have no point
+using AdvCurve = std::vector<AdvPoint>;  // a curve's points in the order of time; times without a value have none
 
 // A curve for each source of an indicator. With Style::Lead the third curve has the amounts. Volumes and amounts are in
 // hundreds of millions.
@@ -67,7 +67,8 @@ class CAdvDetail {
 public:
     static CAdvDetail& Of(const AdvIndicator& indicator);
 
-    // Update fills a minute that has no details yet from `day`; after the close it uses only `day`.
+    // Adds the newest values from `detail`. A minute that has no values yet is filled from `day`, and after the close
+    // only `day` is used.
     void Update(const AdvIndicator& indicator, const CStockKey& symbol, const AdvCurves& day, const CStockKey* detail);
     void Append(int source, AdvPoint point, int slots);
     const AdvCurves& GetCurves() const { return m_curves; }
@@ -82,7 +83,7 @@ struct AdvRange {
     double high = 0;
 };
 
-int CountScaleRows(int height, int lineHeight);  // 0, 3, 5 or 11
+int CountScaleRows(int height, int lineHeight);  // how many labelled rows fit: 0, 3, 5 or 11
 // `reference`: the previous close for FitDayScale, the newest value for FitDetailScale.
 AdvRange FitDayScale(const AdvIndicator& indicator, const AdvCurves& curves, double reference, int rows);
 AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, double reference, int rows);

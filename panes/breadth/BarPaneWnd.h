@@ -7,8 +7,8 @@
 
 class CBarModeData : public CModeDataOf<CBarModeData, PaneMode::Bar, CMarketModeData> {
 public:
-    std::vector<int> m_barIDs{3};  // the bars that the menu offers, in the order shown
-    std::vector<int> m_select{3};  // the bars that are shown
+    std::vector<int> m_barIDs{3};  // the indicator lights that the menu offers, in the order shown
+    std::vector<int> m_select{3};  // the lights of m_barIDs that are switched on
 
     static const SettingsTable<CBarModeData> s_settings;
 };

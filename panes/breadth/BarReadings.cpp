@@ -55,7 +55,7 @@ struct BarMarket {
     int firstId;
     const char* symbol;
     int nameOffset;
-    std::vector<int> kinds;  // for each bar of the market its place in KINDS, counted from 1
+    std::vector<int> kinds;  // the row in KINDS of each of the market's bars, counted from 1
 };
 
 const BarMarket MARKETS[] = {

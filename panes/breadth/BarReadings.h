@@ -1,4 +1,5 @@
-// The indicator bars: which there are, and what each reads from the statistics of its index.
+// The bars of CBarPaneWnd, the market's indicator lights: their ids and names, and the values that each shows from the
+// statistics of its index.
 #pragma once
 
 #include "platform/core/String.h"
@@ -9,11 +10,11 @@
 
 class CStockKey;
 
-// A bar's id: its hundreds stand for the market, the rest for the kind of bar.
+// Returns the ids of all bars. In an id, the hundreds stand for the market, the rest for the kind of bar.
 std::vector<int> GetAllBarIDs();
 CString GetBarSymbol(int id);
 UINT GetBarNameID(int id);
-int GetBarTickKind(int id);  // -1: no such bar
+int GetBarTickKind(int id);  // the TickSeries that the bar reads; -1: no such bar
 
 // The values of a bar's segments: two (selling, buying) or five (limit-down, other falling, unchanged, other rising,
 // limit-up).

@@ -115,7 +115,7 @@ void CMarketPaneWnd::OnUpdateShowTitle(CCmdUI* item)
     item->Enable(!IsPageLocked());
 }
 
-// A pane out of view gives up its records, so that the server sends nothing for it.
+// Releases the records while the pane is out of view, so that the server sends nothing for it.
 void CMarketPaneWnd::SetInView(bool isInView)
 {
     if (!IsReady() || std::exchange(m_isInView, isInView) == isInView)

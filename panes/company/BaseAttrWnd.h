@@ -7,7 +7,8 @@ class CHtmlViewWnd;
 class CStockKey;
 
 constexpr int QUICK_WATCH_KIND = 27;  // a kind of view of the tick pane
-constexpr int PROFILE_URL_TYPE = 8;   // a type of address in the menu configuration; takes symbol, type and sub-type
+// number of the profile page's address in the menu configuration; the address takes symbol, type and sub-type
+constexpr int PROFILE_URL_TYPE = 8;
 
 // One line with a symbol's name and, unless they are left out, the main figures of its quote.
 class CBaseAttrWnd : public CWnd {

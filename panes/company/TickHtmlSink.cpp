@@ -16,7 +16,7 @@ constexpr UINT IDS_NO_BASE_ATTR = 42068;         // 本商品不支援基本分�
 constexpr UINT IDS_SYMBOL_WITHOUT_TYPE = 60085;  // TPFI.TW
 constexpr UINT IDC_VIEW = 7544;
 
-// A type of address in the menu configuration; takes page number, type and sub-type.
+// Number of the company pages' address in the menu configuration. The address takes page number, type and sub-type.
 constexpr int companyDataUrlType = 7;
 constexpr int basicInfoKind = 22;
 

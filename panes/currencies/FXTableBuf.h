@@ -13,7 +13,8 @@ public:
 
     void Reset(std::vector<Rate> rates);
     void UpdateRate(int currency, Rate rate, std::int64_t now);  // `now` is in seconds
-    bool ExpireChanges(std::int64_t now);                        // true: some cell must be redrawn
+    // forgets changes that are no longer highlighted; true: some cell must be redrawn
+    bool ExpireChanges(std::int64_t now);
 
     int GetSize() const { return static_cast<int>(m_rates.size()); }
     CString GetText(int row, int column) const;  // "--" when one of the rates is unknown

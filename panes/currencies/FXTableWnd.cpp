@@ -215,7 +215,8 @@ void CFXTableWnd::LayOut()
     UpdateLayout();
 }
 
-// A symbol's name may be a pair, such as "USD/JPY": only the side that is not the dollar is shown.
+// Returns the name of a currency. The name of its symbol may be a pair, such as "USD/JPY": then the side that is not
+// the dollar.
 CString CFXTableWnd::GetName(int currency) const
 {
     if (currency == DOLLAR)

@@ -176,7 +176,7 @@ void CEffectCompareWnd::ComputeSeries()
     CalcLayout();
 }
 
-// An entry that does not fit starts a new row.
+// Places the entries of the legend. An entry that does not fit starts a new row.
 int CEffectCompareWnd::PlaceLegend()
 {
     const CEffectModeData& settings = GetSettings();

@@ -103,7 +103,8 @@ void CEffectModeData::SetInitSymbolParam(cstr head)
         m_symbolID = GetStockMgr()->GetValidSymbolID(&m_listID);
 }
 
-// Settings that an older page file lacks get the defaults of that time, not those of a new pane.
+// Loads the settings. Those that an older page file lacks get the values that were the defaults then, not those of a
+// new pane.
 BOOL CEffectModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL loaded = CSymbolModeData::LoadAttr(set, version);

@@ -68,7 +68,7 @@ std::vector<TitleItem> MakeItems(const CStockKey& symbol, const CKBarSeries& bar
 
 }  // namespace
 
-// The first item that does not fit ends the line.
+// Draws the line with the main symbol's newest bar, up to the first item that does not fit.
 void CEffectPaneWnd::DrawTitleBar(CDC& dc)
 {
     const CEffectModeData& settings = Settings();

@@ -1,4 +1,4 @@
-// The figures of the quote list, row by row.
+// The figures in the quote list of the Hong Kong page, row by row.
 #pragma once
 
 #include "panes/tick/board/Tables.h"

@@ -4,7 +4,7 @@ namespace {
 
 constexpr int GAP = 2;  // pixels between views, and above and below the rows of each
 constexpr int MOST_NEWS_ROWS = 3;
-constexpr int ROWS_FOR_EACH_NEWS = 8;  // the page has one row of news for this many rows that fit into it
+constexpr int ROWS_FOR_EACH_NEWS = 8;  // rows in the page's height for each row of news
 constexpr int TRADE_ROWS = 3;          // title, heads and one trade
 constexpr int BOOK_ROWS = 6;           // five levels and their heads
 constexpr int LEAST_BOOK_ROWS = 3;
@@ -13,7 +13,8 @@ constexpr int TEXT_ROWS = 4;
 
 }  // namespace
 
-// Of the width, the figures get a quarter, trades and bids and asks a quarter, brokers and charts half.
+// Places the views. The figures get a quarter of the width, the trades, bids and asks a quarter, brokers and charts
+// half.
 std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
 {
     const auto [width, height] = room;

@@ -41,7 +41,8 @@ std::unique_ptr<CTickChildWnd> MakeChartTabs()
     return MakeTabs({TickKind::RelatedSymbols, TickKind::ComparedSymbols, TickKind::Chart, TickKind::KChart});
 }
 
-// The page's views: two index strips, then those of LayOutHKPage. `kind`: the tick view that each resembles.
+// The page's views: two index strips, then the views of LayOutHKPage. `kind` is the kind of tick view that each one
+// resembles.
 constexpr struct {
     int kind;
     std::unique_ptr<CTickChildWnd> (*make)();
@@ -271,7 +272,7 @@ int CHKPageWnd::OnCreate(CREATESTRUCT* cs)
     return 0;
 }
 
-// A chart with the inspector takes the keys first, else the view that was clicked last.
+// Passes a key to the chart that has the inspector, or else to the view that was clicked last.
 LRESULT CHKPageWnd::OnKeyMessage(WPARAM, LPARAM)
 {
     const MSG message = *GetCurrentMessage();

@@ -12,14 +12,15 @@ public:
     ~CHKPageWnd() override;
 
     BOOL Create(CWnd* parent, UINT id);
-    std::function<void()> m_onSymbolChanged;  // called also when the user steps through the list
+    // called when another stock is shown, also when the user steps through the list
+    std::function<void()> m_onSymbolChanged;
 
     void ShowStock(cstr id, const CListID& list = NO_LIST);  // shows a notice when the stock has no analysis
     void SetFontSettings(const CFontSize& font);
 
     // The current tab of each view that has tabs. "2;5,0#8,3#": two views; view 5 shows tab 0, view 8 shows tab 3.
     CString GetTabState() const;
-    void ApplyTabState(cstr text);  // views that `text` does not name keep their tab
+    void ApplyTabState(cstr text);  // chooses the tabs that GetTabState returned as text; other views keep theirs
 
     // Overrides of ITickHost
     CStockKey* GetStockKey() const override { return m_symbol.get(); }

@@ -4,7 +4,8 @@
 
 class CTickHKBrokerData;
 
-// One line of a broker queue: a broker, the mark between two prices, or nothing at a price where nobody waits.
+// One line of a broker queue: a broker, a text such as "-1s" between two prices, or nothing at a price where nobody
+// waits.
 struct HKQueueRow {
     CString text;
     CString name = {};  // the broker's name, which may be unknown

@@ -18,7 +18,7 @@ public:
     }
 
 protected:
-    // The rows share the whole height. Those that don't fit can be scrolled to.
+    // Lists the figures. The rows share the whole height. Those that don't fit can be scrolled to.
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         const std::vector<LabelledCell> rows = MakeHKQuoteRows(symbol, GetColors());

@@ -3,7 +3,7 @@
 
 #include "panes/tick/TickChildWnd.h"
 
-std::unique_ptr<CTickChildWnd> MakeHKQuoteList();    // 22 labelled figures
+std::unique_ptr<CTickChildWnd> MakeHKQuoteList();    // a list of 22 figures with their labels
 std::unique_ptr<CTickChildWnd> MakeHKSymbolInfo();   // the stock's own text pages
 std::unique_ptr<CTickChildWnd> MakeHKTrades();       // a line with the stock's trend, and its trades below
 std::unique_ptr<CTickChildWnd> MakeHKInOutPanel();   // the share of inner and outer volume

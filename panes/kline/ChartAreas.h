@@ -19,7 +19,7 @@ bool CanShowMainChart(const CKChartModeData& settings, int mainChart);
 // The position of the sub-chart that has the focus; CKChartModeData::MAIN_CHART when none has.
 int GetFocusedPosition(const CKChartModeData& settings);
 
-// Inserts a sub-chart below the focused area and gives it the focus. Answers its position.
+// Inserts a sub-chart below the focused area and gives it the focus. Returns its position.
 Result<int> InsertSubChart(CKChartModeData& settings);
 Result<> RemoveFocusedArea(CKChartModeData& settings);
 void SliceIntoAreas(CKChartModeData& settings, int count);  // shows `count` areas: candles and the first sub-charts

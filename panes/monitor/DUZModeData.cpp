@@ -34,7 +34,7 @@ CString AttrText<ColumnCodes>::Write(const ColumnCodes& codes)
     return Join(texts, "|");
 }
 
-// Skips codes that stand for no column.
+// Reads the numbers of the columns, without unknown and repeated ones.
 std::optional<ColumnCodes> AttrText<ColumnCodes>::Read(cstr text)
 {
     ColumnCodes codes;
@@ -105,7 +105,7 @@ BOOL Data::LoadAttr(IAttrSet* set, int version)
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (const int level = set->Get<int>("MarqueeData").value_or(-1); level >= 0 && level <= SLOWEST_LEVEL)
         m_speed = CMarquee::Fast + (level + 1) / SPEED_LEVELS;
-    // Settings that an older file lacks get the defaults of that time, not those of a new pane.
+    // Settings that an older file lacks get the values that were the defaults then, not those of a new pane.
     if (!set->GetText("CheckField"))
         m_matchColumns = m_matchOrder;
     if (!set->GetText("AlertSelectField"))
@@ -163,7 +163,8 @@ bool AreMatchesAllowed()
     return (DealMgr()->GetAccountSupportTrade() & SupportTrade::SubBrokerage) != 0;
 }
 
-// Alerts of the strategy service are not for sales users, who get its signals through their order router.
+// Returns whether the user may receive alerts from `source`. Sales users get none from the strategy service: its
+// signals reach them through their order router.
 bool IsTriggerSourceAllowed(AlertSource source)
 {
     return source == AlertSource::General || (source == AlertSource::StrategyCenter && !IsOrderRouterAvailable());

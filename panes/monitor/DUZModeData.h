@@ -51,14 +51,14 @@ public:
     // Page files store these numbers.
     enum UIType : int { Matches, Alerts };
     enum MatchForm : int { Grids = 1, Ticker = 2 };
-    enum AlertRows : int { ByTime, BySymbol };  // a row for each alert, or for each symbol's latest
+    enum AlertRows : int { ByTime, BySymbol };  // a row for each alert, or only for the latest one of each symbol
     enum FilterKind { FilterSymbol, FilterAlertName };
     enum SortState : int { Unsorted, Descending, Ascending };
     static constexpr int MAX_GRIDS = 5;
 
     void Validate() override;
     void SetDefault() override;
-    void SetInitSymbolParam(cstr head) override;  // `head`: "|list"
+    void SetInitSymbolParam(cstr head) override;  // takes the symbol list from `head`, which has the form "|list"
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 
@@ -106,7 +106,7 @@ public:
     static const SettingsTable<DUZModeData> s_settings;
 };
 
-// Only users with an account for foreign markets may see trades.
+// True if the user may see trades: he needs an account for foreign markets.
 bool AreMatchesAllowed();
 
 // Whether the user may receive the alerts of a source at all.

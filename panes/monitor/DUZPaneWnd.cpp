@@ -211,7 +211,8 @@ void DUZPaneWnd::OnUpdateCommand(CCmdUI* item)
     item->SetRadio(hasGrids && item->m_nID == ID_ONE_GRID + Settings().m_gridCount - 1);
 }
 
-// Users without an account for foreign markets see alerts in place of trades. The setting is kept for a later login.
+// True if the pane shows trades. Users without an account for foreign markets see alerts instead; the setting is kept
+// for a later login.
 bool DUZPaneWnd::ShowsMatches() const
 {
     return Settings().m_uiType == DUZModeData::Matches && AreMatchesAllowed();

@@ -28,7 +28,7 @@ enum : int {
 // shows something of the alert.
 int GetSortField(int column, int nameKind);
 
-// `columns` are those of DUZModeData::GetColumns.
+// Shows `columns`, which come from DUZModeData::GetColumns, in the grid.
 void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns);
 
 // Spreads the spare part of `room` over the columns, so that figures stay apart. Columns of width 0 stay hidden.

@@ -42,7 +42,8 @@ void CMonitorGrid::OnMouseMove(UINT flags, CPoint point)
     CQuoteDraw::OnMouseMove(flags, point);
 }
 
-// PassSymbolToPage comes last: the page may open another one and destroy this window.
+// Passes a clicked symbol to the page. This must be the last step: the page may open another one and destroy this
+// window.
 void CMonitorGrid::OnLButtonDown(UINT flags, CPoint point)
 {
     CQuoteDraw::OnLButtonDown(flags, point);

@@ -150,7 +150,7 @@ CRect CMChartData::GetAlertMarkRect(const MChartLook& look) const
 
 CRect CMChartData::GetLastEntryRect(const CMChartData& series) const
 {
-    constexpr int REACH = 4;    // pixels that the thickest pen reaches
+    constexpr int REACH = 4;    // pixels by which the thickest line reaches beyond its points
     constexpr int MINUTES = 3;  // redraws the minute before the newest, too: it may just have been finished
 
     if (series.m_minuteCount == 0)

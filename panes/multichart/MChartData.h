@@ -23,7 +23,7 @@ struct CMChartRectData {
     CRect statusIcon;
     CRect titleLine;
     CRect secondLine;
-    CRect priceArea;  // empty: the cell has room for its title only, or for nothing
+    CRect priceArea;  // where the lines are drawn; empty: the cell has no room for them
     CRect timeStrip;
 };
 

@@ -215,7 +215,7 @@ CRect CMultiChartBase::PlaceScrollBar()
     return rest;
 }
 
-// In a low chart the label of 0 is left out.
+// Draws the labels of the scale beside a chart; in a low chart without the label of 0.
 void CMultiChartBase::DrawScaleLabels(CDC& dc, const CMChartData& chart) const
 {
     const CFont& font = GetSettings().GetSmallerFont(FontKind::Digits).GetFont();

@@ -25,9 +25,9 @@ public:
     int GetScaleTop() const { return m_scaleTop; }
 
     // MultiChartInput.cpp
-    void ShowSymbol(cstr id);  // turns to the screen that has the symbol
+    void ShowSymbol(cstr id);  // shows the screen of charts that has the symbol
     void OnScrollKey(UINT key);
-    void ShowNextScreen();  // the first one follows the last
+    void ShowNextScreen();  // shows the next screen of charts; after the last one, the first
     void ToggleRotation();
     // The chart whose name is at `point`; null when its symbol is unknown.
     const CMChartData* GetChartNamedAt(CPoint point) const;

@@ -16,7 +16,7 @@ public:
     bool m_mark = false;  // a benchmark's line is drawn into every chart
     CString m_markID;
     bool m_volChart = false;
-    bool m_cycleMode = false;  // the pane turns its pages by itself
+    bool m_cycleMode = false;  // the pane shows its next screen of charts at intervals
     int m_cycleTime = 3;       // seconds
     int m_screenStart = 0;     // the list position of the first chart
     int m_lineWidth = 2;

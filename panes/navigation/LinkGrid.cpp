@@ -8,8 +8,8 @@ int LinkGrid::ItemAt(int row, int column) const
     return row >= 0 && row < GetRowCount() && column >= 0 && column < columns && item < count ? item : -1;
 }
 
-// Arrow keys along `order` go through all items, the others through a single row or column. At the end they start
-// again.
+// Returns the item that `key` leads to. The arrow keys along `order` go through all items, the other two stay in their
+// column or row. All four continue at the other end.
 int LinkGrid::ItemAfterKey(UINT key, int item, int rowsInPage) const
 {
     const bool byRows = order == Order::ByRows;

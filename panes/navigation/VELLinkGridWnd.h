@@ -22,7 +22,7 @@ public:
     void SetHotItem(int item);  // also scrolls to the item; ignores one that does not exist
     void OnKey(UINT key);
 
-    std::function<void(const Item&)> m_onChosen;  // may destroy the window
+    std::function<void(const Item&)> m_onChosen;  // called when the user chooses an item; may destroy the window
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

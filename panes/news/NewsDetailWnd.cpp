@@ -113,7 +113,7 @@ void CNewsDetailWnd::OnContextMenu(CWnd*, CPoint screenPoint)
         Default();
 }
 
-// Copies the whole text when nothing is selected.
+// Copies the selected text, or the whole text when nothing is selected.
 void CNewsDetailWnd::OnCopy()
 {
     if (!CopySelection())

@@ -173,7 +173,7 @@ void CNewsPaneWnd::OnListsChanged()
         Requery();
 }
 
-// Also requests the open text again, in case it never arrived.
+// Requests new headlines, and the open text again in case it never arrived.
 void CNewsPaneWnd::OnRefresh()
 {
     if (!IsReady())
@@ -265,7 +265,8 @@ void CNewsPaneWnd::Requery()
     Invalidate();
 }
 
-// If none of the chosen providers is on offer, news of all others are shown. The choice is kept until they are back.
+// Makes the filter for the headlines. If none of the chosen providers is on offer, news of all others are shown until
+// one of them is back.
 CNewsCriteria CNewsPaneWnd::MakeCriteria() const
 {
     CNewsCriteria criteria = Settings().MakeCriteria();

@@ -14,7 +14,7 @@ public:
     CVELTitle WithColumnMoved(int from, int to) const;
     int GetCount() const { return m_set.GetCount(); }
 
-    // A column with several fields shows them in turn.
+    // Shows the next field in each column that has several.
     void ShowNextLevel();
     bool HasLevels(int column) const;
     int GetField(int column) const { return m_set.GetField(m_level, column); }
@@ -38,11 +38,11 @@ public:
             m_ownWidths[GetMainField(column)] = -width;
     }
 
-    // The width that the contents need. It only grows until it is forgotten, so that columns do not jitter.
+    // Stores the width that the contents need. It only grows until it is forgotten, so that columns do not jitter.
     void NoteNeededWidth(int column, int width);
     void ForgetNeededWidths() { m_neededWidths.assign(GetCount(), 0); }
 
-    // Code and name stay in view while the rest scrolls sideways.
+    // Returns how many columns stay in view while the others scroll sideways: code and name.
     int GetFixedCount() const;
     int GetFirstScrolled() const { return GetFixedCount() + m_scrolledOut; }
     void ScrollBy(int columns) { m_scrolledOut = std::max(m_scrolledOut + columns, 0); }

@@ -69,7 +69,7 @@ int CQuoteGrids::GetPageSize(int height) const
     return At(0).GetVisibleRowCount(height) * static_cast<int>(m_grids.size());
 }
 
-// All grids get the same width, because they have the same columns.
+// Places the grids side by side. All get the same width, because they have the same columns.
 void CQuoteGrids::Place(CRect room, bool areShown)
 {
     const int count = static_cast<int>(m_grids.size());

@@ -2,7 +2,7 @@
 
 #include "panes/signals/AlertCondition.h"
 
-// The settings of a quote table. Its symbol is the one last chosen. The setting LockSymbol locks the list, not the
+// The settings of a quote table. m_symbolID is the symbol that was chosen last. m_lockSymbol locks the list, not the
 // symbol.
 class CQuoteModeData : public CModeDataOf<CQuoteModeData, PaneMode::Quote, CSymbolModeData> {
 public:
@@ -26,12 +26,12 @@ public:
     bool m_ascending = true;
     // The order of the rows in another page's table, as list positions. Cleared when this table has taken it over.
     std::vector<int> m_sortIdx;
-    std::vector<int> m_columnWidths;  // set by hand: field, pixels, field, pixels ...
+    std::vector<int> m_columnWidths;  // widths that the user has set: field, pixels, field, pixels ...
     bool m_showTitle = true;
     bool m_showUpDownSymbol = true;
     bool m_showSuttle = true;  // shows marks of the trading state behind the last price
     bool m_lockGroup = false;  // the user can only choose lists of the same category
-    bool m_cycleMode = false;  // the table turns its pages by itself
+    bool m_cycleMode = false;  // the table shows its next page at intervals
     int m_cycleSecs = 10;
     AlertConditions m_conditions;  // trades above these limits are highlighted
 

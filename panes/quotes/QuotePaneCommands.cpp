@@ -96,8 +96,8 @@ void CQuotePaneWnd::OnDeleteSymbol()
         editor.DeleteCursorSymbol();
 }
 
-// The symbol that the open menu is for: its row may have left the list meanwhile, as a sold holding does. Without a
-// menu, the symbol at the cursor.
+// Returns the symbol that a command is for: that of the open menu, or else the one at the cursor. The menu's symbol may
+// have left the list meanwhile, like a holding that was sold.
 CString CQuotePaneWnd::GetCommandSymbol() const
 {
     return m_menuSymbol.empty() ? CString(m_rows->GetSymbolID(m_rows->GetCursor())) : m_menuSymbol;
@@ -114,7 +114,7 @@ void CQuotePaneWnd::OnAddToList()
         AddSymbolsToList(*this, GetCommandSymbol());
 }
 
-// Also sorts again, for users who have switched off automatic sorting.
+// Sorts the rows again, which matters to users who have switched off automatic sorting.
 void CQuotePaneWnd::OnRefresh()
 {
     if (!IsReady())

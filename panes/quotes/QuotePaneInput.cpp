@@ -35,7 +35,7 @@ void CQuotePaneWnd::OnKeyDown(UINT key)
     }
 }
 
-// Each notch of the wheel turns a page.
+// Each notch of the wheel shows the next or the previous page; with Shift, it scrolls the columns.
 BOOL CQuotePaneWnd::OnMouseWheel(UINT flags, short delta)
 {
     if (!IsReady())
@@ -171,7 +171,7 @@ void CQuotePaneWnd::OnBorderDoubleClicked(GridNotify* notice)
     StoreWidths();
 }
 
-// The order of the columns is stored in their set, so every table with that set follows.
+// Stores the new order of the columns in their set, so that every table with this set follows.
 void CQuotePaneWnd::OnColumnMoved(GridNotify* notice)
 {
     if (IsPageLocked())

@@ -19,7 +19,7 @@ namespace {
 constexpr UINT IDS_EMPTY_LIST = 21968;      // 此組合沒有商品
 constexpr UINT IDS_EMPTY_OWN_LIST = 21969;  // 此組合還沒有商品，連按兩下即可加入
 
-constexpr UINT SUBSCRIBE_DELAY_MS = 50;  // the wait after the last scroll step
+constexpr UINT SUBSCRIBE_DELAY_MS = 50;  // the rows in view are subscribed this long after the last scroll step
 constexpr int LONGEST_PERIOD_SECS = 3600;
 
 constexpr UINT IDS_WINDOW_TYPE = 36005;  // 報價組合
@@ -365,7 +365,7 @@ void CQuotePaneWnd::ShowPosition()
         SetTimer(SUBSCRIBE_TIMER, SUBSCRIBE_DELAY_MS);
 
     Settings().m_screenStart = m_rows->GetChosenTop();
-    if (Settings().m_symbolID.empty())  // the list had no symbols yet
+    if (Settings().m_symbolID.empty())  // nothing was chosen yet, because the list was empty
         ChooseCursorSymbol();
     if (m_warrantChart)
         m_warrantChart->SetChosen(Settings().m_symbolID);
@@ -395,18 +395,19 @@ void CQuotePaneWnd::OnListsChanged()
     if (!m_rows->ReopenIfChanged(Settings().m_listID))
         return;
     RefreshFrameTabs();
-    if (!IsCursorChosen())  // selects the chosen symbol if the list has it only now, as with holdings after the login
+    if (!IsCursorChosen())  // if the list has got the chosen symbol only now, selects it
         OnSymbolSync(CString(Settings().m_symbolID));
     if (Settings().m_listID == listBefore)
         return;
-    // The list that was shown has been deleted: panes that follow this table must show the other list, too.
+    // The list was deleted, so the table shows another one. The panes that follow the table are told the new list and
+    // symbol.
     ChooseCursorSymbol();
     RefreshActiveFrame();
     BroadcastSymbolList();
     BroadcastSymbol();
 }
 
-// Shows the edited list. The cursor may be on another symbol now, which the page must hear of.
+// Shows the edited list, and tells the page if another symbol is at the cursor now.
 void CQuotePaneWnd::OnRowsEdited()
 {
     const CString symbolBefore = Settings().m_symbolID;
@@ -456,7 +457,7 @@ void CQuotePaneWnd::ShowNextLevel()
     FitColumns();
 }
 
-// A table out of view follows no quotes.
+// Follows quotes only while the table is in view.
 void CQuotePaneWnd::SetInView(bool isInView)
 {
     if (!IsReady() || m_rows->IsPaused() != isInView)

@@ -30,7 +30,7 @@ CQuoteRows::CQuoteRows(CStockMgrUtil& stocks)
 void CQuoteRows::Open(CListID& id)
 {
     m_list = OpenList(m_stocks, id);
-    if (!m_list) {  // holdings that the trade service has not sent yet
+    if (!m_list) {  // the list is of holdings that the trade service has not sent yet
         m_list = std::make_unique<CStockList>(m_stocks.GetSymbolListMgr());
         m_list->Setup(id);
     }
@@ -203,7 +203,8 @@ void CQuoteRows::OnListEdited(int cursorPosition)
     RevealCursor();
 }
 
-// The page has one row more than m_pageSize, which may be partly in view.
+// Returns the rows of the page, with `margin` more on both sides. The page has one row more than m_pageSize, which may
+// be partly in view.
 CQuoteRows::RowRange CQuoteRows::GetPage(int margin) const
 {
     return {std::max(m_topRow - margin, 0), std::min(m_topRow + m_pageSize + 1 + margin, GetCount())};

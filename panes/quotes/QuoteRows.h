@@ -15,7 +15,8 @@ public:
 
     enum class CursorStays { OnSymbol, OnRow };
 
-    // What a quote event has changed. areRowsOthers: the rows show other symbols now, and `rows` is empty.
+    // What a quote event has changed: `rows` have new values. areRowsOthers: the rows show other symbols now, and
+    // `rows` is empty.
     struct Changes {
         std::vector<int> rows;
         bool areRowsOthers = false;
@@ -25,7 +26,7 @@ public:
 
     // Opens a list. If `id` names none, it is changed to one that exists. The sort key stays.
     void Open(CListID& id);
-    bool ReopenIfChanged(CListID& id);  // keeps cursor and page when the list is read again
+    bool ReopenIfChanged(CListID& id);  // keeps cursor and page; true: the list was read again
     CStockList& GetList() const { return *m_list; }
 
     int GetCount() const { return static_cast<int>(m_order.size()); }
@@ -35,7 +36,7 @@ public:
     std::vector<CString> GetWarrants() const;         // the warrants in the order of the list
     const CString* GetSeparatorAbove(int row) const;  // the separator's text, which may be empty; null: there is none
 
-    void Sort(std::optional<SortKey> key);  // nothing: the order of the list
+    void Sort(std::optional<SortKey> key);  // without a key, restores the order of the list
     const std::optional<SortKey>& GetSortKey() const { return m_sortKey; }
     // Sorts again by the present values; `pinnedRow` keeps its symbol. False: no row moved.
     bool SortAgain(int pinnedRow, CursorStays cursor);
@@ -47,13 +48,14 @@ public:
     int GetPageSize() const { return m_pageSize; }
     void ScrollTo(int topRow);
     int GetTopRow() const { return m_topRow; }
-    // The top row that the user scrolled to. GetTopRow differs while the page is too low to show the cursor there.
+    // The top row that the user scrolled to. GetTopRow is another one while the page is too low to show the cursor
+    // there.
     int GetChosenTop() const { return m_chosenTop; }
     bool IsOnLastPage() const { return m_topRow + m_pageSize >= GetCount(); }
     void SetCursor(int row);
     int GetCursor() const { return m_cursor; }  // NONE if there are no rows
     void RevealCursor();
-    void KeepCursorInView();  // scrolls to the cursor, and back once the page gets longer
+    void KeepCursorInView();  // scrolls if needed to show the cursor; GetChosenTop stays as it was
 
     // Subscription: a sorted table follows all its symbols, an unsorted one those near the page, a paused one none.
     void Subscribe();

@@ -57,7 +57,7 @@ INT_PTR CQuoteTitleBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
     return tip->second;
 }
 
-// When the bar is too narrow, the name of the column set is left out first.
+// Returns the rectangle of a spot. When the bar is too narrow, the name of the column set is left out first.
 CRect CQuoteTitleBar::GetSpotRect(Spot spot) const
 {
     CRect room = GetClientRect().Deflated(Measure::cellPadding, 0);

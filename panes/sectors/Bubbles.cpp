@@ -10,7 +10,7 @@ namespace {
 constexpr int MINUTES_OF_DAY = 24 * 60;
 
 struct MinuteEnd {
-    double turnover = 0;  // since the open
+    double turnover = 0;  // the turnover since the open
     int price = 0;        // 0: no trade in that minute
 };
 

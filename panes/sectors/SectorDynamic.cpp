@@ -213,7 +213,8 @@ void CSectorDynamic::StepTab(int step)
     m_tabs.SetCurSel((m_tabs.GetCurSel() + step + count) % count, TRUE);
 }
 
-// Members are drawn twice as wide as sectors, because their shares are much smaller.
+// Returns where a bubble is drawn. Members get twice the width, because their shares are much smaller than those of
+// sectors.
 CRect CSectorDynamic::GetBubbleRect(const Bubble& bubble) const
 {
     return m_scale.GetBubbleRect(bubble.at, bubble.turnover / m_wholeTurnover, ShowsMembers() ? 2 : 1);

@@ -90,7 +90,7 @@ QuoteCell CSectorGrid::MakeCell(const CStockKey& symbol, int field) const
         cell.value = symbol.GetField(Field::TotalVolume);
         cell.text = FormatFixed(*symbol.GetStockValue() / 1e8, 2) + LoadString(IDS_UNIT_HUNDRED_MILLION);
     } else if (field == Field::Time) {
-        // Takes only the text, so that a cell without a value does not flash.
+        // Sets only the text: a cell without a value does not flash when it changes.
         cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;
     } else if (m_pane.CanShow(field)) {
         return CSymbolTableWnd::MakeCell(symbol, field);

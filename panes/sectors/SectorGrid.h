@@ -4,7 +4,8 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "ui/widgets/Buttons.h"
 
-// The table of sectors. Depending on the settings, its last column is the chart, and it turns its pages by itself.
+// The table of sectors. Depending on the settings, its last column is the chart, and it shows its next page at
+// intervals.
 class CSectorGrid : public CSymbolTableWnd {
 public:
     static constexpr UINT ID_CAROUSEL = 8428;

@@ -68,7 +68,7 @@ void CSectorIdxInfo::LoadMembers(cstr ownerID)
     SetSymbols(m_members.Get());
 }
 
-// Peers are found through a member, so they wait for the members, too.
+// True while the rows have not arrived yet. Peers are found through a member, so they come after the members.
 bool CSectorIdxInfo::IsWaiting() const
 {
     return m_members.IsWaiting() || (IsOfPeers() && m_pane.IsWaitingForMembers());

@@ -125,7 +125,8 @@ void CSectorModeData::Validate()
         m_type = BY_CHANGE;
 }
 
-// Older page files lack this setting: their panes always turned the pages by themselves.
+// Loads the settings. Older page files lack m_cycleMode, because the panes of that time always showed their pages in
+// turn: it is switched on then.
 BOOL CSectorModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isComplete = CModeData::LoadAttr(set, version);

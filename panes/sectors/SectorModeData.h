@@ -23,7 +23,7 @@ public:
     UINT GetNameTitleID() const;  // the title of the column with the sectors' names
     bool HasBarColumn() const { return m_showChart && m_layout == CHART_AS_COLUMN; }
 
-    CString m_groupID;  // read from older files
+    CString m_groupID;  // the group of sectors, as older files name it
     CString m_groupIdx;
     CString m_groupSubIdx;         // a SectorGroup's key
     bool m_nationalIndex = false;  // the sectors are indices, and have no shares to chart
@@ -34,7 +34,8 @@ public:
     bool m_showIdxInfo = false;
     bool m_showScatter = false;
     int m_layout = CHART_BELOW;
-    // Two fractions: the left part of the width, and the members' part of the height that they share with the peers.
+    // Two fractions: how much of the width the left part has, and how much of the height of members and peers the
+    // members have.
     std::vector<int> m_separateRate;
 
     // Charts
@@ -49,14 +50,14 @@ public:
     bool m_showUpDownSymbol = true;
     bool m_showSuttle = true;
     bool m_showScrollbar = true;
-    bool m_cycleMode = false;  // the table of sectors turns its pages by itself
+    bool m_cycleMode = false;  // the table of sectors shows its next page at intervals
     int m_cycleSecs = 5;
     int m_sortType = SortState::None;  // the sort of the sectors' table
     int m_sortColumn = -1;
-    int m_fiTabType = 0;  // the current tab of the members; m_csTabType: of the peers
+    int m_fiTabType = 0;  // the current tab of the members' table; m_csTabType: of the peers' table
     int m_csTabType = 1;
 
-    // The following lists have an entry for each SectorView, but the sorts are only for members and peers
+    // m_activeSymbolIDs to m_screenStarts have an entry for each SectorView. The sorts are only for members and peers.
     std::vector<CString> m_activeSymbolIDs;
     std::vector<int> m_sortFields;
     std::vector<int> m_sortStates;

@@ -30,7 +30,8 @@ std::vector<CString> GetMarketSectors(const CStockAttr& reference);  // all sect
 constexpr int SHARE_GAP_FIELD = -1034;  // the share of the turnover minus its average
 constexpr int WEEK_CHANGE_FIELD = 199, MONTH_CHANGE_FIELD = 200, QUARTER_CHANGE_FIELD = 201;
 
-// The change, a share or one of the fields above, in percent. Nothing without a record or a valid value.
+// Returns a change or a share in percent. `field` may also be SHARE_GAP_FIELD or a change over a longer time. Nothing
+// without a record or a valid value.
 std::optional<double> GetPercent(const CStockKey* symbol, int field);
 
 // The members of a sector or another symbol. They may arrive late.

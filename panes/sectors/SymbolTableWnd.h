@@ -23,7 +23,8 @@ public:
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     cstr GetRowSymbolID(int row) const { return m_rows.at(row); }
     CStockKey* GetRowStockKey(int row) const { return m_pool.GetPoolStockKey(m_rows.at(row)); }
-    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // the symbol whose name, as a link, is there
+    // the symbol whose name is there, if the name is a link; else null
+    CStockKey* GetStockKeyAt(CPoint screenPoint) const;
 
     CString GetActiveSymbolID() const;  // empty without rows
     void SelectSymbol(cstr id);         // does nothing if the symbol has no row

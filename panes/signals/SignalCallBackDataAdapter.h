@@ -5,7 +5,7 @@
 
 #include <set>
 
-// Receives signals on whichever thread brings them, while others wait: pass them on, and do nothing else.
+// Receives signals, on any thread. Other threads wait meanwhile: only pass the signals on.
 class ISignalCallBackListener {
 public:
     virtual void OnSignalData(cstr alertKey, const SignalItems& items) = 0;

@@ -24,7 +24,8 @@ bool IsExchangeLetIn(const CStockAttr& symbol, const CSignalModeData& settings)
     }
 }
 
-// Mainland stocks count as A shares unless they are known to be B shares.
+// Returns the CSignalModeData::Market of a symbol. Mainland stocks count as A shares unless they are known to be B
+// shares.
 int MarketOf(const CStockAttr& symbol)
 {
     const bool isB = EqualsNoCase(symbol.GetSubExchange(), "B");

@@ -130,7 +130,8 @@ void CSignalModeData::Validate()
         FollowExchangeParts();
 }
 
-// Settings that an older file lacks get the defaults of that time, not those of a new pane.
+// Loads the settings. Those that an older file lacks get the values that were the defaults then, not those of a new
+// pane.
 BOOL CSignalModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);

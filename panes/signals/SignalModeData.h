@@ -2,7 +2,7 @@
 
 #include "panes/signals/AlertCondition.h"
 
-// Whether the list is one of those that report the user's own limits.
+// True for an alert list that reports trades above the user's own limits.
 bool IsConditionList(cstr alertKey);
 
 // The settings of a screening pane.
@@ -19,7 +19,7 @@ public:
         bool filtersPrice = false;
         int price = 0;  // in hundredths of a dollar; only signals above this price are shown
         bool filtersAverageVolume = false;
-        int averageVolume = 0;  // only signals below this volume are shown
+        int averageVolume = 0;  // only signals of symbols with a lower average volume are shown
     };
 
     void Validate() override;
@@ -34,7 +34,7 @@ public:
     // Adds or removes the alert lists that belong to m_conditions. If no list is left, chooses the first one of
     // Taiwan.
     void SyncConditionAlerts();
-    // null: the list has no condition, or the condition is off.
+    // The user's limit for an alert list. Null: the list has none, or the limit is switched off.
     const AlertCondition* FindCondition(cstr alertKey) const;
     CString ApplyConditionText(cstr alertKey, CString text) const;
 
@@ -53,7 +53,7 @@ public:
     AlertConditions m_conditions;
     bool m_filterByExch = false;
     std::vector<int> m_exchIDs;
-    bool m_listed = true;  // m_listed to m_shenzhen: the parts of exchanges that are chosen
+    bool m_listed = true;  // m_listed to m_shenzhen: whether the user has chosen this part of an exchange
     bool m_overTheCounter = true;
     bool m_hkStocks = true;
     bool m_hkDerivatives = true;

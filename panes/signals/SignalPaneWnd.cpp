@@ -144,7 +144,7 @@ CTickerPaneWnd::TickerParts CSignalPaneWnd::GetTickerParts()
     return {m_ticker, Settings().m_type == Data::Ticker, Settings().m_speed, m_hasTitle};
 }
 
-// With a single list there are no tabs, so the header names that list.
+// Returns the name of the current tab. With a single list there are no tabs, so the header names that list.
 CString CSignalPaneWnd::GetHeaderText() const
 {
     return m_signals.GetTabText(Settings().GetTabCount() == 1 ? 1 : std::max(m_tabs.GetCurSel(), 0));
@@ -287,7 +287,7 @@ void CSignalPaneWnd::OnScrolled()
     m_shiftRight.EnableWindow(m_grid.CanScrollColumns(CGrid::Step::Right));
 }
 
-// Only a click on a symbol's name passes the symbol to the page.
+// Passes the symbol to the page, or opens its page after a double click. Only clicks on a symbol's name count.
 void CSignalPaneWnd::OnRowClicked(NMHDR* notice, LRESULT*)
 {
     const auto& click = *reinterpret_cast<const GridNotify*>(notice);

@@ -11,12 +11,13 @@ namespace {
 
 using Data = CSignalModeData;
 
-constexpr UINT IDS_FIRST_TITLE = 42051;   // 時間, then the other columns
-constexpr int MESSAGE = Field::FullName;  // a text field that no signal uses otherwise
+constexpr UINT IDS_FIRST_TITLE = 42051;  // 時間, then the other columns
+// the field number of the message column: signals don't use this field otherwise
+constexpr int MESSAGE = Field::FullName;
 constexpr int COLUMN_FIELDS[] = {Field::Time,          Field::Name,   Field::Last,        Field::Change,
                                  Field::ChangePercent, Field::Volume, Field::TotalVolume, MESSAGE};
 
-// The message column is shown only for several lists: in a single one, all messages are the same.
+// True if the table has a column for messages. In a single list all messages are the same.
 bool TellsMessages(const Data& settings, int tab)
 {
     return tab == CSignalUIDataManager::ALL_TAB && settings.m_alertIDs.size() > 1;

@@ -191,7 +191,8 @@ std::vector<SettingField> DisplayFields()
         ColumnsField().When<Data>(isTable),
         FontField(),
     };
-    // m_showDB opens these settings: a user who turned it off could never turn it on again.
+    // Only editors of system pages can switch off m_showDB: without it, other users could never open these settings
+    // again.
     if (GetAppIni().editSystemPage)
         fields.push_back(CheckField(IDS_SHOW_DB, &Data::m_showDB));
     return fields;

@@ -32,7 +32,7 @@ public:
     void SetModeData(const CSignalModeData& settings);
     // false: the user's list has changed, so call SetModeData
     bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }
-    void Activate(bool isOn);   // while off, the pane gets no signals and has none
+    void Activate(bool isOn);   // false: drops all signals, and gets no new ones
     void FetchMissed();         // fetches the signals that came while there was no connection
     void RequestResubscribe();  // fetches all signals again, for every pane
 

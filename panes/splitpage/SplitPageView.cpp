@@ -207,7 +207,7 @@ void CSplitPageView::OnUpdateTurnPage(CCmdUI* item)
     item->Enable(m_list && m_list->GetCount() > 0);
 }
 
-// The user has chosen fonts for all windows: they replace the page's own.
+// Replaces the page's own fonts by those that the user has chosen for all windows.
 void CSplitPageView::OnDefaultFonts()
 {
     m_settings.font = CFontSize();

@@ -28,19 +28,19 @@ struct CSplitSettings {
     static CSplitSettings Parse(cstr text);  // missing or invalid parts get their defaults
     CString Format() const;
 
-    // Up to three symbols get two rows of panes, each row with its own kind of content. A page for traders has nine
-    // panes, one for the user's orders and one for the integrated view.
+    // True if the page has two rows of panes, each with its own kind of content. This is so for up to three symbols.
     bool HasTwoRows() const { return !IsForTraders() && symbolCount <= 3; }
     bool IsForTraders() const { return extra.Contains("HVMSPPage"); }
     int GetPaneCount() const { return HasTwoRows() ? 2 * symbolCount : symbolCount; }
-    // How many symbols are shown at a time.
+    // Returns how many symbols of the list are shown at a time. On a page for traders, two panes follow no list: the
+    // user's orders and the integrated view.
     int GetListedCount() const { return IsForTraders() ? symbolCount - 2 : symbolCount; }
     SplitRow RowOf(int pane) const { return HasTwoRows() && pane >= symbolCount ? SplitRow::Second : SplitRow::First; }
     int& KindOf(SplitRow row) { return row == SplitRow::First ? firstKind : secondKind; }
 
     // The pane's position among the shown symbols; nothing for a pane that follows no list.
     std::optional<int> PlaceOf(int pane) const;
-    void TurnPage(int step, int listLength);  // the first page follows the last
+    void TurnPage(int step, int listLength);  // shows another part of the list; after its end, the beginning
 
     std::shared_ptr<CPageData> BuildPage(const CStockList* list) const;
 

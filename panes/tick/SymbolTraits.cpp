@@ -11,7 +11,7 @@ struct TypesAlike {
 
 using namespace SymbolType;
 
-// Types that have only a number here are traded only on foreign markets.
+// The types that are given as plain numbers are traded only on foreign markets.
 const TypesAlike table[] = {
     {HasTradingDay | HasVolume | HasVolumeAtPrice | HasPriceAnalysis,
      {Stock, Futures, Option, EmergingStock, 13, ForeignStock, Rate, 18, TextPage, BrokerQuoted}},

@@ -10,7 +10,7 @@ struct NyDNotify;
 
 constexpr UINT IDS_NO_TRADES_YET = 23270;  // 尚無成交資料
 
-// True: after this event, everything that was read of a symbol must be read again.
+// True if everything that was read of a symbol must be read again after this event.
 bool RestartsSymbol(int event);
 
 // What a view needs of the window around it. The view looks for it among its parent windows.
@@ -19,13 +19,14 @@ public:
     virtual CStockKey* GetStockKey() const = 0;  // null: no symbol, or an unknown one. Don't keep it: ask at each use
     virtual CTickModeData& GetTickSettings() const = 0;
     virtual bool IsKindSupported(int /*kind*/) const { return true; }  // whether the symbol has content of this kind
-    virtual void MarkPageModified(int /*level*/) {}                    // called by a view that has changed the settings
-    virtual void LayoutRegions() {}                                    // called by a view that needs another height
-    // Called when the user opens a symbol in a list. False: the page around the host opens it.
+    // marks the page as modified; called by a view that has changed the settings
+    virtual void MarkPageModified(int /*level*/) {}
+    virtual void LayoutRegions() {}  // places all views anew; called by a view that needs another height
+    // Opens a symbol that the user has chosen in a list. False: the page around the host opens it.
     virtual bool OpenListedSymbol(cstr /*id*/) { return false; }
     // Tells other views that the inspector is on trade number `trade` of the day; -1: the inspector was closed.
     virtual void BroadcastCursorTick(int /*trade*/, const CTickChildWnd& /*sender*/) {}
-    // called when a chart's menu has changed the settings
+    // tells the other views that a chart's menu has changed the settings
     virtual void BroadcastChartSettings(const CTickChildWnd& /*sender*/) {}
 
 protected:
@@ -48,7 +49,8 @@ public:
     // which may be another one than before, or null. It is also called when the view is shown, when a new trading day
     // begins, and after a refresh or a change of settings.
     virtual void OnSymbolChanged() { Invalidate(); }
-    virtual void OnShowContent(bool shown);  // a view that comes into sight calls OnSymbolChanged
+    // called when the view is shown or hidden; a shown one reads its symbol anew by OnSymbolChanged
+    virtual void OnShowContent(bool shown);
     // Called by TakeQuoteEvent, or by the view around this one.
     virtual void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed);
     virtual void OnFontChanged() { Invalidate(); }
@@ -78,7 +80,8 @@ protected:
     void DrawNotice(CDC& dc, cstr text) const;
     virtual CString GetUnsupportedNotice() const;  // the text shown if the symbol has no content of this kind
     virtual CString GetNotice() const;             // the text shown instead of the content; empty: the content is shown
-    CString GetWithheldNotice(const CStockKey& symbol) const;  // empty: the user may see this symbol's day
+    // why the user may not see this symbol's day; empty: he may
+    CString GetWithheldNotice(const CStockKey& symbol) const;
 
     void PreSubclassWindow() override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -7,8 +7,8 @@ bool HasPadKeys()
     return GetSysParam().KeyBoardType == 1;
 }
 
-// Codes begin with "/" or "*", depending on the keyboard type. Only the code of the related futures begins with "*" for
-// both types.
+// Returns the number in a typed code. Codes begin with "/" or "*", depending on the keyboard type, but that of the
+// related futures always with "*".
 int NumberOfTickCode(cstr text)
 {
     const int number = text.empty() ? 0 : ParseNumber<int>(text.substr(1)).value_or(0);

@@ -74,7 +74,8 @@ CString GetTickKindCaption(int kind);                   // "明細"
 
 // Whether the symbol is a foreign stock with an analysis page of its own.
 bool IsSpecialSubType16(int symbolType, int subType);
-// In Hong Kong, only users of live data get the volumes of single trades and the bids and asks below the best ones.
+// True for a Hong Kong stock if the user has no live data: he gets neither the volumes of single trades nor the bids
+// and asks below the best ones.
 bool AreDetailsWithheld(const CStockAttr& symbol);
 
 // The kinds that have a view, as the settings sheet lists them.

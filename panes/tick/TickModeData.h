@@ -47,8 +47,8 @@ public:
     int m_subchart = TickKind::Trades;  // the kind in the tabbed region
     bool m_showTab = true;
     TabAlign m_tabAlignType = TabAlign::Bottom;
-    std::vector<int> m_rotatePaneID;        // all kinds, in the user's order
-    std::vector<int> m_selectRotatePaneID;  // the kinds that are ticked
+    std::vector<int> m_rotatePaneID;        // all kinds of content, in the user's order
+    std::vector<int> m_selectRotatePaneID;  // the kinds of content that the user has ticked
     // true: m_rotatePaneID and m_selectRotatePaneID are saved with a system page
     bool m_userSubMode = false;
     bool m_rotate = false;

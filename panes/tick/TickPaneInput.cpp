@@ -23,7 +23,7 @@ struct KindCodes {
 };
 constexpr KindCodes KIND_CODES[] = {{41, 70, 1}, {72, 76, 31}, {78, 78, 49}, {80, 81, 36}, {82, 87, 39}, {98, 98, 50}};
 
-// Returns 0 if the code stands for no kind.
+// Returns the TickKind that a typed code stands for; 0: none.
 int KindOfCode(int number)
 {
     for (const KindCodes& codes : KIND_CODES) {

@@ -6,7 +6,8 @@ namespace {
 
 constexpr int DIVIDER = 1;
 constexpr int CHART_PERCENT = 60;
-constexpr int LEAST_CHART_PERCENT = 42;  // leaves a quote panel room for large letters on a low screen
+// the least height of the chart, in percent of the whole; the rest is enough for large letters below it
+constexpr int LEAST_CHART_PERCENT = 42;
 // In pixels; before the chart gets lower than this, the quote panel loses its last figures.
 constexpr int LEAST_CHART_HEIGHT = 150;
 constexpr int LEAST_PANEL_HEIGHT = 80;  // in pixels; enough for the five best bids and asks

@@ -193,7 +193,7 @@ CRect CUserHtmlSinkEx::GetShortcutRect(int index) const
     return {0, top, client.right, top + shortcutHeight};
 }
 
-// The list that was chosen stays chosen if it still exists.
+// Fills the list box with the user's lists. The chosen list stays chosen if it still exists.
 void CUserHtmlSinkEx::FillLists()
 {
     const CString chosen = m_lists.GetCurSel() >= 0 ? m_listIds[m_lists.GetCurSel()] : CString();

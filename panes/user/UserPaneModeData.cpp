@@ -8,7 +8,8 @@ const SettingsTable<CUserPaneModeData> CUserPaneModeData::s_settings{
     {"Collapse", &CUserPaneModeData::m_collapse},        {"PreClient", &CUserPaneModeData::m_preClient},
 };
 
-// Older page files have a single filter, without the query that it belongs to: adds the query of m_linkAddr.
+// Adds the query of m_linkAddr to the filter of an older page file, which has only one filter and does not say which
+// query it belongs to.
 void CUserPaneModeData::Validate()
 {
     CModeData::Validate();

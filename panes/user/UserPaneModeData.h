@@ -6,8 +6,8 @@ class CUserPaneModeData : public CModeDataOf<CUserPaneModeData, PaneMode::User> 
 public:
     void Validate() override;
 
-    // The warrant search has a filter for each of its web pages, and finds it by the query in the page's address. Empty
-    // filters are ignored.
+    // Returns the filter for a web page of the warrant search. Each page has its own, which is found by the query in
+    // `address`. SetFilterOf ignores an empty filter.
     CString GetFilterOf(cstr address) const;
     void SetFilterOf(cstr address, cstr filter);
 

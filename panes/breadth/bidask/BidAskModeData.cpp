@@ -121,7 +121,7 @@ void CBidAskModeData::Validate()
         m_bidAskSet.push_back(m_dataType / digit % 10 != 0);
 }
 
-// Older page files store the frequency in minutes.
+// Loads the settings. In older page files the frequency is a number of minutes.
 BOOL CBidAskModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isComplete = CModeData::LoadAttr(set, version);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int GAP = 4;  // between values and plot
+constexpr int GAP = 4;  // pixels between the labels and the plot
 constexpr int VALUE_STEP = 5, VALUE_TICKS = 5;
 
 CString FormatWhole(double value)

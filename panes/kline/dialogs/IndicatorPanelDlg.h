@@ -21,7 +21,8 @@ protected:
 
     void ShowIndicator(int id, const TADefaultParams& params);
     int GetShownIndicator() const { return m_id; }
-    TADefaultParams ReadParams() const;  // an invalid entry keeps its former value
+    // the parameters that the user has entered; an invalid entry keeps its former value
+    TADefaultParams ReadParams() const;
 
     BOOL OnInitDialog() override;
     void OnOK() override;
@@ -54,7 +55,8 @@ private:
     const int m_symbolLabelId;
     CKChartSubSetting m_sub;
     int m_id = 0;
-    TADefaultParams m_params;  // the parameters last shown, with the code that the user has chosen since
+    // the parameters as last shown, but with the symbol or item that the user has chosen since
+    TADefaultParams m_params;
     std::array<CVELSpinBox, ROWS> m_spins;
     CToolTipCtrl m_tips;
 };

@@ -15,7 +15,7 @@ bool AskSubChartParams(CWnd* owner, CKChartModeData& settings, int position);
 enum class KChartPages {
     All,
     AllFromAverages,  // all pages, opened at the moving averages
-    // The choices below open only some pages, without the buttons for defaults.
+    // MainChart, Overlays and Indicators open only some pages, without the buttons for defaults.
     MainChart,
     Overlays,    // moving averages and the other indicators of the main chart
     Indicators,  // overlays and sub-charts

@@ -17,11 +17,11 @@ public:
     static constexpr int MAX_SETS = 100;
     static constexpr int MAX_LISTED = 20;  // sets in the chart's menu; when it is full, new ones stay out
 
-    // Without a file of the user's own, the built-in sets are loaded.
+    // Loads the user's sets, or the built-in ones if he has no file of his own.
     static CKChartGraSetStore Load();
     bool Save() const;
 
-    IndicatorSet* Find(cstr name);  // ignores upper and lower case
+    IndicatorSet* Find(cstr name);  // finds a set by its name, whether in upper or lower case; null: none
     void AddGraSet(cstr name, const CKChartModeData& settings);
 
     std::vector<IndicatorSet> m_sets;  // in the user's order

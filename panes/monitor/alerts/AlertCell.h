@@ -10,5 +10,5 @@ QuoteCell MakeAlertCell(const KeloSymbolAlertCenterDataItem& alert, int field, A
 
 enum class AlertSortOrder { Descending, Ascending };
 
-// Rows without a value come last, in both orders.
+// Sorts alerts by a field. Those without a value come last, in both orders.
 void SortAlerts(std::vector<SharedAlert>& alerts, int field, AlertDirection tab, AlertSortOrder order);

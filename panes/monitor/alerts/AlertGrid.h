@@ -17,7 +17,7 @@ public:
 
 protected:
     CString GetSymbolID(int item) const override { return m_rows.at(item)->symbol; }
-    void OnSymbolDoubleClicked(int) override {}  // CAlertPanel filters by the symbol instead
+    void OnSymbolDoubleClicked(int) override {}  // nothing: CAlertPanel filters the alerts by the symbol
     int GetReservedWidth(int column) const override;
     void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }

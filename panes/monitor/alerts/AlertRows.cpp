@@ -9,7 +9,8 @@ bool AlertChoice::IsListed(const KeloSymbolAlertCenterDataItem& alert) const
            && (tab == AlertDirection::Any || tab == alert.direction);
 }
 
-// A text with a dot, such as "2330.TW", must be the whole code; any other may be a part of it.
+// True if the alert matches `text`. A text with a dot, such as "2330.TW", must be the whole code; any other may be a
+// part of it.
 bool AlertChoice::MatchesText(const KeloSymbolAlertCenterDataItem& alert) const
 {
     if (text.empty())

@@ -15,11 +15,12 @@ struct AlertChoice {
     std::optional<std::set<CString, LessNoCase>> symbols;  // nothing: all symbols
     AlertDirection tab = AlertDirection::Any;
     TextIn textIn = TextIn::Symbol;
-    CString text;           // empty: all alerts
+    CString text;           // what the user searches for; empty: all alerts
     bool bySymbol = false;  // true: each symbol's latest alert, rising by ID; else every alert, newest first
 
     bool operator==(const AlertChoice&) const = default;
-    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // checks everything but `text`
+    // true if the alert passes all conditions but `text`
+    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;
     bool MatchesText(const KeloSymbolAlertCenterDataItem& alert) const;
 };
 
@@ -30,12 +31,13 @@ public:
     void Choose(AlertChoice choice);  // starts anew if the choice has changed
     const AlertChoice& GetChoice() const { return m_choice; }
     void Restart();
-    bool Update(std::span<const SharedAlert> history);  // `history`: oldest first. True: the rows have changed
+    // reads the new alerts of `history` (oldest first); true: the rows have changed
+    bool Update(std::span<const SharedAlert> history);
 
     std::vector<SharedAlert> GetRows() const;  // the rows in the order shown
 
 private:
-    // A symbol's latest alert is shown when any of its alerts matches the text.
+    // The latest alert of a symbol. It is shown when any of the symbol's alerts matches the text.
     struct Symbol {
         SharedAlert latest;
         bool matches = false;

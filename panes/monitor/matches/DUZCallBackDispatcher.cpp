@@ -6,7 +6,8 @@ DUZCallBackDispatcher& DUZCallBackDispatcher::GetInstance()
     return instance;
 }
 
-// The trade service holds a lock while it calls Dispatch. Calling the service with m_listeners locked could deadlock.
+// Adds a listener, and asks the trade service for trades if it is the first one. The service holds a lock while it
+// calls Dispatch: calling the service with m_listeners locked could deadlock.
 void DUZCallBackDispatcher::AddListener(ITSCallBackListener& listener)
 {
     const bool isFirst = m_listeners.With([&](auto& all) { return all.insert(&listener).second && all.size() == 1; });

@@ -5,8 +5,8 @@
 
 #include <set>
 
-// Receives every monitored trade, whoever asked for it. OnTSCallBack runs on the service's thread while all others
-// wait: it copies what it needs, and neither adds nor removes a listener.
+// Receives every monitored trade, whoever asked for it. OnTSCallBack runs on the trade service's thread and keeps the
+// other listeners waiting: it must only copy what it needs, and never add or remove a listener.
 class ITSCallBackListener {
 public:
     virtual void OnTSCallBack(const MatchRecord& match) = 0;

@@ -4,7 +4,7 @@
 #include "news/ticker/Marquee.h"
 #include "news/ticker/Rotation.h"
 
-// The ticker of the monitored symbols' latest trades. A new trade is shown next, then all of them again.
+// The ticker that repeats the latest trades of the monitored symbols. A new trade is shown next.
 class CMarqueeMatch : public CMarquee {
 public:
     void AddMatches(const std::vector<MatchRecord>& matches);  // oldest first

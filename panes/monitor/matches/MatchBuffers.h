@@ -12,7 +12,7 @@ class CStockList;
 // MsgDataKind::TimeAndSales notice.
 class CMatchGridNotifyBuffer : private ITSCallBackListener {
 public:
-    static constexpr int CAPACITY = 400;  // when more wait, the oldest are dropped
+    static constexpr int CAPACITY = 400;  // how many trades can wait for Take; of more, the oldest are dropped
 
     CMatchGridNotifyBuffer() = default;
     CMatchGridNotifyBuffer(const CMatchGridNotifyBuffer&) = delete;
@@ -30,7 +30,7 @@ private:
 
     void OnTSCallBack(const MatchRecord& match) override;
 
-    CString m_subscribed;  // symbol IDs
+    CString m_subscribed;  // IDs of the subscribed symbols
     Guarded<Waiting> m_waiting;
 };
 

@@ -44,8 +44,8 @@ public:
     CString GetEmptyText() const override { return LoadString(IDS_NO_TRIAL_MATCHES_YET); }
 
 private:
-    // Each trial match replaces the one before. A minute's bar shows its largest volume, so only the increase is
-    // added.
+    // Adds a trial match, which replaces the one before. A minute's bar shows its largest volume, so only the increase
+    // is added.
     void AddMatch(int record)
     {
         const auto value = [&](int field) { return GetSymbol().GetTickField(SERIES, record, field); };

@@ -12,7 +12,8 @@ namespace {
 constexpr const char* DEFAULT_BENCHMARK = "TSE.TW";
 constexpr const char* HOME_RATE = "TWD.FX";
 
-// Each trade has a column. When the chart is full, it scrolls so that the newest trade stands at 80 % of the width.
+// The trades of the benchmark, each in a column of its own. When the chart is full, it scrolls so that the newest trade
+// stands at 80 % of the width.
 class CBenchmarkSource : public CChartSource {
 public:
     using CChartSource::CChartSource;
@@ -24,7 +25,8 @@ public:
     }
 };
 
-// The first symbol of the benchmark list in use, ticked or not.
+// Returns the benchmark to show for `symbol`: the first one in its list of the chosen kind, even if the user has not
+// ticked it.
 CString SelectBenchmark(cstr symbol)
 {
     CTickBenchmarkList benchmarks = CTickBenchmarkList::Load(symbol);
@@ -98,7 +100,8 @@ void CBenchMarkWnd::ComposeBands(CBoard& board, const CChartDay& day)
         AddHeadedTable(board, GetRow(BENCHMARK_QUOTE_ROWS), MakeMarketStatistics(benchmark, GetColors()), style);
 }
 
-// The notice depends on the user's right to the benchmark, not to the pane's own symbol.
+// Returns the text shown in place of the benchmark. It depends on the user's right to the benchmark, not to the pane's
+// own symbol.
 CString CBenchMarkWnd::GetNotice() const
 {
     return GetDay() && GetHost().IsKindSupported(GetKind()) ? GetWithheldNotice(GetDay()->GetSymbol())

@@ -62,7 +62,7 @@ private:
 QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors);
 QuoteCell MakePlainCell(cstr text, COLORREF color);
 
-// Prices are coloured by comparing them with these.
+// The reference price and the limits, which determine the colour of a price.
 struct PriceBounds {
     int reference = NO_VALUE;
     int limitUp = NO_VALUE;

@@ -23,7 +23,7 @@ struct LabelledCell {
     QuoteCell cell;
 };
 
-// Fills one row after the other, from `firstRow` down. Columns that don't fit are left out.
+// Adds cells with their labels, one row after the other from `firstRow` down. Columns that don't fit are left out.
 void AddFieldGrid(CBoard& board, const CRect& firstRow, std::span<const LabelledCell> fields, int columns,
                   const QuoteCellStyle& style);
 
@@ -37,5 +37,5 @@ struct HeadedTable {
     std::vector<Row> rows;
 };
 
-// `firstRow` is for the column heads. Columns that don't fit are left out.
+// Adds a table with its column heads in `firstRow`. Columns that don't fit are left out.
 void AddHeadedTable(CBoard& board, const CRect& firstRow, const HeadedTable& table, const QuoteCellStyle& style);

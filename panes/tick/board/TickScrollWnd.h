@@ -13,7 +13,8 @@ class CTickScrollWnd : public CTickBoardWnd {
 protected:
     virtual void CreateButtons() = 0;
     virtual bool AreButtonsWanted() const { return true; }
-    virtual void ScrollTo(int /*position*/) {}  // `position` is within the range; Compose is called afterwards
+    // called when the user scrolls; `position` is within the range. Compose is called afterwards
+    virtual void ScrollTo(int /*position*/) {}
     virtual int GetPageStep() const { return m_rowsInView - 1; }
 
     void AddButton(UINT id, UINT stripId, int picture, UINT tipId);  // places the button below the earlier ones
@@ -21,7 +22,7 @@ protected:
     void CheckButton(UINT id, bool checked);
 
     CRect GetContentRect() const;
-    // Call it from Compose. Returns the position, kept within the range.
+    // Updates the scroll bar, and returns `position` kept within the range. Call it from Compose.
     int SetScrollState(int rowCount, int rowsInView, int position);
 
     void OnContentShown(bool shown) override;

@@ -7,7 +7,7 @@ struct ChartMark {
     enum Kind {
         Watermark,  // drawn behind everything
         Line,       // a line across the price area, behind the curves
-        Star,       // at the right end of a Line
+        Star,       // a star at the right end of a Line
         Figure,     // a value beside its point
         Title,      // a name with a background
         Tag,        // a value with a background

@@ -25,5 +25,6 @@ struct ChartPicture {
 // Draws all parts that lie in the clip box.
 void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors);
 
-// `before` and `after` must belong to the same CChartDay, and `after` must be its newest picture.
+// Returns what to repaint when `after` replaces `before`. Both must belong to the same CChartDay, and `after` must be
+// its newest picture.
 std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPicture& after, const CRect& client);

@@ -241,7 +241,7 @@ AxisLabel CPlanner::TimeLabel(int place, cstr text) const
     return label;
 }
 
-// The close always has a label, an hour only if it fits.
+// Lays out the time axis. The close always has a label, an hour only if it fits.
 void CPlanner::PlanHours()
 {
     const CTimeAxis& axis = m_day.GetTimeAxis();
@@ -262,7 +262,7 @@ void CPlanner::PlanHours()
     }
 }
 
-// The first trade of a minute gets a label if it fits.
+// Lays out a column for each trade. The first trade of a minute gets a label if it fits.
 void CPlanner::PlanColumns()
 {
     const SharedSeries<Trade>& trades = m_day.GetTrades();

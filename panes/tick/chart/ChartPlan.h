@@ -43,7 +43,7 @@ struct ChartPlan {
 
 ChartPlan PlanChart(const CChartDay& day, const CRect& client);
 
-// The lightning chart never shows more trades than this.
+// Returns the largest number of trades that the lightning chart can show.
 int CountLightningColumns(int clientWidth);
 
 const CFontRef& GetLabelFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);

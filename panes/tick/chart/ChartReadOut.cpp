@@ -149,7 +149,8 @@ void CRowBuilder::AddTrade()
              CStockAttr::GetPriceChangeRatioString(m_trade.price, reference));
 }
 
-// An index is not bought or sold: its volume is coloured by the change of its value.
+// Adds the volumes of the trade, the day and the minute. The trade's volume is coloured by its side; for an index, by
+// the change of its value.
 void CRowBuilder::AddVolumes()
 {
     const int before = m_day.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;

@@ -1,5 +1,5 @@
-// What the inspector tells about a place in the tick chart. In a ChartPlace from AtTrade, `bar` is the number of a
-// trade.
+// What the inspector shows about a trade in the tick chart. A ChartPlace that AtTrade returns has the number of the
+// trade as its `bar`.
 #pragma once
 
 #include "panekit/tools/ToolTypes.h"

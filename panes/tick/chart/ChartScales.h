@@ -4,7 +4,7 @@
 #include <optional>
 
 struct PlaceScale {
-    int left = 0;  // x position of the first place
+    int left = 0;  // x position of `firstPlace`
     int firstPlace = 0;
     double pixelsPerPlace = 1;
 

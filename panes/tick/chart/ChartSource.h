@@ -19,7 +19,7 @@ public:
 
     // Trades and minutes are only added to, and only the last minute changes. A source that changes any other must
     // return a higher number from GetEdition.
-    virtual void Update() {}  // called before trades and minutes are read
+    virtual void Update() {}  // brings trades and minutes up to date; called before they are read
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }
     virtual const MinuteSeries& GetMinutes() const { return m_symbol.GetMinutes(); }
     virtual int GetEdition() const { return 0; }

@@ -10,7 +10,8 @@ class CGrowingCurve {
 public:
     struct Records {
         std::function<int()> count;
-        std::function<std::optional<CurvePoint>(int index)> pointOf;  // nothing: the record is not drawn
+        // returns the point of a record; nothing: the record is not drawn
+        std::function<std::optional<CurvePoint>(int index)> pointOf;
     };
 
     explicit CGrowingCurve(Records records)

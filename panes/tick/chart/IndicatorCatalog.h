@@ -36,7 +36,7 @@ struct IndicatorDef {
         TwoLines,
         ThreeLines,
         Negated,
-        // The following make one line of the first two figures.
+        // Ratio, Share and Difference make one line of the first two figures.
         Ratio,  // the first as a percentage of both together
         Share,  // the first as a percentage of the second
         Difference,
@@ -50,7 +50,8 @@ struct IndicatorDef {
 
     int GetLineCount() const { return form == TwoLines ? 2 : form == ThreeLines ? 3 : 1; }
     bool IsPercentScale() const { return form == Ratio || form == Share; }
-    // One stock's share of its market's turnover is tiny, so it gets more decimals.
+    // Returns the unit of the indicator's values. One stock's share of its market's turnover is tiny, so it gets more
+    // decimals.
     IndicatorUnit GetUnit() const
     {
         const bool isMoneyShare = form == Share && source.unit == IndicatorUnit::Amount;

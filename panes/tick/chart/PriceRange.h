@@ -19,10 +19,11 @@ struct DayPrices {
     PriceRange shown;  // the range of all prices that the chart must show, including the reference
 };
 
-// The range includes the reference price and is never empty. `percent` is for PriceRangeMode::FixedPercent.
+// Returns the range of prices that the chart spans. It includes the reference price and is never empty. `percent` is
+// for PriceRangeMode::FixedPercent.
 PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent);
 
-// Indices, at home and abroad, have labels with four significant digits. GetLabelUnit returns the value of 1 in the
-// last of these digits.
+// True for an index, at home or abroad: its labels have four significant digits. GetLabelUnit returns the value of 1 in
+// the last of these digits.
 bool HasIndexLabels(const CStockAttr& symbol);
 int GetLabelUnit(int level);

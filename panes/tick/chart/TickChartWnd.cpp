@@ -349,7 +349,8 @@ void CTickChartWnd::OnUpdatePriceRange(CCmdUI* item)
     item->SetRadio(item->m_nID == CommandOf(GetModeData().m_yScale));
 }
 
-// Uses AskAlone, because the pane may be closed or get another symbol while the dialog is open.
+// Asks the user which symbols to compare with. AskAlone is needed, because the pane may be closed or get another symbol
+// while the dialog is open.
 void CTickChartWnd::OnBenchmarks()
 {
     if (!GetStockKey())

@@ -53,7 +53,7 @@ public:
 protected:
     enum class Menu { Whole, Scales, None };  // which items of the pane's menu apply to this chart
 
-    // Derived charts override the following. Each Reload calls the first two.
+    // Derived charts override the functions from MakeSource on. Each Reload calls MakeSource and AdaptSettings.
     virtual std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol);  // null: there is nothing to draw
     virtual void AdaptSettings(CTickModeData& /*copy*/) const {}  // changes the chart's own copy of the host's settings
     virtual Menu GetChartMenu() const { return Menu::Whole; }

@@ -223,8 +223,7 @@ void CTickGrid::SetRowOrder(std::vector<CString> ids)
     KeepSelectionInView();
 }
 
-// Keeps the top row when the grid sorts itself and the user wants the cursor to follow its symbol. Else scrolls to the
-// cursor.
+// Scrolls to the cursor. But if the grid sorts itself and the cursor follows its symbol, the top row stays.
 void CTickGrid::KeepSelectionInView()
 {
     if (SortsItself() && GetSysParam().FixCursorCommodity)
@@ -233,7 +232,7 @@ void CTickGrid::KeepSelectionInView()
         SelectRow(GetCursorItem());
 }
 
-// Sets the timer again each time, because the user may have changed the interval.
+// Starts the timer for the next sort. The interval is read each time, because the user may have changed it.
 void CTickGrid::StartSortTimer()
 {
     if (m_sortsInRealTime)

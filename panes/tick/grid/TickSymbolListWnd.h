@@ -25,7 +25,7 @@ protected:
     virtual std::vector<CString> ReadSymbols(const CStockKey& symbol) const = 0;
     virtual int GetBlock() const { return DBBlock::RelatedProducts; }  // the data block that ReadSymbols reads
     virtual Columns GetColumns() const;
-    virtual UINT GetFirstTitleId() const = 0;  // the titles of the other columns have the following ids
+    virtual UINT GetFirstTitleId() const = 0;  // title of the first column; the next ids are the titles of the others
 
     void Draw(CDC&) override {}  // nothing: grid and scroll bar cover the whole view
     const MessageMap& Messages() const override { return s_messages; }

@@ -48,7 +48,7 @@ public:
         return axis;
     }
 
-    // The price range includes the limits of both odd and board lots.
+    // Returns a range that includes the limits of both odd and board lots.
     std::optional<PriceRange> GetLimits() const override
     {
         std::optional<PriceRange> limits = CChartSource::GetLimits();

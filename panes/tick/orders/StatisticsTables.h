@@ -11,4 +11,4 @@ FigureTable MakeDerivativeTable(const CStockKey& symbol);  // for a contract, or
 FigureTable MakeBlockTable(OrderFigures figures);          // for block orders; a side without orders has no average
 FigureTable MakeMatchTable(const CStockKey& index);
 
-CString FormatAmount(int units);  // in units of ten thousand
+CString FormatAmount(int units);  // writes `units` in ten thousands

@@ -69,8 +69,8 @@ bool CTickHKBrokerData::Load(const CStockKey& symbol)
     return series == SERIES ? LoadCompact(run) : LoadFull(run, symbol);
 }
 
-// The record has: two level counts; price, quantity and broker count of each level; the brokers; up to five order
-// counts for each side.
+// Reads a record in the compact layout: two level counts; price, quantity and broker count of each level; the brokers;
+// up to five order counts for each side.
 bool CTickHKBrokerData::LoadCompact(std::span<const int> run)
 {
     CRunReader reader(run);
@@ -93,9 +93,9 @@ bool CTickHKBrokerData::LoadCompact(std::span<const int> run)
     return reader.IsSound();
 }
 
-// The record has: an unused number; two level counts; the best price of each side that has levels; quantity and order
-// count of up to five levels for each side; the broker count of each level; the brokers. Levels are one price step
-// apart.
+// Reads a record in the full layout: an unused number; two level counts; the best price of each side that has levels;
+// quantity and order count of up to five levels for each side; the broker count of each level; the brokers. Levels are
+// one price step apart.
 bool CTickHKBrokerData::LoadFull(std::span<const int> run, const CStockAttr& stock)
 {
     CRunReader reader(run);

@@ -136,7 +136,7 @@ void CHistTickChartWnd::ComposeBands(CBoard& board, const CChartDay& day)
         AddInfoTable(board, day.GetSymbol(), style);
 }
 
-// A past day does not depend on the user's right to today's prices.
+// Returns the text shown in place of the chart. A past day does not depend on the user's right to today's prices.
 CString CHistTickChartWnd::GetNotice() const
 {
     if (!IsSupported())

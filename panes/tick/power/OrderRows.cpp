@@ -57,7 +57,7 @@ void CPowerRows::Update(const CStockKey& symbol)
         AddOrders(symbol, m_recordsRead);
 }
 
-// Adds the last minute again, because it may have changed since.
+// Adds the new minutes, and the last one again, because it may have changed since.
 void CPowerRows::AddMinutes(const CStockKey& symbol)
 {
     const MinuteSeries& minutes = symbol.GetMinutes();
@@ -69,7 +69,7 @@ void CPowerRows::AddMinutes(const CStockKey& symbol)
     }
 }
 
-// Records have totals since the open, so only the last one of each minute is kept.
+// Adds a record of orders. Records have totals since the open, so only the last one of each minute is kept.
 void CPowerRows::AddOrders(const CStockKey& symbol, int record)
 {
     const int time = symbol.GetTickField(m_series, record, Field::Time);

@@ -10,7 +10,7 @@ constexpr int BOOK_LEVELS = 5;
 struct BookSideFields {
     int price = 0;
     int volume = 0;
-    int total = 0;  // 0: no such field, the levels are added up
+    int total = 0;  // the total of all levels; 0: no field has it, so the levels are added up
 };
 
 struct Book {

@@ -16,7 +16,7 @@ public:
     void SetLeastVolumeWidth(int least) { m_leastVolumeWidth = least; }
     int GetVolumeWidth() const { return m_columns[Bids].volume.Width(); }
 
-    // The following add rows from `firstRow` downwards, each as high as `firstRow`.
+    // AddSideBySide, AddQueue and AddLadder add rows from `firstRow` downwards, each as high as `firstRow`.
     void AddSideBySide(const CRect& firstRow, int levels);  // a row of heads, then rows with a bid and an ask each
     // Adds only the levels of one side, highest price first.
     void AddQueue(const CRect& firstRow, Book::Side side, int levels);
@@ -29,7 +29,7 @@ private:
     // Left and right edges of the columns of one side
     struct Columns {
         CRect volume;
-        CRect bar;  // may be empty
+        CRect bar;  // where the bar of a volume is drawn; empty: there is no room
         CRect price;
     };
 

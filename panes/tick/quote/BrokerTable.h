@@ -12,7 +12,7 @@ struct CTickBrokerData {
     TextRow information{};  // only for emerging stocks: the broker's desk and telephone number
 };
 
-// For emerging stocks, the decimals of a quantity are odd shares.
+// Reads the brokers' quotes. For emerging stocks, the decimals of a quantity are odd shares.
 std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol);
 // the first MOST_BROKERS brokers of one side
 std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers);

@@ -62,7 +62,7 @@ public:
                     bottomWith(pitch),
                     bottomWith(TightestPitch())};
 
-        // The bars of the bids and asks get spare width first.
+        // Spare width goes to the bars of the bids and asks first.
         const int bars = m_layout.bookLevels > 0 ? BOOK_BARS_DIGITS * DigitFont().GetDigitWidth() : 0;
         const int spare = std::max(m_area.Width() - UpperWidth() - PartsGap() - LowerWidth() - bars, 0);
         const int upperRight = row.left + UpperWidth() + spare / 2;

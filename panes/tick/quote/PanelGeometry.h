@@ -6,7 +6,7 @@
 
 constexpr int MARKET_BUTTON_HEIGHT = 16;
 
-// The places of the quote panel's parts. Each part begins with its first row, and all its rows have that size.
+// Where the parts of the quote panel lie. Each part is given by its first row; its other rows have the same size.
 struct PanelGeometry {
     const CFontRef* textFont = nullptr;
     const CFontRef* digitFont = nullptr;
@@ -20,8 +20,8 @@ struct PanelGeometry {
 // Fill uses the whole window. SpareHeight leaves as much height as possible to the other views.
 enum class PanelAim { Fill, SpareHeight };
 
-// The lower part is below the upper one if the height allows it, or else beside it. In a small window the rows get
-// closer, and the font smaller. When the font would become hard to read, the last figures of the upper part are left
-// out.
+// Places the parts of the panel: the lower part below the upper one if the height allows it, or else beside it. In a
+// small window the rows get closer, and the font smaller. When the font would become hard to read, the last figures of
+// the upper part are left out.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area,
                                 PanelAim aim);

@@ -36,5 +36,5 @@ struct PanelLayout {
 
 // True for an index that comes with figures of its members, such as how many rise and fall.
 bool HasBreadth(const CStockAttr& symbol);
-// Returns a layout without fields for types of symbols that have no panel.
+// Returns the fields that the panel shows for a type of symbol; none for types that have no panel.
 PanelLayout GetPanelLayout(const CStockAttr& symbol);

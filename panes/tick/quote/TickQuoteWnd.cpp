@@ -51,7 +51,7 @@ void CTickQuoteWnd::OnSymbolChanged()
         GetHost().LayoutRegions();
 }
 
-// The values of an option also change with its underlying.
+// Updates the panel after an event. The panel of an option also depends on the underlying.
 void CTickQuoteWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     const CStockKey* symbol = GetStockKey();

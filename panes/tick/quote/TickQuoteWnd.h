@@ -19,8 +19,9 @@ public:
     int GetNeededHeight(CSize room) const override;
 
 protected:
-    // Derived panels override the following.
-    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // each OnSymbolChanged calls it
+    // Returns the fields of the panel; called by each OnSymbolChanged. Derived panels may override MakeLayout, MakeCell
+    // and GetLot.
+    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
     virtual Lot GetLot() const { return Lot::Board; }  // the lots whose volumes and orders are shown
     const PanelGeometry& GetGeometry() const { return m_geometry; }

@@ -39,7 +39,7 @@ void CTickIndex::TakeSpecialTrade(const SpecialTrade& next)
     }
 }
 
-// Searches from the end, because most calls are for new records.
+// Returns the place of a trade in the list. Searches from the end, because most calls are for new records.
 int CTickIndex::FindPlace(int trade) const
 {
     int found = size();

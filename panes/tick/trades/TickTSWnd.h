@@ -23,7 +23,8 @@ protected:
         Table,        // the rows keep the order of the table, and the list does not scroll to new rows
     };
 
-    virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // each OnSymbolChanged calls it; may return null
+    // makes the rows of the list; called by each OnSymbolChanged. May return null
+    virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);
     virtual RowOrder GetRowOrder() const { return RowOrder::OfPane; }
     // The area of column titles and rows. Derived classes may return less, and fill the rest in Compose.
     virtual CRect GetListRect() const { return GetContentRect(); }

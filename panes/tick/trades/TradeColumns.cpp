@@ -70,7 +70,7 @@ int DirectionOf(const CStockKey& symbol, int index)
     return (trade.side == TradeSide::AtAsk) - (trade.side == TradeSide::AtBid);
 }
 
-// Some kinds of special trades count shares: their volume is converted to lots.
+// Returns a field of a special trade. Some kinds count shares: their volume is converted to lots.
 double GetSpecialTradeValue(const CStockKey& symbol, int index, int field)
 {
     const double value = symbol.GetDoubleTickField(TickSeries::SpecialTrades, index, field);
@@ -151,7 +151,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int
         leaveOutIfTight({Bid, Ask});
     const std::vector<TradeColumn*> withVolume = shown;
     leaveOutIfTight({Volume});
-    if (isTight()) {  // tries to leave out the time in place of the volume, which may be narrower
+    if (isTight()) {  // still too wide: leaves out the time first, and the volume only if needed
         shown = withVolume;
         leaveOutIfTight({Time});
         leaveOutIfTight({Volume});

@@ -12,7 +12,7 @@ struct TradeColumn {
     UINT alignment = DT_RIGHT;
     FontKind font = FontKind::BoldDigits;
 
-    // The list sets these when it places the columns
+    // `width`, `markWidth` and `right` are set when the list places its columns.
     int width = 0;      // the width of the column's widest text so far
     int markWidth = 0;  // the part of `width` that is kept for a mark behind the text
     int right = 0;      // the right edge; 0: the column does not fit

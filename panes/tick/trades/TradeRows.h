@@ -8,7 +8,7 @@ public:
     virtual ~CTradeRows() = default;
 
     virtual std::vector<TradeColumn> MakeColumns() const = 0;
-    virtual void Update() = 0;  // reads new records; called before the functions below
+    virtual void Update() = 0;  // reads new records; called before the rows are drawn
     virtual void Reset() = 0;   // called when the series was replaced
     virtual int GetCount() const = 0;
     virtual QuoteCell MakeCell(int row, int field, const CColorSet& colors) const = 0;

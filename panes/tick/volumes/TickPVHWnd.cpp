@@ -58,7 +58,8 @@ bool CTickPVHWnd::IsSymbolSupported(const CStockAttr& symbol)
     return TypeHas(symbol.GetSymbolType(), HasVolumeAtPrice);
 }
 
-// A new symbol resets the zoom. A zoom that was loaded with the page is kept, because there was no symbol before.
+// Reads the volumes of the symbol, and resets the zoom if there was another symbol before. So a zoom that was loaded
+// with the page is kept.
 void CTickPVHWnd::OnSymbolChanged()
 {
     const CString id = GetStockKey() ? GetStockKey()->GetID() : CString();
@@ -112,7 +113,7 @@ bool CTickPVHWnd::IsWaiting() const
     return ShowsTenDays() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, DBBlock::VolumeByPriceOfTenDays);
 }
 
-// Both tables of volumes by price use the name of the first in this notice.
+// Returns the text shown if the symbol has no volumes by price. Both tables have the same name there.
 CString CTickPVHWnd::GetUnsupportedNotice() const
 {
     if (IsSymbolSupported(*GetStockKey()))

@@ -133,7 +133,8 @@ void CAlertHistoryDlg::OnOpenSymbol()
         frame->OpenSymbolInActiveView(alert->symbol, FALSE);
 }
 
-// Posted, since a logout destroys this window, even while the set-up is open.
+// Asks the manager window to open the alert set-up. The request is posted: a logout may destroy this window while the
+// set-up is open.
 void CAlertHistoryDlg::OnSetup()
 {
     const SharedAlert alert = GetChosenAlert();
@@ -158,8 +159,8 @@ void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)
         cell->clrText = CColorSet::OfTrend(alert->direction == AlertDirection::Long, GetTheme().up, GetTheme().down);
 }
 
-// Adds a new alert to the list, unless the list was read from the store just before and already has it. `sequence`
-// tells.
+// Adds a new alert if the current day is shown. An alert whose `sequence` is not above the number of rows is in the
+// list already.
 void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 {
     if (m_hWnd && GetChosenDay() == m_store.GetDay() && alert->sequence > std::ssize(m_shown))
@@ -170,7 +171,7 @@ void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 // chosen.
 void CAlertHistoryDlg::OnReset()
 {
-    if (!m_hWnd || !m_store.IsOnline())  // the alerts are loaded again at the next login
+    if (!m_hWnd || !m_store.IsOnline())  // after a logout the list stays as it is until the next login
         return;
     const int pastDay = m_days.GetCurSel() > 0 ? GetChosenDay() : 0;
     const SharedAlert chosen = GetChosenAlert();

@@ -42,7 +42,7 @@ private:
 
     const IAlertMgr& m_manager;
     IKeloSymbolAlertData& m_store;
-    std::vector<SharedAlert> m_shown;  // oldest first
+    std::vector<SharedAlert> m_shown;  // the alerts of the chosen day, oldest first
     CComboBox m_days;
     CListCtrl m_list;
 };

@@ -121,8 +121,8 @@ void CAlertSetupDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_SOUND, m_sound);
 }
 
-// After typing another symbol, OK adds a new alert, even when a row is selected. Only the button 修改 changes the
-// symbol of that row.
+// Stores all alerts, and the one in the form. If the form has another symbol than the selected row, it becomes a new
+// alert: only the button 修改 changes the symbol of a row.
 void CAlertSetupDlg::OnOK()
 {
     const int row = GetChosenRow();
@@ -145,7 +145,8 @@ void CAlertSetupDlg::OnChange()
     StoreForm(GetChosenRow());
 }
 
-// Selects no row afterwards, or the second click of a double click would delete the next alert, too.
+// Deletes the selected alert, and then selects no row: the second click of a double click would otherwise delete the
+// next alert, too.
 void CAlertSetupDlg::OnDelete()
 {
     const int row = GetChosenRow();
@@ -164,7 +165,7 @@ void CAlertSetupDlg::OnSearch()
         SetDlgItemText(IDC_SYMBOL, GetSymbolInfoText(*id).value_or(*id));
 }
 
-// Clears a proposed price that the user has not changed, since it is the price of the symbol before.
+// Clears a proposed price that the user has not changed, since it belongs to the former symbol.
 void CAlertSetupDlg::OnSymbolChanged()
 {
     if (m_wasForPrice && std::ranges::count(m_untouchedForm, GetDlgItemText(IDC_VALUE)) > 0)
@@ -244,7 +245,7 @@ void CAlertSetupDlg::ShowInForm(const AlertDefinition& alert)
     SetDlgItemText(IDC_NAME, alert.name);
     m_repeat.SetCurSel(static_cast<int>(alert.repeat));
     const int sound = alert.sound.empty() ? 0 : m_sound.FindStringExact(-1, alert.sound);
-    // Adds a sound that is missing in the box, as only another computer of the user has it.
+    // If the box lacks the alert's sound, adds its name: the user may have the file only on another computer.
     m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);
     CheckDlgButton(IDC_POP_UP, alert.popsUp);
 }
@@ -262,8 +263,7 @@ std::vector<CString> CAlertSetupDlg::GetFormState() const
     return state;
 }
 
-// True: the form holds an alert that must be stored. For a new alert, another condition counts only together with a
-// value.
+// True if the form holds an alert that is not stored yet.
 bool CAlertSetupDlg::HasEntry() const
 {
     const CString symbol = GetDlgItemText(IDC_SYMBOL);

@@ -34,13 +34,14 @@ private:
     void ShowInForm(const AlertDefinition& alert);
     void ProposeValue(std::optional<double> value);
     std::vector<CString> GetFormState() const;
-    bool HasEntry() const;                      // true: the form holds an alert that is not stored yet
-    std::optional<AlertDefinition> ReadForm();  // nothing: an entry is invalid, and the user has been told
+    bool HasEntry() const;  // true: the form holds an alert that is not stored yet
+    // the alert in the form; nothing: an entry is invalid, and the user has been told
+    std::optional<AlertDefinition> ReadForm();
 
     void LeaveTypedForm();
     void ShowChosenRow();
 
-    bool StoreForm(int row);  // `row`: the alert to replace; -1: adds a new one
+    bool StoreForm(int row);  // stores the form in place of alert `row`; -1: as a new alert
     void ShowRow(int row);
     int GetChosenRow() const { return m_list.GetNextItem(-1, LVNI_SELECTED); }
     void EnableButtons();

@@ -42,7 +42,7 @@ void CAlertWindows::PlayAlertSound(const Path& file)
         PlaySound(IDW_ALERT);
 }
 
-// Shows the history without taking the focus, as the user may be typing an order.
+// Shows the window with the triggered alerts without taking the focus, as the user may be typing an order.
 void CAlertWindows::PopUpHistory()
 {
     MakeHistory();
@@ -50,7 +50,8 @@ void CAlertWindows::PopUpHistory()
     m_history->ShowWindow(SW_SHOWNOACTIVATE);
 }
 
-// Makes the history anew when the user works in another frame, since the window lies only above the frame that owns it.
+// Makes the window with the triggered alerts anew when the user works in another frame, since the window lies only
+// above the frame that owns it.
 void CAlertWindows::MakeHistory()
 {
     CWnd* const owner = m_getOwner();

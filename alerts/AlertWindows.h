@@ -15,7 +15,7 @@ public:
     virtual ~CAlertWindows();
 
     void SetupAlert(const AlertSetupRequest& request);  // opens a modal dialog
-    void AlertHistory();                                // a second call brings the window to the front
+    void AlertHistory();  // shows the window with the triggered alerts, or brings it to the front
     void CloseHistory();
 
     // Overrides of IAlertPrompt

@@ -9,7 +9,7 @@ public:
 
     CHtmlDataCache(const Path& folder, cstr name);
 
-    std::optional<CString> Read(cstr key) const;  // does not create the cache file
+    std::optional<CString> Read(cstr key) const;  // returns the stored text of `key`; does not create the cache file
     bool Write(cstr key, cstr text) const;
 
 private:

@@ -165,7 +165,7 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
     return command != PageCommand::PrintToPicture;
 }
 
-// Inside a pane the page view handles the keys, so CChildViewWnd must not.
+// Lets CChildViewWnd handle keys only in the root window of a work-space. Inside a pane the page view handles them.
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
@@ -249,7 +249,8 @@ CString CHtmlViewWnd::GetValue(cstr name)
     return text ? *text : CString();
 }
 
-// The document stores the content server as a macro, since an embedded server has another port at each start.
+// Loads the document's address. The document stores the content server as a macro, since an embedded server has another
+// port at each start.
 void CHtmlViewWnd::LoadPage()
 {
     CvelDoc& document = *GetOwnDocument();
@@ -275,7 +276,8 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
     }
 }
 
-// A download leaves the present page on the screen, so the document keeps the address of that page.
+// Offers to save or install a file. The download leaves the present page on the screen, so the document gets back the
+// address of that page.
 void CHtmlViewWnd::OnDownload(const WebRequest& file)
 {
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)

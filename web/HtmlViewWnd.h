@@ -15,12 +15,12 @@ public:
     // wParam: const char*, passed to the page's function "OnPageCommand"
     static constexpr UINT WM_PAGE_COMMAND = WM_USER + 456;
 
-    // Fails for an invalid address, and while nobody is logged in, except in a web work-space.
+    // Fails if the address is invalid, or if nobody is logged in and the current work-space is not for web pages.
     static Result<> CheckAddress(const CPageUrl& url, CWnd* view);
 
     BOOL CreateIn(CWnd& parent, UINT id);  // makes a visible view over all of `parent`
 
-    void NavigateUrl(cstr address, cstr symbol = {});  // `address` may hold macros
+    void NavigateUrl(cstr address, cstr symbol = {});  // `address` may contain macros such as "[PELM.SYMBOL]"
     void ShowHtml(cstr body);                          // runs no scripts
     void ShowNotice(UINT textId);
     void FireEvent(cstr name, const std::vector<CString>& arguments = {}) { m_html.FireEvent(name, arguments); }

@@ -1,8 +1,8 @@
 #pragma once
 
-// The broker's page of financial news. It opens in the user's own browser, which does not know the session, and gets a
-// token instead.
+// True if the broker has a page of financial news for this user.
 bool HasEmbeddedNews();
 
-// Call it on the main thread. It handles window messages while it waits for the token.
+// Opens the broker's page of financial news in the user's own browser, with a token in place of the session's key. Call
+// it on the main thread. It handles window messages while it waits for the token.
 void OpenEmbeddedNews();

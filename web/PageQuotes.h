@@ -16,7 +16,7 @@ public:
     explicit CPageQuotes(Listener listener);
     ~CPageQuotes();
 
-    static CString GetQuote(cstr id, cstr fields);  // empty for a symbol that the user may not see
+    static CString GetQuote(cstr id, cstr fields);  // the values of `fields`; empty if the user may not see the symbol
 
     // replaces the symbols that were followed before, and reports the values of all new ones at once
     void Follow(cstr symbols, cstr fields);

@@ -26,7 +26,7 @@ public:
 
     void AddListener(HWND window) { m_listeners.push_back(window); }
 
-    // Empty until the map has arrived.
+    // The map of the user's web pages. Empty until it has arrived.
     const PageMapNode& GetPageMap() const { return m_map; }
     cstr GetPageJSON() const { return m_json; }
     CString GetPageUrl(cstr id) const;

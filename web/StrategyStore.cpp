@@ -19,7 +19,8 @@ constexpr const char* CONFIG_FILE = "StrategyStoreURL.xml";
 constexpr const char* LABELS[] = {"Token:", "Home:", "My:", "strategy:"};
 constexpr std::size_t MOST_REPLY_BYTES = 64 << 10;
 
-// The address holds the session's key, so an error text that contains it must not be logged.
+// Fetches a text from the store; nothing if the store does not answer. The address contains the session's key, so the
+// error text, which may quote it, is not logged.
 std::optional<std::string> Fetch(cstr url, const std::stop_token& stop)
 {
     Result<WebReply> reply = FetchFromWeb({.url = url}, MOST_REPLY_BYTES, stop);

@@ -33,7 +33,7 @@ public:
 private:
     enum Page { TOKEN, HOME, MY, STRATEGY, PAGE_COUNT };
 
-    CString GetTemplate(Page page) const;  // empty unless IsReady
+    CString GetTemplate(Page page) const;  // the page's address without the token; empty unless IsReady
     CString FillToken(Page page) const;
 
     const CString m_store;
@@ -47,8 +47,8 @@ class CStrategyStore {
 public:
     static bool IsAvailable();  // false: there is no store, or nobody is logged in
 
-    // `page`: "My", "Strategy", or anything else for the home page. The page opens when its token has arrived, unless
-    // `owner` was destroyed meanwhile.
+    // Opens a page of the store: "My", "Strategy", or the home page for anything else. The page appears when its token
+    // has arrived, unless `owner` was destroyed meanwhile.
     void Open(HWND owner, cstr page);
     void LogOut();  // ends the token, so that open pages of the store stop working
 

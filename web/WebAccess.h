@@ -6,7 +6,7 @@
 class CColorSet;
 class CFontSize;
 
-CString GetContentServerUrl();  // "http://host:port"; https unless it is on this machine
+CString GetContentServerUrl();  // "https://host:port"; with "http" only for a server on this machine
 CString GetHelpUrl();           // the program's guide; empty: there is none
 
 // Makes the request for an address, which may hold macros as in pages and menus. Only the content server is told who
@@ -31,8 +31,8 @@ void TellPageMissing();
 CString GetSymbolOfAddress(cstr address);
 CString WithSymbolInAddress(cstr address, cstr symbol);
 
-// True for built-in pages, modules, web addresses and commands by name. False for a file, a plug-in, or an argument for
-// one.
+// True if a web page may open `command`: built-in pages, modules, web addresses and commands by name. False for a file,
+// a plug-in, or an argument for one.
 bool MayPageOpen(cstr command);
 
 // The value that a web page asks for by its name `key`. Empty if pages must not know it.

@@ -19,7 +19,8 @@ void WithPriceSource(const TAColumns& bars, PriceSource source, auto use)
     }
 }
 
-// The newest bar weighs `period`, the oldest 1. From bar to bar every older weight falls by one.
+// Writes the weighted average of the last `period` prices. The newest price has the weight `period`, the oldest the
+// weight 1.
 void AverageByWeight(TALine line, const TAPass& pass, int period, auto price)
 {
     const int start = std::max(pass.start, period - 1);

@@ -17,7 +17,7 @@ struct TAColumns {
     std::array<TAColumn, 4> extra;  // up to four values of a data series; TA_EMPTY where a bar lacks them
 };
 
-// The bars that a formula works out: all of them, or after a tick only the last ones.
+// The bars for which a formula calculates values: all of them, or after a tick only the last ones.
 struct TAPass {
     int start = 0;
     int end = 0;               // end of the bars to fill: one past the last
@@ -34,7 +34,7 @@ public:
     {
     }
 
-    // Empties all lines from bar `start` on, and gives them room for `places` bars.
+    // Empties all lines from bar `start` on, and gives them room for `places` bars in all.
     void EmptyFrom(int start, int places);
 
     // Returns the line with this number. If there is none yet, adds it as an empty line.

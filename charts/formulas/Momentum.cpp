@@ -15,7 +15,7 @@ void FillStochastic(TALine line, const TAColumns& bars, int period, const TAPass
                   [&](int i, Extremes range) { line[i] = Percent(bars.close[i] - range.low, range.Span(), whenFlat); });
 }
 
-// Stochastic lines start at 50, one bar before the first full period.
+// Writes the start value 50 of a stochastic line, one bar before the first full period.
 void StartNeutral(TALine line, int period, const TAPass& pass)
 {
     if (period >= 2 && period - 2 < pass.end)
@@ -83,8 +83,8 @@ void CalcKDJ(const TAColumns& bars, TALines& lines, const TAParams& p, const TAP
 
 void CalcRSI(const TAColumns& bars, TALines& lines, const TAParams& p, const TAPass& pass)
 {
-    // The averages start from the close that ends the first period. As long as that bar changes, all bars are
-    // calculated anew.
+    // Both averages start from the close of the last bar of the first period. While that bar can still change, all bars
+    // are calculated anew.
     const int longest = std::max(p[0], p[1]);
     if (pass.end < longest)
         return;

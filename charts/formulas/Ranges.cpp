@@ -6,7 +6,8 @@ using namespace steps;
 
 namespace {
 
-// How far the highs lay above a reference price against how far the lows lay below it, in percent.
+// Writes a ratio in percent: how far the highs of the last `period` bars lay above a reference price, divided by how
+// far their lows lay below it.
 void FillStrength(TALine line, const TAColumns& bars, int period, int firstReference, const TAPass& pass,
                   auto reference)
 {

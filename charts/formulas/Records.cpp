@@ -117,7 +117,8 @@ void CalcSTIX(const TAColumns& bars, TALines& lines, const TAParams& p, const TA
     Recur(
         unbroken, 0, pass, [&] { return countOn(0, 0); }, countOn);
 
-    // The average starts at the second bar, and anew after every gap; it is shown once it has run for a period.
+    // The average starts anew after each gap in the data. A value is shown only when the bars since the last gap fill a
+    // period.
     Recur(
         average, 1, pass, [&] { return OrZero(share(1)); },
         [&](int i, double before) {

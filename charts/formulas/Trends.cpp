@@ -20,7 +20,7 @@ struct ParabolicStop {
         const double leading = direction > 0 ? high : low, trailing = direction > 0 ? low : high;
         if ((leading - extreme) * direction > 0) {
             extreme = leading;
-            // The acceleration may pass its limit p[2] by part of a step. Then the next new extreme sets it to the
+            // The last step may lead beyond the limit p[2]. Then the next new extreme sets the acceleration to the
             // limit.
             acceleration = acceleration < p[2] * 100 ? acceleration + p[1] * 10 : p[2] * 100;
         }
@@ -91,7 +91,7 @@ void CalcSAR(const TAColumns& bars, TALines& lines, const TAParams& p, const TAP
         direction[i] = state.direction;
     };
 
-    // Whether the trend rises or falls at the first bar follows from the high of the second.
+    // At the first bar the trend rises if the second bar has a higher high; otherwise it falls.
     if (pass.start < 2) {
         const bool rises = bars.high[1] > bars.high[0];
         const double first = rises ? bars.low[0] : bars.high[0];

@@ -64,7 +64,8 @@ void CalcVR(const TAColumns& bars, TALines& lines, const TAParams& p, const TAPa
     constexpr double NO_SELLERS = 1000;
     if (p[0] < 1)
         return;
-    // The volume of an unchanged close counts half for each side.
+    // Returns the volume of the bars with a rising (side 1) or falling close (side -1). A bar with an unchanged close
+    // counts half for each side.
     const auto volumeOfSide = [&](int i, int side) {
         return Sum(i, p[0], [&](int j) { return bars.volume[j] * (1 + side * Direction(bars, j)) / 2; });
     };

@@ -75,8 +75,7 @@ std::vector<ZigZagPivot> GetZigZagPivots(const TALines& lines, int from, int end
     for (int bar = Turns::At(lines, end - 1).newest; bar != NO_BAR;) {
         const Turns turns = Turns::At(lines, bar + 1);
         pivots.push_back({bar, lines.Get(PRICE, bar), turns.kind});
-        // At least two turning points are collected, since the newest one may be replaced by the line's last point
-        // below.
+        // Collects at least two turning points, since the line's last point may replace the newest one.
         bar = bar < from && pivots.size() > 1 ? NO_BAR : turns.earlier;
     }
     if (pivots.empty())

@@ -6,9 +6,9 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// One place of the chart's window: the prices of a bar, or in Extra the values of a data series for that bar.
+// One bar of a chart: its prices, or in Extra the values of a data series for it.
 struct KBar {
-    int Date = 0;  // yyyymmdd; 0: nothing at this place
+    int Date = 0;  // yyyymmdd; 0: no bar
     int Time = 0;
     int Open = 0;  // prices x 10^decimals
     int High = 0;
@@ -31,10 +31,10 @@ struct CTAIndexArgument {
 
 // The window of bars that a chart has loaded. Indicators count bars from its start.
 struct TAWindow {
-    int view = 0;    // places that fit on the screen
+    int view = 0;    // how many bars fit on the screen
     int shown = 0;   // bars in the view
     int before = 0;  // bars loaded before the view
-    int future = 0;  // places after the last bar that already have a date
+    int future = 0;  // future bars that already have a date
     int after = 0;   // bars loaded after the view
 };
 

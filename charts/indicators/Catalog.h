@@ -31,8 +31,7 @@ struct TAIndexCatalogEntry {
     CString title;
 };
 
-// Returns the position of a category in the list of all categories. For an unknown category it is one past the last,
-// and the functions below return an empty answer.
+// Returns the position of a category in IndicatorCategory::IN_ORDER. For an unknown category it is one past the last.
 int GetIndicatorCategoryIndex(int category);
 int GetIndicatorCategorySize(int index);
 TAIndexCategoryInfo GetIndicatorCategoryInfo(int category);
@@ -58,7 +57,7 @@ class CTAParamMemory {
 public:
     void Remember(int id, const TADefaultParams& params) { m_params[id] = params; }
 
-    // Returns the built-in parameters for an indicator that the user has not changed.
+    // Returns the parameters that the user last gave the indicator, or else the built-in ones.
     std::optional<TADefaultParams> LookupTADefaultParams(int id) const;
 
     bool operator==(const CTAParamMemory&) const = default;

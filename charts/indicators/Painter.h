@@ -13,13 +13,13 @@ struct TADraw {
     const CStockKey& symbol;
     CRect plot;     // the rectangle of the bars
     CRect area;     // the frame around the plot; the value axis stands to its right
-    int first = 0;  // first and last place of the view, empty places included
+    int first = 0;  // `first` to `last`: the bars for which the view has room
     int last = 0;
     TARange prices{};  // overlays only: the prices at the top and at the bottom of the plot
     int barWidth = 1;
     int pen = 1;
     CFont font{};
-    int firstPainted = 0;  // first and last place to paint, when only a strip of the view has changed
+    int firstPainted = 0;  // the first bar to draw, when only a strip of the view is painted; lastPainted: the last one
     int lastPainted = std::numeric_limits<int>::max();
 };
 
@@ -45,7 +45,7 @@ public:
     const TAScale& GetScale() const { return m_scale; }
     CPoint ToPixel(TAPoint point) const;
 
-    // A single point is drawn as a small square.
+    // Draws a line through the points; a single point becomes a small square.
     void DrawPolyline(std::span<const TAPoint> points, int color) const;
     void DrawCross(TAPoint point, int color) const;
     void DrawUpright(int bar, double from, double to, int color) const;

@@ -81,7 +81,7 @@ struct TASpec {
     TAStyle style = TAStyle::Lines;
     std::vector<TASeriesSpec> series = std::vector<TASeriesSpec>(1);
     TAAxisKind axis = TAAxisKind::General;
-    TANumber number = TANumber::Plain;  // two decimals; Fine or Fraction suit ratios better
+    TANumber number = TANumber::Plain;  // how the values are written; Fine or Fraction suit ratios better than Plain
     TAUnit unit = TAUnit::None;
     TALegendUnit legendUnit = TALegendUnit::OnRequest;
     TAValidity validity = TAValidity::Any;

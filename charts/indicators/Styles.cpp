@@ -125,7 +125,8 @@ public:
         m_painter.DrawPolyline(line, m_indicator.GetSeriesColor(1));
     }
 
-    // A `sign` of -1 draws the bars of series 2 downwards.
+    // Draws series 0 as a line over the bars of series 1 and 2. With a `sign` of -1, the bars of series 2 point
+    // downwards.
     void LineOverBars(double sign, int secondColor, int firstColor) const
     {
         const CSeriesPainter bars = AroundZero(Range(1).With(Range(2)));

@@ -28,12 +28,11 @@ public:
     virtual int GetLookAheadBars() const { return 0; }
     virtual int GetRightMarginBars() const { return 0; }
 
-    // `bars` has an entry for every place: the prices, or the records of the indicator's data series. `lastSlot` is the
-    // last place of the view, counted from the oldest bar of the whole history.
+    // Calculates the values of all bars. `bars` has the prices, or the records of the indicator's data series.
+    // `lastSlot` is the last bar of the view, counted from the oldest bar of the whole history.
     void Calculate(const CStockKey& symbol, const TABars& bars, int lastSlot);
-    // Updates the values after a trade that changed the last bar and added `newBars`. If dates and times show that the
-    // window has moved, calculates all values anew. Ticks of one second have equal times, so call Calculate when a
-    // window of ticks moves.
+    // Updates the values after a trade that changed the last bar and added `newBars`. When a window of ticks has moved,
+    // call Calculate instead.
     void CalculateLast(const CStockKey& symbol, const TABars& bars, int lastSlot, int newBars);
     bool CountsFromLastBar() const;  // true: running totals start at the last bar, so a trade changes all values
 
@@ -74,7 +73,7 @@ public:
     int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // appends the caption
     int GetLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows,
                        TALegendOptions options = {}) const;
-    // Gives plain numbers without a unit, to calculate with.
+    // Appends the values at `bar` as plain numbers without a unit, to calculate with.
     int GetVolumeLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows) const;
     CString FormatAxisValue(const CStockKey& symbol, double value, TAScaling scaling = TAScaling::Allowed) const;
     CString GetUnitTextForCursor(const CStockKey& symbol) const;

@@ -38,7 +38,7 @@ std::vector<double> FixedMarks(TAAxisKind kind, TAAxisRoom room)
     return {middle + aside, middle, middle - aside};
 }
 
-// Equal values get a range around them, so that their line lies in the middle.
+// If all values are equal, returns a range around them, so that their line does not lie on its edge.
 TARange OpenUp(TARange data, TAAxisKind kind)
 {
     if (data.Span() > 0)
@@ -126,8 +126,8 @@ TAValueAxis ToAxis(const Grid& grid)
 // Adds marks between the present ones where the axis is tall enough for their labels.
 void Subdivide(TAValueAxis& axis, TAAxisKind kind, TAAxisRoom room)
 {
-    // The least distance between two marks, in heights of a label. Beside a single mark at 0 it may be smaller, since
-    // that mark says nothing about the size of the values.
+    // The least distance between two marks, in heights of a label. It may be smaller when the only mark is 0, since 0
+    // alone says nothing about the size of the values.
     constexpr double FEWEST_LINES_APART = 3, FEWEST_BESIDE_ZERO = 1.2;
 
     const bool isLoneZero = axis.marks.size() == 1 && axis.marks.front() == 0;

@@ -23,7 +23,7 @@ enum class TAAxisKind {
 
 struct TAValueAxis {
     TARange range{1, -1};
-    double step = 0.02;  // no mark has more decimals than this
+    double step = 0.02;  // determines the decimals of the labels: no mark has more than `step`
     std::vector<double> marks;
     bool logarithmic = false;
 };

@@ -178,7 +178,7 @@ CString CTAValueTexts::FormatMoney(double value, bool withDecimals) const
     return FormatNumberLargeUnit(value * GetFactor(), LargeUnits::Chinese, withDecimals);
 }
 
-// A stored value times GetFactor is the number that is shown.
+// Returns the factor that turns a stored value into the number shown.
 double CTAValueTexts::GetFactor() const
 {
     using enum TANumber;
@@ -196,7 +196,7 @@ double CTAValueTexts::GetFactor() const
     }
 }
 
-// Numbers are divided by this when the unit beside them is a larger one, such as ten thousands.
+// Returns the number by which values are divided when their unit is a larger one, such as ten thousands.
 double CTAValueTexts::GetDivisor() const
 {
     using enum TANumber;

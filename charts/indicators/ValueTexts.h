@@ -23,7 +23,7 @@ enum class TANumber {
     KnownPlain,       // 0 means unknown
     Volume,           // a volume of the chart's bars
     Quantity,         // lots or contracts; for an index in ten thousands
-    OrderQuantity,    // in ten thousands only for a whole market
+    OrderQuantity,    // lots or contracts of orders; for a whole market in ten thousands
     Revenue,          // ten thousands, or hundred millions when large
     Declared,         // series 0 and 1 are counts, series 2 is a Revenue
     Holding,          // series 0 is a ratio, the others are counts
@@ -61,7 +61,7 @@ public:
     CTAValueTexts(const CStockAttr& symbol, const ITAChart& chart, const TAValueAxis& axis, TANumber number,
                   TAUnit unit);
 
-    // "N/A" for TA_EMPTY.
+    // Writes a value without its unit; "N/A" for TA_EMPTY.
     CString FormatValue(double value, int series) const;
     // the number in full, where FormatValue would end in K, M or 億
     CString FormatNumber(double value, int series) const;

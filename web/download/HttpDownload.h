@@ -23,7 +23,7 @@ struct DownloadRecord {
     void SetFileTime(std::time_t time);
 
     std::uint32_t received = 0;
-    std::uint32_t total = 0;  // 0: unknown
+    std::uint32_t total = 0;  // the size of the file in bytes; 0: unknown
     CString fileTime;         // yyyymmddhhmmss, UTC
     CString key, version, language;
     CString address;  // the server's address; once the file is complete, its path

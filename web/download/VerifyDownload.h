@@ -34,7 +34,7 @@ std::optional<FileLabel> GetSignedLabel(const Path& file);
 // StartInstaller and RunInstaller check the file again, and tell the installer the folders of the data and of the
 // program. A package for the system's own installer is passed to the desktop, which asks for the rights.
 Result<> StartInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys);
-// Returns when the installer has ended.
+// Runs the installer, and returns when it has ended.
 Result<> RunInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
                       const std::vector<CString>& arguments, std::stop_token stop);
 bool IsSystemPackage(const Path& file);

@@ -17,8 +17,7 @@ public:
 
     int GetSeriesCount() const override { return 2 * GetBandsPerSide(m_argument.Param) + 1; }
 
-    // The middle line has the row's colour. Each further colour belongs to one distance from the middle, so that the
-    // two lines at that distance look alike.
+    // Returns the colour of a line. Lines at the same distance above and below the middle line have the same colour.
     int GetSeriesColor(int series) const override
     {
         const int middle = GetBandsPerSide(m_argument.Param);

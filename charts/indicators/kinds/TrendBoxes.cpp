@@ -82,7 +82,7 @@ private:
     }
 };
 
-// CTADataTLB shows nothing while no bar in view has a new box.
+// The new-price line. It shows nothing while no bar in view has a new box.
 class CTADataTLB : public CTADataTWR {
 public:
     using CTADataTWR::CTADataTWR;

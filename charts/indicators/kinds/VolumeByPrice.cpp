@@ -44,8 +44,8 @@ private:
         chart.Draw(draw.dc, bars, BarLabels::Shown);
     }
 
-    // Gives the ranges of the bars in pixel rows, counted from the bottom, instead of prices, so that they also fit a
-    // logarithmic scale.
+    // Returns the volume bars to draw. Their ranges are pixel rows counted from the bottom, not prices, so that they
+    // also fit a logarithmic scale.
     CBarChartData MakeBars(const std::vector<PriceBin>& bins, int activeBin, const TAScale& scale) const
     {
         double total = 0;

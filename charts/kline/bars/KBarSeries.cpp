@@ -73,8 +73,8 @@ std::optional<int> CKBarSeries::Update(const BarSources& sources)
     if (isLive && sources.trades.size() < m_tradesRead)
         ForgetTrades();
 
-    // Keeps copies of the last two bars, to find out whether they change. m_isRearranged tells of changes to older
-    // bars.
+    // The last two bars may change, so copies of them are kept to compare. m_isRearranged tells whether older bars have
+    // changed.
     const int countBefore = GetCount();
     const int firstOpen = std::max(countBefore - 2, 0);
     std::array<VELHistData, 2> before;
@@ -211,7 +211,7 @@ VELHistData CKBarSeries::MakeBar(int seconds, int price, double volume) const
     return {m_today, GetCalendarDate(seconds), ToHhmmss(seconds), 0, price, price, price, price, volume};
 }
 
-// A trade that is reported late goes into the newest bar, as older bars no longer change.
+// Adds a trade to its bar. A trade that is reported late goes into the newest bar, as older bars no longer change.
 void CKBarSeries::FoldTrade(const Trade& trade)
 {
     const int start = GetStartOfBar(trade.time);

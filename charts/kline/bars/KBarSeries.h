@@ -51,7 +51,8 @@ public:
     BarStamp GetStamp(int bar) const;
     int FindFrom(BarStamp stamp) const;  // the first bar that is not older than `stamp`, else GetCount()
     std::optional<int> Find(BarStamp stamp) const;
-    // The bar that overlaps most in time with another symbol's bar: trading days may open at different minutes.
+    // Returns the bar that overlaps most in time with the bar `stamp` of another symbol: trading days may open at
+    // different minutes.
     std::optional<int> FindAlongside(BarStamp stamp) const;
 
 private:

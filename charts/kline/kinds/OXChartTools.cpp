@@ -70,7 +70,7 @@ std::vector<InspectorRow> COXChartWnd::BuildToolTexts(const ChartPlace& place)
     return rows;
 }
 
-// The text has as many decimals as the symbol's smallest price step.
+// Formats a price with as many decimals as the symbol's smallest price step.
 CString COXChartWnd::FormatPrice(OXPrice price) const
 {
     const CStockKey& symbol = *GetStockKey();

@@ -48,7 +48,7 @@ void COXChartWnd::OnVScroll(UINT code, int trackPosition)
     }
 }
 
-// Scrolls sideways. The rows change only if a column that comes into view has no box in them.
+// Scrolls by `count` columns. The range of prices changes only if a column in view would lie completely outside.
 void COXChartWnd::ScrollBars(int count)
 {
     if (!GetOwnView().ScrollBy(count))
@@ -182,7 +182,8 @@ void COXChartWnd::MeasureScale()
 
 int COXChartWnd::RowsBetween(OXPrice higher, OXPrice lower) const
 {
-    constexpr OXPrice MOST = std::numeric_limits<int>::max() / 16;  // more rows would overflow when counted in pixels
+    // the largest number of rows; more would overflow when counted in pixels
+    constexpr OXPrice MOST = std::numeric_limits<int>::max() / 16;
     return static_cast<int>(std::clamp((higher - lower) / m_data.GetBoxSize(), -MOST, MOST));
 }
 

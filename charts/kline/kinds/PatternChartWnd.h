@@ -8,7 +8,7 @@ public:
     using CAreaChartWnd::CAreaChartWnd;
 
 protected:
-    virtual void BuildSlots(const CStockKey* symbol) = 0;  // GetBarCount returns the number of slots afterwards
+    virtual void BuildSlots(const CStockKey* symbol) = 0;  // makes all slots; GetBarCount then returns their number
     virtual std::optional<int> UpdateSlots(int firstChangedBar) = 0;  // returns the first slot that changed
 
     CChartView& GetOwnView() override { return m_view; }

@@ -32,7 +32,7 @@ private:
 
     const TLBLine& GetLine(int slot) const { return m_lines.GetLines()[slot]; }
     int GetBreakCount() const;
-    InspectorRow GetLineState(int slot) const;  // "新價線3", "翻紅", in the line's colour
+    InspectorRow GetLineState(int slot) const;  // label and text, such as "新價線3" and "翻紅", in the line's colour
 
     CTATLBObj m_lines;
 };

@@ -27,7 +27,7 @@ public:
     std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;
     CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;                          // rows of the value column
     CString FormatPointText(int slot) const { return FormatPointText(slot, slot - 1); }  // text of the status bar
-    CString FormatPointText(int slot, int slotBefore) const;  // the change is since `slotBefore`; -1: no change
+    CString FormatPointText(int slot, int slotBefore) const;  // includes the change since `slotBefore`; -1: no change
     CString FormatValue(int area, double value) const;
 
     CString FormatVolume(int slot) const;  // with the unit

@@ -4,8 +4,8 @@
 
 // How many places for bars a chart has from left to right.
 struct ChartRoom {
-    int fitting = 1;   // places at the chosen width of a bar; a short history is spread over fewer, wider ones
-    int nullSize = 0;  // places that stay empty after the last bar
+    int fitting = 1;   // how many bars of the chosen width fit; a short history has fewer, wider ones
+    int nullSize = 0;  // how many places stay empty after the last bar
 
     bool operator==(const ChartRoom&) const = default;
 };
@@ -21,7 +21,7 @@ public:
     void SetMargin(int slots);
     void SetBarCount(int count, Growth growth = Growth::Scrolls);
 
-    // False: the view did not move.
+    // Scrolls by a number of slots. False: the view did not move.
     bool ScrollBy(int slots);
     bool ScrollTo(int first) { return ScrollBy(first - GetFirst()); }
 

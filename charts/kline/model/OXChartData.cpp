@@ -26,7 +26,7 @@ OXPrice COXChartData::NormalizePrice(int price, int decimals)
 
 COXChartData::Rule COXChartData::CalcRule(const std::array<int, 3>& params, int reference, int decimals)
 {
-    constexpr double WHOLE = 10000;  // a percentage is given in hundredths of a percent
+    constexpr double WHOLE = 10000;  // 100 % in the unit of the settings: hundredths of a percent
 
     const auto [isShare, value, reversal] = params;
     const auto share = static_cast<OXPrice>(static_cast<double>(NormalizePrice(reference, decimals)) * value / WHOLE);

@@ -32,7 +32,8 @@ public:
     };
 
     static OXPrice NormalizePrice(int price, int decimals);
-    // `params` are CKChartMainSetting::OX. A box size in percent refers to the price `reference`.
+    // Returns the rule for `params`, which come from CKChartMainSetting::OX. A box size in percent refers to the price
+    // `reference`.
     static Rule CalcRule(const std::array<int, 3>& params, int reference, int decimals);
 
     void Load(const CKBarSeries& bars, Rule rule);

@@ -148,8 +148,8 @@ void CTAObj::Calculate(const CStockKey& symbol)
     });
 }
 
-// False while a chart of days or longer waits for its history: today alone would pass for a whole week. Charts of
-// minutes need no history.
+// True if new trades are added to the bars. While a chart of days or longer waits for its history they are not: today
+// alone would pass for a whole week.
 bool CTAObj::TakesTrades() const
 {
     return !m_isWaiting || !CFrequencyUtility::IsDayOrLonger(GetFrequency());

@@ -7,8 +7,8 @@
 
 struct KChartLayout;
 
-// The frequency code with which the history is requested. By the user's choice, a stock's bars come from its own
-// exchange.
+// Returns the frequency code with which the history is requested. If the user wants the bars of a stock's own exchange,
+// these have codes of their own.
 int MapKDataFrequency(const CStockAttr& symbol, int frequency);
 
 // The numbers of a K-line chart: all bars of a symbol, the window of them that the view needs, and the indicators'
@@ -32,8 +32,8 @@ public:
     CTAObj() = default;
     CTAObj(const CTAObj&) = delete;  // not copied: the indicators point back at their model
 
-    // Call Calculate after one or several of these functions.
-    void LoadKData(const CStockKey& symbol, int frequency);  // the view goes to the end
+    // LoadKData, ReloadKData, ResetData and ApplyChartSettings change what is shown: call Calculate afterwards.
+    void LoadKData(const CStockKey& symbol, int frequency);  // loads the bars, and scrolls to the newest one
     void ReloadKData(const CStockKey& symbol);               // keeps the same bars in view
     void ResetData(int frequency);
     void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
@@ -86,7 +86,7 @@ private:
     bool m_isWaiting = false;
     CChartView m_view;
     TAWindow m_window;
-    int m_firstLoaded = 0;  // the slot of place 0
+    int m_firstLoaded = 0;  // the position of the first loaded bar in the whole history
     TABars m_places;
 
     std::vector<Indicator> m_overlays;

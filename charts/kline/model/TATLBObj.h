@@ -9,7 +9,7 @@ struct TLBLine {
     int top = 0;
     int bottom = 0;
     bool isRising = false;
-    int startBar = 0;  // endBar of the line before, or after a turn, of the oldest line that this one breaks
+    int startBar = 0;  // the bar at which the line begins: endBar of an earlier line
     int endBar = 0;    // bar whose close made the line
 
     bool operator==(const TLBLine&) const = default;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int MARGIN = 2;
 constexpr int FREQUENCY_STRIP_HEIGHT = 20;
-// a lower chart hides the strip; another button and keys still change the frequency
+// The strip of frequency buttons is shown only if the chart below it keeps at least this many text lines.
 constexpr int LEAST_LINES_BESIDE_STRIP = 4;
 
 // Heights in text lines. The first sub-chart may shrink the main chart to LEAST_MAIN_LINES; further ones appear only if
@@ -133,7 +133,8 @@ int ChartFrame::HitTestArea(CPoint point) const
     return found != areas.end() ? static_cast<int>(found - areas.begin()) : -1;
 }
 
-// The frame lines on both sides count as part of the divider, since the gap alone is hard to hit.
+// Returns the area above the divider at `point`. The frame lines on both sides count as part of the divider, since the
+// gap alone is hard to hit.
 int ChartFrame::HitTestDivider(CPoint point) const
 {
     for (int upper = 0; upper + (news.IsRectEmpty() ? 1 : 0) < std::ssize(areas); ++upper) {

@@ -9,10 +9,11 @@ namespace {
 constexpr int TITLE_INSET = 4;
 constexpr int TITLE_GAP = 2;
 
-// The width is odd, so that the wick is in the middle, and leaves a gap to the next bar.
+// Returns the width of a bar's body. It is odd, so that the wick is in the middle, and leaves a gap to the next bar.
 int CalcBarBodyWidth(int placeWidth)
 {
-    constexpr int WIDEST_ZOOM = 54;  // pixels; the places of a short history may be wider, but not its bars
+    // In pixels. The bars of a short history have more room, but do not get wider than this.
+    constexpr int WIDEST_ZOOM = 54;
     const int odd = (std::min(placeWidth, WIDEST_ZOOM) - 1) | 1;
     return odd > 3 || placeWidth == 3 ? odd - 2 : odd;
 }
@@ -27,7 +28,7 @@ std::span<const KBar> GetShownBars(const CTAObj& model)
     return std::span(model.GetKBars()).subspan(model.GetFirstPlace(), model.GetWindow().shown);
 }
 
-// A futures spread has no weekly and monthly chart.
+// False for the weekly and the monthly chart of a futures spread, which can't be shown.
 bool IsChartPaintable(const CStockKey& symbol, int frequency)
 {
     return !symbol.IsSpread()
@@ -127,7 +128,8 @@ private:
         return {area.frame.left + TITLE_INSET, top, area.frame.right - TITLE_INSET, top + height};
     }
 
-    // The titles of the averages share the first row; every other overlay has a row of its own.
+    // Places the titles of the overlays, and returns the rectangle around them. The averages share a row; every other
+    // overlay has a row of its own.
     CRect CalcMainChartTATitle() const
     {
         CRect all;
@@ -161,7 +163,7 @@ private:
         }
     }
 
-    // Of several equal highs or lows the latest is marked.
+    // Places the highest and the lowest price in view beside their bars. Of several equal ones the latest is marked.
     void PlaceHighAndLow() const
     {
         const auto bars = GetShownBars(m_model) | std::views::reverse;

@@ -33,7 +33,7 @@ struct ChartLook {
 
 struct AreaPlaces {
     CRect frame;
-    CRect plot;  // as wide as a whole number of pixels for each place
+    CRect plot;  // the rectangle of the bars, each of which has the same whole number of pixels
     CRect title;
     std::vector<TARange> scales;  // the value ranges of all scales: when one changes, all bars must be painted again
 };
@@ -60,8 +60,8 @@ struct ChartPlaces {
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});
 
-    // Steps of the constructor. Charts without indicators call them in this order. PlacePlots places nothing when the
-    // chart is too small.
+    // PlacePlots and PlacePrices are steps of the constructor. Charts without indicators call them in this order.
+    // PlacePlots places nothing when the chart is too small.
     void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);
     void PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look, bool logarithmic);
     // Places a note over the highest price or under the lowest.
@@ -77,7 +77,7 @@ struct ChartPlaces {
     int bodyWidth = 1;
 
     TAScale prices;
-    int priceDecimals = 0;  // decimals of a value between the labels
+    int priceDecimals = 0;  // decimals of a price that is read off the axis between two labels
     std::vector<PriceLabel> priceLabels;
     std::vector<TimeLabel> timeLabels;
     std::vector<MABackInfo> backMarks;

@@ -30,7 +30,8 @@ struct CDRInfo {
 // All ex-dividend and ex-rights marks of one symbol's bars.
 class CDRMarkerSet {
 public:
-    // `items` are those of DBBlock::ExRights. An event on a day without trading is marked at the bar before.
+    // Finds the bar of each event in `items`, which come from DBBlock::ExRights. An event on a day without trading is
+    // marked at the bar before.
     void MatchEvents(const std::vector<DBItem>& items, const CKBarSeries& bars, int today);
     // Places the marks above their bars. `anchorOf` returns the top of a bar that is in view. Returns the rectangles
     // where marks were or are now, to be painted again.

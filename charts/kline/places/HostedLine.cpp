@@ -12,7 +12,7 @@ CHostedLine::CHostedLine(const CKBarSeries& bars, const CKBarSeries& host, int f
         if (const std::optional<int> slot = bars.FindAlongside(host.GetStamp(hostSlot)); slot && bars[*slot].close > 0)
             m_points.push_back({*slot, hostSlot, bars[*slot].close});
 
-    // The newest week or month always joins the line, even if the one before it is missing.
+    // In charts of weeks or months, the newest point always joins the line without a gap.
     const int frequency = bars.GetFrequency();
     if (m_points.size() > 1 && (CFrequencyUtility::IsWAdjustW(frequency) || CFrequencyUtility::IsMAdjustM(frequency)))
         m_points.back().hostSlot = m_points[m_points.size() - 2].hostSlot + 1;

@@ -14,7 +14,7 @@ class CKBarSeries;
 class CHostedLine {
 public:
     struct Point {
-        int slot = 0;  // the bar's slot among those of the hosted symbol
+        int slot = 0;  // the bar's position in the history of the second symbol; hostSlot: in that of the host chart
         int hostSlot = 0;
         int close = 0;
     };

@@ -23,7 +23,8 @@ struct KSignal {
 // The trading signals of one symbol's day bars: when to buy, sell, sell short and cover.
 class CKSignalSet {
 public:
-    // `items` are those of DBBlock::TradingSignals. Of several signals on one day only the last is shown.
+    // Reads the signals from `items`, which come from DBBlock::TradingSignals. Of several signals on one day only the
+    // last is shown.
     void LoadKSignals(const std::vector<DBItem>& items, const CKBarSeries& bars);
     // Places the signs at the top of the plot. Those that would overlap are placed below each other. `xOf` returns the
     // x of a bar that is in view. Returns the rectangles where signs were or are now, to be painted again.

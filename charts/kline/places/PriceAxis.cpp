@@ -64,7 +64,8 @@ TARange WithMargins(const CStockAttr& symbol, TARange range, bool logarithmic)
     return wider.min > 0 || symbol.IsSpread() ? wider : range;
 }
 
-// GetLabelUnit: every label is a multiple of a tick, or of a point where ticks are too fine for the price.
+// Returns the step of which all labels are multiples: a tick, or a much larger step where ticks are too fine for the
+// price.
 double GetLabelUnit(const CStockAttr& symbol, TARange range)
 {
     constexpr double MANY_TICKS = 10000, MANY_POINTS = 1000;
@@ -88,7 +89,7 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
                                   bool logarithmic)
 {
     constexpr double BACK_MARK_LINES = 0.5;
-    // in a lower chart the price limits would leave the bars too little height
+    // a chart with fewer text lines leaves out the price limits, to give the bars enough height
     constexpr int LEAST_LINES_FOR_LIMITS = 12;
 
     const auto stretch = [logarithmic](TARange range) { return logarithmic ? Logarithms(range) : range; };

@@ -16,8 +16,9 @@ struct PriceLabel {
 // PriceSpread: the prices that the main chart has to hold.
 struct PriceSpread {
     TARange bars;
-    std::optional<TARange> overlays{};  // empty: the chart shows neither overlays nor titles
-    TARange limits{};                   // today's price limits
+    // the range of the overlays; nothing: the chart shows neither overlays nor titles
+    std::optional<TARange> overlays{};
+    TARange limits{};  // today's price limits
     int titleRows = 1;
     bool withLabels = false;  // the highest and the lowest price are written beside their bars
     TARange held{};           // the present range, which is kept as long as all prices fit into it

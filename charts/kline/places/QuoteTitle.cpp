@@ -93,7 +93,7 @@ private:
                                                            : Color::PriceDown;
     }
 
-    // The background of the name marks two special phases of trading in Hong Kong.
+    // Returns the background colour of the name in two special phases of trading in Hong Kong; nothing at other times.
     std::optional<COLORREF> GetNameGround() const
     {
         constexpr int CLOSING_AUCTION = 10, COOLING_OFF = 11;
@@ -125,7 +125,7 @@ private:
         return item;
     }
 
-    // The text has as many decimals as the smallest price step; an American price has no trailing zeros.
+    // Formats a price with as many decimals as the smallest price step. An American price has no trailing zeros.
     CString FormatPrice(int price) const
     {
         if (price == NO_VALUE)
@@ -175,7 +175,8 @@ private:
         return piece;
     }
 
-    // While the matching of a stock is deferred, an arrow before the price shows where it was heading.
+    // Returns the texts for the last price. While the matching of a stock is deferred, an arrow before the price shows
+    // where it was heading.
     std::vector<Piece> MakeClose(int close) const
     {
         std::vector pieces{Word(LoadString(IDS_BAR_CLOSE)), Price(close, 1), MakeStateMark()};
@@ -251,7 +252,7 @@ void DropWhatDoesNotFit(std::vector<Item>& items, int width, const Item& ellipsi
         items.push_back(ellipsis);
 }
 
-// A name that is too long loses the symbol's code first, then its own last letters.
+// Shortens a name that is too long: drops the symbol's code first, then the last letters of the name.
 void FitName(Piece& name, const CStockKey& symbol, int width)
 {
     const auto fits = [&] { return name.font.GetTextWidth(name.text) <= width; };

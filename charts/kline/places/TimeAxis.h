@@ -16,7 +16,7 @@ struct TimeLabel {
     bool operator==(const TimeLabel&) const = default;
 };
 
-// `bars` fill the first of the plot's `places`. Of two labels that would overlap, the one for the longer period stays,
-// else the earlier one.
+// Returns the labels for the bars in view. `bars` fill the first of the plot's `places`. Of two labels that would
+// overlap, the one for the longer period stays, else the earlier one.
 std::vector<TimeLabel> CalcTimeAxisLabels(std::span<const KBar> bars, int frequency, const CRect& plot, int places,
                                           const CFont& font);

@@ -68,7 +68,7 @@ void Read(const IAttrSet& set, cstr name, T& value)
     value = set.Get<T>(name).value_or(value);
 }
 
-// Older files hold shorter lists: the values that they lack stay as they are.
+// Reads a list of numbers. Older files hold shorter lists: the values that they lack stay as they are.
 template <class T, size_t size>
 void Read(const IAttrSet& set, cstr name, std::array<T, size>& values)
 {
@@ -137,7 +137,8 @@ int* Append(int* to, const std::array<int, size>& parameters)
     return std::ranges::copy(parameters, to).out;
 }
 
-// Indicators have gained parameters and lines over time. Version 109 already had all of them.
+// Fills in the parameters and lines that indicators did not have yet when an older file was written. Version 109
+// already had all of them.
 void UpgradeParameters(Sub& sub, const IAttrSet& set, int version)
 {
     constexpr int CCI = 1016, FAST_KD = 1003;

@@ -19,7 +19,7 @@ namespace PriceScale {
 enum : int { Linear = 1, Logarithmic };
 }
 
-// AreaState is neither saved nor compared.
+// Whether an area is maximized, or hidden because another one is. Neither saved nor compared.
 struct AreaState {
     enum Value { Normal, Maximized, Hidden };  // Hidden: because another area is maximized
 
@@ -35,16 +35,16 @@ struct CKChartMainSetting {
 
     int GetType() const { return State.value == AreaState::Hidden ? MainChart::None : Type; }
 
-    // `id` names an indicator that lies over the prices.
+    // True if the indicator `id`, which lies over the prices, is switched on.
     bool IsOverlayShown(int id) const;
     void ShowOverlay(int id, bool show);
     TAParams GetOverlayParams(int id) const;
 
-    // Missing and invalid values are taken from `defaults`; SaveAttr leaves out values that equal them.
+    // LoadAttr takes missing and invalid values from `defaults`. SaveAttr leaves out values that equal the defaults.
     void LoadAttr(const IAttrSet& set, int version, const CKChartMainSetting& defaults);
     void SaveAttr(IAttrSet& set, const CKChartMainSetting& defaults) const;
 
-    // CompareSymbol counts only for the dual-axis chart.
+    // Compares all settings, but CompareSymbol only for the dual-axis chart.
     bool operator==(const CKChartMainSetting& other) const;
 
     int Type = MainChart::Candles;

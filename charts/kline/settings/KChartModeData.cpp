@@ -82,7 +82,7 @@ int IndexOf(int frequency)
     return (CFrequencyUtility::IsValid(frequency) ? frequency : FREQ_DAY) - FREQ_TICK;
 }
 
-// Old files give heights in pixels, not as shares.
+// Calculates the areas' shares of the chart's height from the heights in pixels that old files have.
 void DeriveShares(const std::vector<std::pair<double*, int>>& oldHeights)
 {
     double total = 0;
@@ -115,7 +115,8 @@ void LoadLayout(IAttrSet& set, cstr suffix, int version, const KChartLayout& def
     DeriveShares(oldHeights);
 }
 
-// Child elements that exist already are always written, or values changed back to the default would stay in the file.
+// Writes the child elements "Main" and "Sub". Those that exist already are always written: otherwise they would keep
+// old values when the user has returned to the defaults.
 void SaveLayout(IAttrSet& set, cstr suffix, const KChartLayout& defaults, const KChartLayout& layout)
 {
     const CString mainName = "Main" + suffix, subName = "Sub" + suffix;

@@ -32,7 +32,8 @@ public:
     CKChartMainSetting& GetMainSetting(int frequency) { return GetLayout(frequency).main; }
     const CKChartMainSetting& GetMainSetting(int frequency) const { return GetLayout(frequency).main; }
     CKChartSubSetting& GetSubSetting(int frequency, int position) { return GetLayout(frequency).subs.at(position); }
-    int GetMainChartType(int frequency) const;  // candles when neither a main chart nor a sub-chart is chosen
+    // a MainChart; candles when neither a main chart nor a sub-chart is chosen
+    int GetMainChartType(int frequency) const;
     bool IsMainChartShown(int frequency) const { return GetMainChartType(frequency) != MainChart::None; }
 
     // For settings that all frequencies share: SetInAllMainSettings(&CKChartMainSetting::TLB, 4)
@@ -50,7 +51,7 @@ public:
     void SetCompareSymbol(cstr id) { SetInAllMainSettings(&CKChartMainSetting::CompareSymbol, id); }
     void InitCompareSymbol();  // takes the symbol's benchmark when there is no symbol to compare
 
-    // A maximized area takes the room of all areas.
+    // True if one area is maximized, and so takes the room of all areas.
     bool HasMaximizedArea(int frequency) const;
     void MaximizeArea(int frequency, int position);
     void RestoreAreas(int frequency);

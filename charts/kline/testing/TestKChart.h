@@ -26,7 +26,7 @@ public:
 
     void ShowSymbol(cstr id);
     void ShowFrequency(int frequency);
-    void ShowOnly(std::initializer_list<int> subCharts);  // with their default parameters
+    void ShowOnly(std::initializer_list<int> subCharts);  // shows only these sub-charts, with their default parameters
     KChartLayout& GetLayout() { return m_settings.GetLayout(m_settings.m_freq); }
     const CKBarSeries& GetBars() const { return m_chart.GetModel().GetBars(); }
 
@@ -41,7 +41,7 @@ public:
     mutable CKChartModeData m_settings;
     mutable CStockKey m_symbol;
     CColorSet m_colors;
-    CInspectWnd m_column;  // has no window
+    CInspectWnd m_column;  // the value column, which is never shown here
     struct {
         int slots, visible, first;
     } m_scrollBar{};

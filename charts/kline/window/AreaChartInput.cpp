@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int LINE_KEYS = 0;  // the keyboard type whose arrows scroll by bars
+constexpr int LINE_KEYS = 0;  // the keyboard type with which the left and right arrows scroll by single bars
 constexpr CPoint NOWHERE(-1, -1);
 
 std::optional<int> GetScrollOfKey(UINT key, int page, int all)
@@ -95,7 +95,7 @@ void CAreaChartWnd::OnSubChartsChanged()
         settings.RestoreAreas(settings.m_freq);
     }
 
-    // Areas are numbered by place: the focus goes with its area to the new number.
+    // Areas are numbered from the top: the focused area may have another number now.
     const std::vector<int> nowShown = GetLayout().GetShownPositions();
     settings.m_focusIndex =
         focus == MAIN_AREA ? MAIN_AREA : 1 + static_cast<int>(std::ranges::find(nowShown, position) - nowShown.begin());
@@ -130,7 +130,7 @@ bool CAreaChartWnd::KeepsMouseAt(CPoint point) const
            || IsOverAlertMark(*this, point) || (GetCurrentToolID() == Tool::Pointer && HitTestTitle(point) != NO_AREA);
 }
 
-// Hovering and the focus also work while a drawing tool handles the mouse.
+// Handles hovering and the focus here, so that they also work while a drawing tool handles the mouse.
 BOOL CAreaChartWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
 {
     if (message == WM_MOUSEMOVE) {

@@ -121,7 +121,7 @@ void CAreaChartWnd::LoadChart()
     if (symbol)
         SetToolSymbol(m_symbolID);
     if (IsPaneActive() && GetToolMgr())
-        GetToolMgr()->ShowStatus({});  // The status bar may still describe a bar that is gone.
+        GetToolMgr()->ShowStatus({});  // clears the status bar, which may still describe a bar that is gone
     ApplyChartSettings();
 }
 

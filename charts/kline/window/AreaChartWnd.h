@@ -57,7 +57,8 @@ public:
 protected:
     // What a derived class provides, in the order in which the chart asks for it.
     virtual CChartView& GetOwnView() { return m_model.GetView(); }
-    virtual void PrepareSlots() = 0;  // called when the bars or the settings have changed
+    // prepares the slots and the marks on them; called when the bars or the settings have changed
+    virtual void PrepareSlots() = 0;
     virtual ChartFrame::Measures GetMeasures() const;
     virtual ChartRoom GetRoom() const = 0;
     virtual ChartPlaces Place(const CStockKey& symbol) = 0;
@@ -74,7 +75,8 @@ protected:
     virtual int GetPageSlots() const;
     virtual void OnHover(CPoint point);
 
-    // The steps from the symbol's record to the picture. Each of them also runs the later ones.
+    // The steps from the symbol's record to the picture, from ApplyChartSettings to CalcKChartInfo. Each of them also
+    // runs the later ones.
     void ApplyChartSettings();
     void RecalcLayout();
     void CalcCurrentTA();

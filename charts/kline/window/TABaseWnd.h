@@ -41,7 +41,7 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);  // makes a visible child window of size 0
 
-    // Each of these functions loads the present symbol with the present settings.
+    // Initialize and the functions up to OnSettingsChanged load the present symbol with the present settings.
     virtual void Initialize() = 0;
     virtual void OnSymbolChanged() = 0;  // called also when the tab is shown again, and when the symbol is gone
     virtual void ReloadSymbol() = 0;     // called after the record's buffers were cleared
@@ -89,7 +89,8 @@ protected:
     void OnTitleHover(CPoint point);
     // Selects the symbol for the whole page if `point` is on its name. Returns false if it is not.
     bool OnTitleClick(UINT message, CPoint point);
-    void OpenTrendPage(cstr symbol) const;  // does nothing when the pane is alone on its page
+    // opens the trend page of `symbol`, but not from a page that has no other pane
+    void OpenTrendPage(cstr symbol) const;
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }

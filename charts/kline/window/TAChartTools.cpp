@@ -5,7 +5,7 @@
 
 namespace {
 
-// The lowest value of an indicator lies on the last pixel row of its plot.
+// Returns the pixel rows for an indicator's values. The lowest value lies on the last row of its plot.
 CRect ValueRowsOf(CRect plot)
 {
     --plot.bottom;

@@ -117,7 +117,7 @@ std::vector<CRect> CTAChartWnd::PlaceMarkers()
     });
 }
 
-// Trading signals are shown only to users who have the right to see them.
+// True if the chart shows trading signals: the user has switched them on, and has the right to see them.
 bool CTAChartWnd::ShowsKSignals() const
 {
     constexpr const char* SIGNALS_FEATURE = "HVM02";

@@ -19,7 +19,8 @@ public:
 
     bool Setup(const CListID& id) override;
     void SetActive(bool active) override;
-    // After a change of the ranking, returns 1 with the new list already loaded and `rows` left empty.
+    // Tells whether an event concerns the list. For a change of the ranking returns 1: the new list is then loaded
+    // already, and `rows` stays empty.
     int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr) override;
 
 protected:

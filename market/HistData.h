@@ -6,8 +6,8 @@
 
 class CStockKey;
 
-// Two dates lie in the same day, week, month, quarter, half-year or year when PeriodOf gives the same number. A later
-// period has a higher number.
+// Returns a number for the day, week, month, quarter, half-year or year that `date` lies in. All dates in it give the
+// same number, and later periods give higher ones.
 int PeriodOf(int date, int frequency);
 
 // The parts of a chart's history, each counted in records.
@@ -33,7 +33,7 @@ public:
 
     cstr GetKey() const { return m_key; }
 
-    // Empty for a data series. GetRecords is empty for price bars.
+    // The price bars. Empty for a data series, whose records GetRecords returns.
     std::span<VELHistData> GetBars() const { return *m_bars; }
     std::span<TAData> GetRecords() const { return *m_records; }
 

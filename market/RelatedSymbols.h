@@ -6,7 +6,8 @@
 
 class CStockAttr;
 
-// `relation` is a Relation, such as an option's underlying.
+// Returns the symbols that are related to `id` in the given way. `relation` is a Relation, such as
+// Relation::Underlying.
 std::vector<CString> GetRelatedSymbolIDs(cstr id, int relation);
 
 // GetBenchmarkIDs: the symbols with which a symbol is compared, the most fitting first.
@@ -14,7 +15,7 @@ std::vector<CString> GetBenchmarkIDs(cstr id);
 std::optional<CString> GetBenchmarkID(cstr id);
 
 struct GroupName {
-    CString id;  // in the form that CListID takes for ListType::Group
+    CString id;  // the group's ID, in the form that CListID takes for ListType::Group
     CString name;
 };
 

@@ -10,17 +10,17 @@ public:
     // Takes the sales IDs that the login grants. LoadFromRouter replaces them once the order router is connected.
     void LoadFromLogin();
     void LoadFromRouter();
-    // An empty list means all accounts; nullopt means that the user may follow none.
+    // Replaces the sales IDs. An empty list means all accounts; nullopt means that the user may follow none.
     void Load(const std::optional<std::vector<CString>>& ids);
 
     bool IsSalesAuthorized(cstr id) const;
-    CString GetSalesAuthText() const;  // joined with ","
+    CString GetSalesAuthText() const;  // the sales IDs, joined with ","
 
 private:
     bool m_isRefused = false;
     std::set<CString> m_ids;  // numeric IDs, padded with zeros to seven digits
 };
 
-// The message ID under which the order router sends reports: of securities for code 1, of futures and options for code
-// 2. For code 0 the broker's ID. Empty when there is none.
+// Returns the name of the channel on which the order router sends its reports: of securities for code 1, of futures and
+// options for code 2. For code 0 returns the broker's ID. Empty when there is none.
 CString GetTORBrokerInfo(int code);

@@ -157,7 +157,8 @@ bool CStockList::RequestQuotes(const CUIntArray* subset)
     return m_subscription != 0;
 }
 
-// Reloads records that already have a quote, too: the quote may be old if the symbol was not subscribed for a while.
+// Reads the quotes of the symbols in `subset`. Also reads quotes again that were read before: they may be old if the
+// symbol was not subscribed for a while.
 void CStockList::LoadQuotes(const CUIntArray* subset)
 {
     for (const int position : PositionsOf(subset)) {
@@ -209,7 +210,8 @@ int CStockList::OnSymbolEvent(const NyDNotify& notice, CUIntArray* rows) const
     return static_cast<int>(MAKELONG(1, found->second.front()));
 }
 
-// Updates the records in place instead of making new ones, since charts may hold pointers to them.
+// Gives the symbols of the changed exchange their new attributes. Keeps the CStockKey objects, since charts may hold
+// pointers to them.
 int CStockList::OnAttributesChanged(int event, const NyDNotify& notice, CUIntArray* rows)
 {
     const ExchangeDetail& changed = notice.As<ExchangeDetail>();

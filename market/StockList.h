@@ -30,22 +30,24 @@ public:
     bool Reload() { return Setup(CListID(m_id)); }
     // False when the source of the list has changed since it was loaded.
     bool IsCurrent() const;
-    // Called with false while the pane is hidden: a ranking then stops following its source.
+    // Tells the list whether its pane is visible. While the pane is hidden, a ranking does not follow its source.
     virtual void SetActive(bool /*active*/) {}
 
     const CListID& GetListID() const { return m_id; }
     cstr GetName() const { return m_source.name; }
     int GetCount() const { return static_cast<int>(m_items.size()); }
     cstr GetSymbolID(int position) const;
-    CString GetSymbolListIDs() const;  // all, joined with ","
+    CString GetSymbolListIDs() const;  // the IDs of all symbols, joined with ","
     int FindSymbol(cstr id) const;     // first position; -1: not in the list
     std::vector<Separator> GetSeparators() const;
 
-    // Empty attributes for a symbol that the market does not know. GetStockKey always returns null for such a symbol.
+    // Returns the attributes of the symbol at `position`. They are empty for a symbol that the market does not know,
+    // and GetStockKey returns null for it.
     CStockAttr GetStockAttr(int position) const;
     CStockKey* GetStockKey(int position) const;  // null before LoadQuotes
 
-    // `subset` holds positions; null means all. A new subscription replaces the last; an empty one ends it.
+    // Subscribes to the quotes of the symbols at the positions in `subset`; null means all symbols. Replaces the former
+    // subscription; an empty `subset` ends it.
     bool RequestQuotes(const CUIntArray* subset = nullptr);
     void LoadQuotes(const CUIntArray* subset = nullptr);
     void UpdateData() const;  // makes the quote module send an update event for each symbol
@@ -55,8 +57,8 @@ public:
     // After an event about a group or a ranking, the owner calls IsCurrent or reads the list anew.
     virtual int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr);
 
-    // Editing works only while CanEdit: for a user's own list that nobody else has changed since it was loaded.
-    // SaveSymbolList stores the list and tells the other panes.
+    // True for a user's own list that nobody else has changed since it was loaded. Only then do the editing functions
+    // work. SaveSymbolList stores the list and tells the other panes.
     bool CanEdit() const;
     bool InsertSymbol(int position, Place place, cstr symbol);
     bool ReplaceSymbol(int position, cstr symbol);

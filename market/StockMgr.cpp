@@ -124,7 +124,8 @@ void CStockMgr::SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam)
     }
 }
 
-// Replaces a null notice by an empty one, so that no window has to check for null.
+// Handles a quote event and passes it to the windows. A null notice is replaced by an empty one, so that no window has
+// to check for null.
 LRESULT CStockMgr::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (!notice) {

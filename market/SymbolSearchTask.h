@@ -21,5 +21,5 @@ struct CSymbolSearchTask {
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
     CString text;                   // a leading "." searches for an exchange's own code
-    int limit = SHOWN_RESULTS + 1;  // one result more than are shown tells that there are more
+    int limit = SHOWN_RESULTS + 1;  // most symbols to find: one more than are shown, to tell whether there are more
 };

@@ -12,7 +12,8 @@ std::optional<CString> SearchSymbol(CWnd* owner, cstr typed)
     return id ? id : AskForSymbol(owner, typed);
 }
 
-// Searches for the code alone when `typed` is a code followed by its name, as a filled field shows it.
+// Lets the user search for a symbol. If `typed` is a code followed by its name, as a filled field shows it, the dialog
+// searches for the code alone.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed)
 {
     if (!GetStockMgr())

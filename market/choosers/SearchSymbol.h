@@ -6,9 +6,9 @@
 class CEdit;
 class CWnd;
 
-// Opens the search dialog unless the text names one symbol beyond doubt.
+// Returns the symbol that `typed` names. Opens the search dialog unless that is beyond doubt.
 std::optional<CString> SearchSymbol(CWnd* owner, cstr typed);
-// Opens the search dialog in any case.
+// Lets the user choose a symbol in the search dialog, which starts with the results for `typed`.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed);
 
 // Searches for the text in `edit`, then shows the symbol's code and name there, selected, so that the next typed code

@@ -14,7 +14,7 @@ public:
     };
 
     virtual Cursor GetCursor() const = 0;
-    virtual bool CanMoveSymbols() const = 0;  // not while the rows are sorted
+    virtual bool CanMoveSymbols() const = 0;  // false while the rows are sorted
 
     virtual void CursorUp() = 0;
     virtual void CursorDown() = 0;

@@ -12,7 +12,7 @@ public:
     ~CVELSymbolEditComboBox() override;
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
-    // True: Delete acts on the page, not on the text
+    // `handsOn`: the Delete key acts on the page, not on the text
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }
     // True while the box has the focus and shows a code that was typed but not entered, also when the user comes back
     // to it.

@@ -20,13 +20,13 @@ struct AlertKind {
     bool IsPrice() const { return field == Field::Last; }
 };
 
-std::span<const AlertKind> GetAlertKinds();  // indexed by AlertTest
+std::span<const AlertKind> GetAlertKinds();  // all conditions that an alert can have, indexed by AlertTest
 const AlertKind& KindOf(AlertTest test);
 
 // The condition in words, such as "成交價 ≥ 950".
 CString GetConditionText(const AlertDefinition& alert);
 
-// `trade` must be one of the symbol's trades of today.
+// True when the trade meets the alert's condition. `trade` must be one of the symbol's trades of today.
 bool IsConditionMet(const AlertDefinition& alert, const CStockKey& symbol, const Trade& trade);
 KeloSymbolAlertCenterDataItem MakeAlertRecord(const AlertDefinition& alert, const CStockKey& symbol,
                                               const Trade& trade);

@@ -25,17 +25,18 @@ class IKeloSymbolAlertData {
 public:
     virtual ~IKeloSymbolAlertData() = default;
 
-    // Registering a sink twice has no effect. After UnregisterSink the sink gets no more calls.
+    // Registers a sink, which is then told of the alerts. Doing so twice has no effect. After UnregisterSink the sink
+    // gets no more calls.
     virtual void RegisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void UnregisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
-    // RequestHistory and PostNotify call the sink back later, and only if it is registered. PostNotify calls of the
-    // same kind are merged while they wait.
+    // RequestHistory makes a later call of the sink's OnHistory, with all alerts of the day; PostNotify one of its
+    // OnNotify. Both work for registered sinks only. PostNotify calls of the same kind are merged while they wait.
     virtual int RequestHistory(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void CancelHistory(int request) = 0;
     virtual void PostNotify(IKeloSymbolAlertDataEvent& sink, int kind) = 0;
     virtual void Reload() = 0;  // makes all sinks drop their alerts and sends them all again
 
-    // Oldest alert first. Valid until the next alert comes.
+    // Returns the alerts of the day, the oldest first. Valid until the next alert comes.
     virtual std::span<const SharedAlert> GetHistory() const = 0;
     virtual std::span<const SharedAlert> GetSymbolHistory(cstr symbol) const = 0;
     virtual int GetTriggerCount(cstr symbol, AlertDirection direction) const = 0;

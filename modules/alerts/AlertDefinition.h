@@ -27,7 +27,7 @@ struct AlertDefinition {
     CString sound;  // a file of the sound folder; empty: the built-in chime
     bool popsUp = true;
     int triggerDate = 0;  // the last trading day on which the alert triggered
-    CString user;         // the login ID that it belongs to
+    CString user;         // login ID of the user who has set the alert
 
     bool operator==(const AlertDefinition&) const = default;
 };

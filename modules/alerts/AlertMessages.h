@@ -8,7 +8,7 @@
 
 // The functions return nullopt for unreadable text, for other kinds of messages, and for alerts without a symbol.
 
-// `message` has two digits for its kind, then the sensor's ID, then the alert as JSON.
+// Reads an alert from a message: two digits for the kind, then the sensor's ID, then the alert as JSON.
 std::optional<KeloSymbolAlertCenterDataItem> ReadAlertRecord(std::string_view message);
 
 // Writes the alert as JSON without line breaks.

@@ -40,7 +40,7 @@ protected:
     friend IAlertMgr* GetAlertMgr();
 };
 
-// Null while the program starts or ends, and in tests that need no alerts.
+// Returns the alert manager; null while the program starts or ends, and in tests that need no alerts.
 inline IAlertMgr* GetAlertMgr()
 {
     return IAlertMgr::s_instance;

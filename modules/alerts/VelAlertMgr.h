@@ -23,7 +23,7 @@ public:
 
     void Init(const Path& dataFolder, const Path& soundFolder);
     void Fini();
-    // `dataFolder`: the user's own, with his alerts.
+    // Sets the user, and loads his alerts from `dataFolder`, which is his own.
     void SetUser(cstr user, const Path& dataFolder, const Path& soundFolder);
     void AlertParamUpdate();  // reads the alert file again
 
@@ -70,9 +70,9 @@ private:
     Path m_soundFolder;
     CString m_user;
     std::vector<AlertDefinition> m_alerts;
-    // By alert ID: the trading day on which the condition is met at the moment; 0: not met
+    // The trading day on which an alert's condition is met at the moment; 0: not met. The key is the alert's ID.
     std::map<CString, int> m_metDates;
-    std::map<CString, Watch, LessNoCase> m_watches;  // by symbol
+    std::map<CString, Watch, LessNoCase> m_watches;  // the key is a symbol
     bool m_isWatching = false;
     bool m_areTestsHeld = false;
 

@@ -7,12 +7,12 @@ class CWnd;
 
 struct ExportFile {
     UINT titleId = 0;  // title of the file dialog, and subject of a mail
-    CString name;      // proposed, with its extension
+    CString name;      // proposed name of the file, with its extension
     CString filter;    // filter of the file dialog, as CFileDialog takes it
     std::function<Result<>(const Path& file)> write;
 };
 
-// Both functions tell the user when the export fails. False: it failed or was cancelled.
+// ExportToFile and ExportToMail tell the user when the export fails. False: it failed or was cancelled.
 bool ExportToFile(CWnd* owner, const ExportFile& what);
 bool ExportToMail(CWnd* owner, const ExportFile& what);
 

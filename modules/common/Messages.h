@@ -15,7 +15,8 @@ int velShowMessage(CWnd* owner, UINT textId, UINT style, const Args&... args)
     return velShowMessageStr(owner, Format(LoadString(textId), args...), style);
 }
 
-// Shows the exclamation mark when `style` names no icon.
+// Shows the text to the user and returns the button that he has chosen. Shows the exclamation mark when `style` names
+// no icon.
 int ShowMessageBox(CWnd* owner, cstr text, UINT style = MB_OK);
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style = MB_OK);
 

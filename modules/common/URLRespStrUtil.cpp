@@ -46,7 +46,8 @@ CString CURLRespStrUtil::GetRespStr(cstr url, CString& error, cstr sessionKey)
     return reply.value_or({});
 }
 
-// Compares with a "/" after the host, so that "host.elsewhere" and "host@elsewhere" get no key.
+// True when the session key may be sent to `url`. Compares with a "/" after the host, so that "host.elsewhere" and
+// "host@elsewhere" get no key.
 bool CURLRespStrUtil::MayGetKey(cstr url)
 {
     // http is safe within this machine only

@@ -5,7 +5,7 @@
 // A category of symbol lists, with all lists in it that the user can choose.
 struct ListCategory {
     CString name;
-    std::vector<CListID> lists;  // each carries its name
+    std::vector<CListID> lists;  // IDs of the lists, each with the list's name
 };
 
 enum class Rankings { No, Yes };

@@ -35,7 +35,7 @@ public:
     cstr GetSymbolList() const { return m_type == ListType::Symbols ? m_id : m_symbols; }
     bool IsGroup() const { return GroupClassOf(m_type) != 0; }
 
-    // `id` may start with the type, as in the result of ToString.
+    // Sets the type and ID of the list. `id` may start with the type, as in the result of ToString.
     void SetData(ListType type, cstr id);
     void SetNameAndList(cstr name, cstr symbols);
     void SetNameAndList(const CVELSymbolListMgr& lists);

@@ -26,7 +26,8 @@ std::vector<const CSymbolIndex::Entry*> CSymbolIndex::Collect(const SymbolQuery&
     return found;
 }
 
-// Short names come first, so that a stock stands before the many warrants that are named after it.
+// Returns the symbols that fit the query. Short names come first, so that a stock stands before the many warrants that
+// are named after it.
 std::vector<SharedAttr> CSymbolIndex::Search(const SymbolQuery& query) const
 {
     const CString text = ToUpper(Trimmed(query.text));

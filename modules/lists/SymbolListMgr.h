@@ -43,7 +43,7 @@ public:
     void SetUseUserDefExch(bool useOwn, std::vector<int> own);
     void ReLoadDefaultExch();
 
-    // `type` is Default, User or Holdings.
+    // Returns the lists of holdings for ListType::Holdings, the user's own lists for User and Default.
     const std::vector<CSymbolList>& GetLists(ListType type = ListType::User) const;
     const CSymbolList* FindList(cstr id, ListType type = ListType::User) const;
     int GetDefaultListIdx() const;                                            // -1 when there are no lists
@@ -54,13 +54,14 @@ public:
     void AddLists(std::vector<CSymbolList> lists);         // gives a list a new ID if its ID is already in use
     void SetLists(std::vector<CSymbolList> lists, cstr defaultId);
     bool SetEntries(cstr id, std::vector<CString> entries);
-    bool InsertSymbolList(cstr id, int position, cstr entry);  // inserts before `position`, or at the end
+    bool InsertSymbolList(cstr id, int position, cstr entry);  // `position` may be the number of entries, to append
     bool ReplaceSymbolList(cstr id, int position, cstr entry);
     bool DeleteSymbolList(cstr id, int position);
     bool SwapSymbolList(cstr id, int position, int other);
     static CString NewListID();
 
-    // Call SaveSymbolList after editing, to tell all panes that the lists have changed.
+    // What an edit has changed: symbols in a list, or which lists there are. Call SaveSymbolList after editing, to tell
+    // all panes.
     enum class Changed { Symbols, Lists };
     void SaveSymbolList(Changed changed = Changed::Symbols);
     static constexpr const char* LIST_COUNT_CHANGED = "ListCntChange";  // the notice's text for Changed::Lists
@@ -72,7 +73,8 @@ public:
     // Symbols that one account, or all accounts of a kind, hold; joined with ",".
     static CString GetTSSymbolLists(cstr tsid, int accountKind, cstr accountId = "");
 
-    // `groupClass` is a GroupClass; `id` is "category" or "category,group".
+    // Returns the market's categories, each with its groups. `groupClass` is a GroupClass. FindGroup takes "category"
+    // or "category,group" as `id`.
     const std::vector<SymbolGroup>& GetGroups(int groupClass) const;
     const SymbolGroup* FindGroup(int groupClass, cstr id) const;
     std::optional<CString> GetGroupName(int groupClass, cstr id) const;

@@ -25,22 +25,23 @@ public:
     // Splits at the last "."; a leading one is no separator.
     static CodeAndExchange GetSymbolAndExchID(cstr id);
 
-    // `symbol` is an ID, or a code that is looked up on `exchange`, or else on the default exchanges. Null for an
-    // unknown symbol.
+    // Returns the attributes of a symbol; null if it is unknown. `symbol` is an ID, or a code that is looked up on
+    // `exchange`, or else on the default exchanges.
     SharedAttr LookUpSymbol(cstr symbol, cstr exchange = "") const;
-    // Returns false, and leaves `out` unchanged, when the symbol is unknown or has no value for the field.
+    // Sets `out` to the symbol's value for the field. Returns false, and leaves `out` unchanged, when the symbol is
+    // unknown or has no such value.
     bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const;
     bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const;
 
-    // Symbols whose code matches come first, sorted by exchange and code; then those whose name matches, the shortest
-    // name first.
+    // Returns the symbols that fit the query. Those whose code matches come first, sorted by exchange and code; then
+    // those whose name matches, the shortest name first.
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
     // Makes the next search read all symbols again. To be called after symbols were added, renamed or removed.
     void RebuildSymbolTable();
 
     // Sets the exchanges whose symbols can be typed without a suffix. An empty list means all exchanges.
     void SetDefaultExchanges(std::vector<int> exchanges);
-    void LoadDefExchOrder(std::vector<int> exchanges);  // the user's order; exchanges that are not named come last
+    void LoadDefExchOrder(std::vector<int> exchanges);  // the order in which exchanges are searched; others come last
     bool IsDefaultExchange(int exchange) const;
     // Suffix of the exchange on which a code without suffix is found; empty: not found
     CString GetDefaultExchange(cstr code) const;

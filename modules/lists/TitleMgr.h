@@ -19,9 +19,9 @@ public:
     const CVELTitle* GetTitle(cstr id) const;
     const CVELTitle* GetDefault() const { return GetTitle(DEFAULT_TITLE_ID); }  // null only before Init
 
-    // Every change is written at once.
+    // Changes the column sets. Every change is written at once.
     bool AddNewTitle(cstr id, cstr name, int cycleSecs, cstr fieldList);  // false when the ID exists
-    void SetTitle(const CVELTitle& title);                                // replaces the set of its ID, or is appended
+    void SetTitle(const CVELTitle& title);  // replaces the column set with the same ID, or adds `title`
     void SetTitleList(std::vector<CVELTitle> titles);
     // Call AnnounceChange after editing, to tell all panes that column sets have changed.
     static void AnnounceChange();

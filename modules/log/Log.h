@@ -7,7 +7,7 @@
 // Each level is a bit. A line is written when its bit is set in the `levels` given to VELLogInit.
 enum class LogLevel { Error = 8, Result = 32, Info = 64, Detail = 128, Timing = 256 };
 
-// Lines written before VELLogInit and after VELLogFini are dropped.
+// Starts the log in `folder`. Lines written before VELLogInit and after VELLogFini are dropped.
 void VELLogInit(const Path& folder, int levels);
 void VELLogFini();
 Path VELLogFolder();  // empty before VELLogInit

@@ -62,7 +62,7 @@ VELS_NOTIFY VELSGetNotify(LPARAM handle);
 // are called on the thread that runs the check.
 void VELSSetVerInfoCallback(std::function<CString(cstr component)> installedVersion);
 void VELSSetMsgInfoCallback(std::function<int()> seenSequence);
-// `fileTime` returns the time of the user's configuration file, as "yyyymmddhhmmss".
+// Sets `fileTime`, which returns the time of the user's configuration file as "yyyymmddhhmmss".
 void VELSSetCfgInfoCallback(std::function<CString(cstr file)> fileTime);
 
 // Each check posts its result: VelsNotify::Version, Configuration (only if a file is newer) or SystemMessages.

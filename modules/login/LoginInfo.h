@@ -3,8 +3,8 @@
 
 #include "modules/login/LoginTypes.h"
 
-// `item` is a LoginItem. `key` matters only for items that have several values. VELSGetLoginInfo and VELSGetUserInfo
-// return the same.
+// Returns a value that the login has granted. `item` is a LoginItem. `key` matters only for items that have several
+// values. VELSGetLoginInfo and VELSGetUserInfo return the same.
 CString VELSGetLoginInfo(int item, cstr key = {});
 CString VELSGetUserInfo(int item, cstr key = {});
 void VELSSetLoginInfo(int item, cstr text);

@@ -82,7 +82,7 @@ bool NyDStandsStill(int lineStatus);  // true: no more quotes come in this LineS
 CString NyDDescribeLoss();
 
 // Callbacks run on the module's thread, and never after the function that removes them has returned.
-void NyDAddTimerEvent(std::function<void(int date, int time)> callback);  // about once a second
+void NyDAddTimerEvent(std::function<void(int date, int time)> callback);  // called about once a second
 void NyDRemoveTimerEvent();
 void NyDAddMsgEvent(std::function<void(MessageKind kind, const CString& data)> callback);
 void NyDRemoveMsgEvent();

@@ -26,7 +26,7 @@ std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange = Exchan
 CString NyDGetTradeID(const CString& id);
 CString NyDGetKeloID(int exchange, const CString& tradeCode);
 std::vector<CString> NyDEX2KeloID2(const CString& exchangeCode);
-SharedAttr NyDGetTradeSymbolInfo2(const CString& id);  // null unless tradable
+SharedAttr NyDGetTradeSymbolInfo2(const CString& id);  // null when the symbol cannot be traded
 
 std::vector<SymbolGroup> NyDGetGroups(int groupClass);  // the categories, each with all its groups and symbols
 

@@ -6,7 +6,8 @@
 // an empty result and are requested. When they have come, subscribed symbols get NyDEvent::HistDataChange,
 // TADataChange, DBDataChange or PastDayLoaded. They also get HistDataChange when a finished day is added.
 
-// `frequency` is a chart's frequency code. In a tick history each bar has a single price.
+// Returns the symbol's price bars. `frequency` is a chart's frequency code. In a tick history each bar has a single
+// price.
 SharedSeries<VELHistData> NyDGetHistData(SymbolHandle symbol, int frequency);
 
 // The date up to which the history is complete; 0: none.

@@ -15,7 +15,7 @@ BOOL NyDRemoveNews(const CString& provider);
 // Posts events for all headlines again; an empty `provider` means all providers.
 void NyDUpdateNews(const CString& provider);
 
-std::vector<NewsDayInfo> NyDGetNewsSymbolInfos(const CString& provider);  // oldest first
+std::vector<NewsDayInfo> NyDGetNewsSymbolInfos(const CString& provider);  // the days with headlines, oldest first
 std::vector<NewsHeadline> NyDGetNewsHeadline(const CString& provider, int date, int firstSequence, int count);
 CString NyDGetNewsDetail(const CString& provider, int date, int sequence);  // empty: the text is not available
 

@@ -9,7 +9,7 @@
 // event, so even with a slow window the queue is never longer than the list of symbols.
 class CNoticeQueue {
 public:
-    void SetWindow(HWND window);  // null: drops all waiting events
+    void SetWindow(HWND window);  // sets the receiver of the events; null drops all that are waiting
 
     void Post(NyDNotify notice);
     NyDNotify Take(LPARAM handle);

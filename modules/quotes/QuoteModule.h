@@ -61,7 +61,7 @@ public:
     Subscription Subscribe(Subscription subscription, const CString& symbols);
     bool Unsubscribe(Subscription subscription);
 
-    // `change` is 1 to add a monitor of the symbol, -1 to remove one.
+    // Adds a monitor of the symbol if `change` is 1, removes one if it is -1.
     bool CountMonitor(Monitor monitor, SymbolHandle symbol, int change);
     void CountAlertList(const CString& listId, int change);
     void SetNewsOn(const CString& provider, bool isOn);

@@ -2,8 +2,8 @@
 
 #include "modules/records/StockAttr.h"
 
-// The volumes of emerging and foreign stocks are shown in shares, while their trades count lots. Chinese shares are the
-// exception: they are shown in lots.
+// Returns the shares in a lot for emerging and foreign stocks, else 1: their volumes are shown in shares, while their
+// trades count lots. Chinese shares are the exception: they are shown in lots.
 int GetSharesPerCountedUnit(const CStockAttr& symbol)
 {
     constexpr int CHINESE_SHARES = 1;  // a sub-type of foreign stocks

@@ -100,7 +100,7 @@ CString SignedText(int value, int decimals)
 
 CString DecimalText(double value, int decimals)
 {
-    const bool roundsToZero = std::abs(value) * std::pow(10.0, decimals) < 0.5;  // never "-0.00"
+    const bool roundsToZero = std::abs(value) * std::pow(10.0, decimals) < 0.5;  // shown without a sign: never "-0.00"
     return fmt::format("{:.{}f}", roundsToZero ? 0.0 : value, decimals);
 }
 

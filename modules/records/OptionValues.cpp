@@ -16,7 +16,7 @@ OptionTerms TermsAt(const CStockAttr& option, double underlyingPrice)
     return {option.GetBaseAttr().isCall, underlyingPrice, double(option.GetBaseAttr().strike)};
 }
 
-// Includes the hours of the last day, which matter shortly before expiry.
+// Returns the time until the option expires. Includes the hours of the last day, which matter shortly before expiry.
 double YearsToExpiry(const CStockKey& option, const CStockKey& underlying)
 {
     const int days = DayNumberOf(option.GetBaseAttr().lastTradingDate) - DayNumberOf(option.GetTradingDate());
@@ -33,7 +33,8 @@ bool CanBeValued(const CStockKey& option, const CStockKey& underlying)
     return option.GetBaseAttr().strike > 0 && option.IsQuoteValid() && PriceOf(underlying) > 0;
 }
 
-// Finds the volatility by repeated halving, because the price always rises with it.
+// Returns the volatility at which the option is worth `price`. Finds it by repeated halving, because the value always
+// rises with the volatility.
 double ImpliedVolatility(OptionTerms terms, double price)
 {
     const auto priceAt = [&](double volatility) {

@@ -7,8 +7,8 @@
 // The time from the underlying's last price to the hour at which options expire, as part of a day.
 double GetDaysToClose(const CStockKey& underlying);
 
-// `field` is Delta, Gamma, Theta, Vega, Rho, TheoreticalPrice or ImpliedVolatility. `volatility` and ImpliedVolatility
-// are percentages.
+// Returns the option's theoretical price, its implied volatility or one of its sensitivities. `field` is Delta, Gamma,
+// Theta, Vega, Rho, TheoreticalPrice or ImpliedVolatility. Volatilities are percentages.
 double GetOptField(const CStockKey& option, int field, const CStockKey& underlying, double volatility);
 
 double GetOptInnerValue(const CStockKey& option, const CStockKey& underlying);

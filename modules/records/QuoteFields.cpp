@@ -224,7 +224,8 @@ Answer DerivedField(const CStockKey& symbol, int field)
     }
 }
 
-// Computes the option's values here. Those from the market are as old as its last message and use another formula.
+// Returns the option's theoretical value for a field, such as its delta. Values from the market are not used, since
+// they are as old as its last message and use another formula.
 double ValueOfOption(const CStockKey& option, int field)
 {
     CStockKey underlying;

@@ -55,7 +55,7 @@ double AttributeColumnValue(const CStockAttr& symbol, int field)
     return ParseNumber<double>(symbol.GetExtAttrField(column->attribute, column->key).value_or("")).value_or(NO_DOUBLE);
 }
 
-// Values outside this range mean "none" or "at the market". Computing the next price from them could overflow.
+// False for values that mean "none" or "at the market". Computing the next price from them could overflow.
 bool IsRealPrice(int price)
 {
     return price > -MARKET_PRICE && price < MARKET_PRICE;

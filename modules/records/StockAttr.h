@@ -4,14 +4,15 @@
 
 // How FormatField writes a value.
 enum class TextOption {
-    Plain,  // changes carry their sign, dates their slashes
+    Plain,  // price changes have their sign, dates their slashes
     Bare,   // a change without its sign, for cells that draw a triangle; dates as yyyymmdd
 };
 
 constexpr const char* NO_VALUE_TEXT = "--";
 
 // CStockAttr: attributes of a symbol that stay the same for a trading day. Any thread may read it; a copy costs one
-// pointer. Prices are integers scaled by GetDecimalPt(). Without a symbol every answer is empty, 0 or NO_VALUE.
+// pointer. Prices are integers scaled by GetDecimalPt(). Without a symbol every function returns an empty text, 0 or
+// NO_VALUE.
 class CStockAttr {
 public:
     CStockAttr();
@@ -22,7 +23,7 @@ public:
     cstr GetID() const { return m_attr->id; }
     // For a continuous contract: the contract month behind it; else empty
     cstr GetReadID() const { return m_attr->readId; }
-    bool IsMyID(cstr id) const;  // compares with GetID and GetReadID, without regard to case
+    bool IsMyID(cstr id) const;  // compares `id` with GetID and GetReadID, without regard to case
     cstr GetName() const { return m_attr->name; }
     cstr GetCurrency() const { return m_attr->currency; }
     cstr GetSpotID() const { return m_attr->spotId; }
@@ -33,13 +34,14 @@ public:
     bool IsIndex() const;
     bool IsSpread() const;  // prices of a spread may be 0 and below
 
-    // Fields that need no quote: type, exchange, unit, decimals, company data ...
+    // Returns the value of a field that needs no quote: type, exchange, unit, decimals, company data ...
     int GetFieldValue(int field) const;
     double GetDoubleFieldValue(int field) const;
-    // nullopt unless the field is a text, such as a name.
+    // Returns the text of a field; nullopt unless the field is a text, such as a name.
     std::optional<CString> GetTextField(int field) const;
 
-    // `attribute` is an ExtAttr. The parts of its text have the keys "V1", "V2" ...
+    // Returns the text of an extended attribute. `attribute` is an ExtAttr. The parts of the text have the keys "V1",
+    // "V2" ...
     CString GetExtendAttr(int attribute) const;
     std::optional<CString> GetExtAttrField(int attribute, cstr key = "V1") const;
     std::optional<int> GetExtAttrIntField(int attribute, cstr key = "V1") const;
@@ -70,7 +72,7 @@ public:
     // These functions return NO_VALUE when an argument is NO_VALUE or the divisor is 0.
     static int CalcPriceDiff(int price, int reference);
     static int CalcPriceRatio(int difference, int reference);  // hundredths of a percent
-    static int CalcVolumeAverage(int volume, int count);       // hundredths
+    static int CalcVolumeAverage(int volume, int count);       // in hundredths of the volume's unit
 
     // True when the traded value counts as the symbol's volume, as for indices.
     static bool IsShowStockValueFieldAsVol(int symbolType);

@@ -14,4 +14,4 @@ struct StockData {
 void SetStockDataFolder(const Path& userDataFolder);
 
 std::optional<StockData> fnStockDataGet(cstr symbol, cstr name);
-bool fnStockDataSet(cstr symbol, cstr name, const StockData& data);  // also writes the file
+bool fnStockDataSet(cstr symbol, cstr name, const StockData& data);  // stores the data in the symbol's file

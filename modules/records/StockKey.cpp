@@ -14,7 +14,8 @@ bool IsSeries(int series)
     return series >= 0 && series < static_cast<int>(SeriesSet().size());
 }
 
-// Compares only a few fields, because every change of a quote changes at least one of them.
+// True when the two quotes are the same. Compares only a few fields, because every change of a quote changes at least
+// one of them.
 bool ShowsTheSame(const Quote& a, const Quote& b)
 {
     const auto essence = [](const Quote& quote) {
@@ -29,8 +30,8 @@ bool ShowsTheSame(const MinuteSeries& a, const MinuteSeries& b)
     return a.size() == b.size() && a.current == b.current;
 }
 
-// Compares the values only if the two series have different buffers. While a series grows it keeps its buffer, and old
-// values never change.
+// True when the two series are the same. Compares the values only if they are in different buffers: a growing series
+// keeps its buffer, and old values never change.
 bool ShowsTheSame(const FieldSeries& a, const FieldSeries& b)
 {
     return a.values.size() == b.values.size()

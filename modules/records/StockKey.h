@@ -48,7 +48,7 @@ public:
     // which brings the events of its history and data series, too. True when this call or the symbol's last event has
     // brought something new.
     bool UpdateQuote();
-    bool UpdateTick(int series);    // also true if the series was replaced as a whole
+    bool UpdateTick(int series);    // true if the series has grown or was replaced
     void RemoveTickID(int series);  // stops updating the series
     void UpdateData();              // requests a new update event for the symbol
     void ClearBuffer();             // makes the quote module fetch bars, data series and tables again

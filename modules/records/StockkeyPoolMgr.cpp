@@ -49,7 +49,8 @@ CStockkeyPoolMgr::ListHandle CStockkeyPoolMgr::AddQuoteListWithData(cstr ids)
     return m_lastList;
 }
 
-// Adds the new symbols before it drops the old ones, so that symbols in both lists keep their CStockKey.
+// Replaces the symbols of a list. Adds the new ones before it drops the old ones, so that symbols in both lists keep
+// their CStockKey.
 bool CStockkeyPoolMgr::UpdateQuoteListWithData(ListHandle list, cstr ids)
 {
     const auto found = m_lists.find(list);

@@ -10,14 +10,14 @@ class CStockkeyPoolMgr {
 public:
     using ListHandle = int;  // never 0
 
-    // Null for an unknown symbol. Each successful call needs a call of DelPoolStockKey.
+    // Adds a symbol and returns its data; null if it is unknown. Each successful call needs a call of DelPoolStockKey.
     CStockKey* AddPoolStockKey(cstr id);
     CStockKey* GetPoolStockKey(cstr id) const;
     int GetStockKeyRefCount(cstr id) const;
     void DelPoolStockKey(cstr id);
     void ClearPoolStockKey();  // removes all symbols; the lists remain, but are empty
 
-    // `ids` are joined with ","; unknown ones are left out.
+    // Adds a list of symbols and returns its handle. `ids` are joined with ","; unknown ones are left out.
     ListHandle AddQuoteListWithData(cstr ids);
     bool UpdateQuoteListWithData(ListHandle list, cstr ids);
 

@@ -22,5 +22,5 @@ std::optional<std::vector<CString>> TORGetSalesAuth();
 
 // Checks an account with the user's password. Returns a handle for the result; 0 when the check could not start.
 LPARAM TORVerify(const TORParamVerify& request);
-int TORGetInterfaceVerify(LPARAM handle);  // a TORStatus
+int TORGetInterfaceVerify(LPARAM handle);  // the result of TORVerify, as a TORStatus
 void TORRelease(LPARAM handle);

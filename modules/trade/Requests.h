@@ -14,14 +14,14 @@ class ITSObject;
 TSRequestPtr NyTPRequest_Login(ITSObject* service, NyTP_LOGIN_INFO info);
 std::optional<ITSResultLogin> NyTPResult_Login(const ITSResult& result);
 
-// Waits for orders that are being sent
+// Returns a request that logs a user out. It first waits for orders that are being sent.
 TSRequestPtr NyTPRequest_Logout(ITSObject* service, const NyTP_LOGOUT_INFO& info);
 
 TSRequestPtr NyTPRequest_ChangePwd(ITSObject* service, const NyTP_CHANGEPWD_INFO& info);
 std::optional<ITSResultChangePwd> NyTPResult_ChangePwd(const ITSResult& result);
 
 TSRequestPtr NyTPRequest_CASignCheck(ITSObject* service, const NyTP_CASIGNCHECK& info);
-std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result);  // what the broker objects to; empty: nothing
+std::optional<CString> NyTPResult_CASignCheck(const ITSResult& result);  // the broker's complaint; empty: none
 
 // Makes a private key, gets a certificate for it from the broker, and stores both. The result has no data besides its
 // code.

@@ -54,7 +54,7 @@ BOOL NyTAddMsg(cstr messageId, cstr messageKey);
 void NyTRemoveMsg(cstr messageId, cstr messageKey);
 
 int NyTGetMsgSymbolCount(cstr messageId, cstr messageKey);
-// Returns fewer than `count` records at the end of the list.
+// Returns up to `count` records, beginning with the one that has the number `first`.
 std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int first, int count);
 
 // Returns the posted notice and forgets it. An unknown or used handle gives kind Invalid.

@@ -29,8 +29,8 @@ struct TradeNotice {
     Kind kind = Invalid;
     CString tsid, accountId;
     int accountKind = 0;
-    int code = 0, flag = 0;                 // for the kinds Link and Report
+    int code = 0, flag = 0;                 // set for the kinds Link and Report only
     int orders = 0, fills = 0, ignore = 0;  // for QueryAll: not 0 if orders or fills have changed
-    std::vector<OrderRef> list;             // for the kind Several
+    std::vector<OrderRef> list;             // the orders that have changed, for the kind Several
     SingleOrderNotice one;
 };

@@ -51,8 +51,8 @@ BOOL NyTPInit(HWND window)
 {
     if (!IsWindow(window))
         return FALSE;
-    // Earlier links must end before the plug-in is loaded for the new one. There is only one plug-in, and their end
-    // releases it.
+    // Earlier connections must end before the plug-in is loaded for the new one. There is only one plug-in, and their
+    // end releases it.
     NyTPFini();
 
     const std::shared_ptr<IServers> servers = GetServers();

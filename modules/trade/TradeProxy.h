@@ -23,14 +23,15 @@ public:
     virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
     virtual void ClearAccounts() = 0;  // removes the certificates, too
 
-    virtual void AddCertificate(const CAInfo& certificate) = 0;  // adds or updates
+    virtual void AddCertificate(const CAInfo& certificate) = 0;  // replaces one for the same user and account kind
     virtual std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const = 0;
 
 protected:
     ~ITSObject() = default;
 };
 
-// For the main thread. `window` gets WM_TRADE_NOTICE. After a failure, NyTGetLastError tells the reason.
+// Starts the trade proxy, on the main thread. `window` gets WM_TRADE_NOTICE. After a failure, NyTGetLastError tells the
+// reason.
 BOOL NyTPInit(HWND window);                                                   // uses the broker of GetServers
 BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // uses the given brokers
 

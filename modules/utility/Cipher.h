@@ -6,12 +6,12 @@
 // user can read. It is created at the first use.
 class CEncryptEngine {
 public:
-    // Texts of one purpose, such as "profile", cannot be read under another.
+    // Returns an engine for texts of one purpose, such as "profile". Engines for other purposes cannot read them.
     static Result<CEncryptEngine> Open(std::string_view purpose);
 
     // Encrypts with AES-256-GCM and returns Base64. The same text gives another result each time.
     Result<CString> EncryptMessage(std::string_view text) const;
-    // nullopt when the text was changed, or encrypted with another key.
+    // Returns the decrypted text; nullopt when it was changed, or encrypted with another key.
     std::optional<CString> DecryptMessage(std::string_view encrypted) const;
 
     // HMAC-SHA-256 in hexadecimal. The same text always gives the same result, which can be used as a file name.

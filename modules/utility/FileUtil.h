@@ -13,10 +13,10 @@ bool HasAnyPerson(const Path& personsFile);
 
 inline namespace CVelcUtil {
 
-// Both functions delete files that match a pattern such as "*.tmp", ignoring upper and lower case, and return their
-// number. They follow no links, and do nothing if `folder` is the root or the home folder.
+// FolderDelFiles and PruneOldFiles delete files that match a pattern such as "*.tmp", ignoring upper and lower case,
+// and return their number. They follow no links, and do nothing if `folder` is the root or the home folder.
 int FolderDelFiles(const Path& folder, cstr pattern);
-// Only files older than `days` days; includes subfolders
+// Deletes only files older than `days` days; includes subfolders
 int PruneOldFiles(const Path& folder, cstr pattern, int days);
 
 }  // namespace CVelcUtil

@@ -20,7 +20,7 @@ struct NetworkAdapter {
 
 inline namespace CNetUtil {
 
-// Absolute, http or https, with a host.
+// True for an absolute http or https address that names a host.
 bool IsValidUrl(cstr text);
 
 // The adapters that are up, without the loopback.

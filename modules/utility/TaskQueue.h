@@ -13,17 +13,17 @@ public:
     explicit CTaskQueue(CString name);  // the name appears in error messages
     ~CTaskQueue() { Stop(); }
 
-    // Call it on the owner's thread. A second call has no effect.
+    // Starts the thread that runs the tasks. Call it on the owner's thread. A second call has no effect.
     void Start();
     void Stop();  // waits for the running task; drops all waiting tasks
 
-    // For any thread. Tasks that are posted before Start wait until then.
+    // Adds a task, from any thread. Tasks that are posted before Start wait until then.
     void Post(std::function<void()> task);
     void Clear();
 
 private:
     void Run(std::stop_token stop);
-    std::function<void()> WaitForTask(std::stop_token stop);  // empty: the thread must end
+    std::function<void()> WaitForTask(std::stop_token stop);  // the next task; empty: the thread must end
 
     const CString m_name;
     std::mutex m_mutex;

@@ -4,8 +4,8 @@
 
 inline namespace CStrUtil {
 
-// Both functions split at the first `mark`. Without a mark, GetSubstringBefore returns the whole text,
-// GetSubstringAfter nothing.
+// Returns the text before the first `mark`; GetSubstringAfter returns the text after it. Without a mark,
+// GetSubstringBefore returns the whole text, GetSubstringAfter nothing.
 CString GetSubstringBefore(std::string_view text, std::string_view mark);
 CString GetSubstringAfter(std::string_view text, std::string_view mark);
 
@@ -30,7 +30,7 @@ CString ConvertNumber(cstr number, int decimals = -1);
 
 inline namespace CVelcUtil {
 
-// Compares part by part, as numbers: "1.10" is larger than "1.9".
+// True when version `a` is larger than `b`. Compares part by part, as numbers: "1.10" is larger than "1.9".
 bool VerStrLarger(std::string_view a, std::string_view b);
 
 }  // namespace CVelcUtil

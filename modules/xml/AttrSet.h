@@ -28,7 +28,7 @@ public:
     // values that this version does not know.
     virtual bool SetXml(cstr xml) = 0;
 
-    // nullopt when the value is missing or cannot be read.
+    // Returns the value with this name; nullopt when it is missing or cannot be read.
     template <class T>
     std::optional<T> Get(cstr name) const
     {
@@ -47,6 +47,7 @@ class CXmlAttrSet {
 public:
     enum class Access { Read, Write };
 
-    // Null for an empty node. The set must not outlive the node's document.
+    // Makes a set that reads or writes the element; null for an empty node. The set must not outlive the node's
+    // document.
     static std::unique_ptr<IAttrSet> Create(const pugi::xml_node& element, Access access);
 };

@@ -74,7 +74,7 @@ class CUIntArray2 : public std::vector<int> {
 public:
     using std::vector<int>::vector;
 
-    // If the length is wrong, the list becomes empty.
+    // Reads the list from a text. If the length in front is wrong, the list becomes empty.
     bool FromString(cstr text);
     CString ToString() const;
 };

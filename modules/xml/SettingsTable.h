@@ -99,7 +99,7 @@ public:
             row.set(to, row.get(from));
     }
 
-    // Null for an unknown name.
+    // Returns the setting with this name; null when there is none.
     const Setting<Owner>* Find(cstr name) const
     {
         const auto found = std::ranges::find(m_rows, name, &Setting<Owner>::name);

@@ -24,18 +24,18 @@ public:
     Result<> LoadStringA(std::string_view bytes);
     static bool HasTooManyParts(std::string_view bytes);  // true: LoadStringA and LoadFile refuse the document
     Result<> LoadFile(const Path& file, std::size_t mostBytes = MOST_FILE_BYTES);
-    // Loads a file that the program has written itself, without the limit for parts. False when the file is missing or
-    // damaged. A damaged file is renamed and reported to the user.
+    // Loads a file that the program has written itself, which may exceed MOST_TAGS and MOST_ATTRIBUTES. Returns false
+    // when the file is missing or damaged. A damaged file is renamed and reported to the user.
     bool LoadSettingsFile(const Path& file);
 
-    // Empty after a failed load.
+    // The root element; empty after a failed load.
     pugi::xml_node GetRoot() const { return m_document.document_element(); }
     CString GetRootNodeName() const { return GetRoot().name(); }
 
     // The file's contents: XML declaration and root element, usually in Big5.
     std::string ToFileBytes() const;
     Result<> SaveFile(const Path& file) const;
-    // If writing fails, the user is told.
+    // Writes the document to a file. If that fails, the user is told.
     bool SaveSettingsFile(const Path& file) const;
 
 private:
@@ -50,7 +50,7 @@ std::string XmlFileBytesOf(pugi::xml_node element);
 
 class CXmlUtil {
 public:
-    // False when the attribute is missing or no number; `value` then stays unchanged.
+    // Reads an attribute into `value`. False when it is missing or no number; `value` then stays unchanged.
     static bool GetAttr(pugi::xml_node element, cstr name, CString& value);
     static bool GetAttr(pugi::xml_node element, cstr name, int& value);
 

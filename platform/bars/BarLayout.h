@@ -23,6 +23,6 @@ int NeededLength(const std::vector<BarSlot>& slots);
 // the far end. The result is then the start of the overflow button; else it is -1.
 int ArrangeSlots(std::vector<BarSlot>& slots, int length);
 
-// Shares a row among bars: each gets what it wants while there is room, and the last ones give way first, down to
-// `least`.
+// Returns the length that each bar of a row gets: the wanted one while there is room. When there is too little, the
+// last bars shrink first, down to `least`.
 std::vector<int> ShareRow(std::vector<int> wanted, int length, int least);

@@ -186,7 +186,7 @@ void CXTPCommandBars::RecalcFrameLayout()
     ::SendMessage(HandleOf(GetSite()), WM_RECALCPARENT);
 }
 
-// Format: "id,visible,position,row,x,y;" for each bar.
+// Returns the state of all bars, as "id,visible,position,row,x,y;" for each.
 CString CXTPCommandBars::SaveBarState() const
 {
     CString state;

@@ -12,7 +12,7 @@ public:
     CXTPCommandBars();
     ~CXTPCommandBars() override;
 
-    // Works like CMenu::TrackPopupMenu.
+    // Shows a menu at a point of the screen, as CMenu::TrackPopupMenu does.
     static UINT TrackPopupMenu(const CMenu* menu, UINT flags, int x, int y, CWnd* owner);
 
     BOOL SetSite(CWnd* frame);
@@ -39,8 +39,8 @@ public:
     void DropToolBar(CXTPToolBar* bar, CPoint screenPointer, CPoint offsetInBar);
     void RecalcFrameLayout();
 
-    // Place and visibility of every bar as one line of text. Unknown bars in it are skipped; a damaged text changes
-    // nothing.
+    // Returns place and visibility of every bar as one line of text. LoadBarState skips unknown bars in it, and changes
+    // nothing when the text is damaged.
     CString SaveBarState() const;
     BOOL LoadBarState(cstr state);
 

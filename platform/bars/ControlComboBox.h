@@ -16,7 +16,7 @@ public:
     explicit CXTPControlComboBox(Kind kind = Kind::PickList);
     ~CXTPControlComboBox() override;
 
-    // Changes of the rows also show in an open list.
+    // Adds a row and returns its index. Changes of the rows also show in an open list.
     int AddString(cstr text, LPARAM data = 0);
     void DeleteString(int index);
     void ResetContent();
@@ -29,7 +29,7 @@ public:
     void SetCurSel(int index);  // -1: no row. An editable field shows the row's text
 
     void SetDropDownItemCount(int rows) { m_mostRows = rows; }
-    // `width` is a minimum: the list is at least as wide as the field and its rows.
+    // Sets the width of the open list, which is at least as wide as the field and its rows.
     void SetDropDownWidth(int width) { m_listWidth = width; }
     int GetDropDownHeight() const { return m_listHeight; }
     // The user can drag the list's bottom edge. The list is `listHeight` high at first or, for 0 or less, as high as
@@ -50,7 +50,7 @@ protected:
     virtual void OnDropDown() {}  // called when the user is about to open the list
     virtual void OnListResized() {}
     virtual bool IsRowSelectable(int /*index*/) const { return true; }
-    // The row's background is drawn, font and text colour are set.
+    // Draws a row of the list. Its background is drawn already, and font and text colour are set.
     virtual void DrawRow(CDC& dc, int index, const CRect& rect);
     // Called when the list has closed; by default selects the row and executes the control.
     virtual void OnRowChosen(int index);

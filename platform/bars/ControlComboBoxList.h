@@ -13,7 +13,7 @@ public:
     }
 
     void Open();
-    void FitToRows();  // without rows the list stays hidden
+    void FitToRows();  // sizes the list to its rows; without rows it stays hidden
 
     int GetMarked() const { return m_marked; }
     void Mark(int index);

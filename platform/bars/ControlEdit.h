@@ -30,7 +30,7 @@ private:
 };
 
 // A text field on a bar; with xtpButtonCaption its caption stands before it. Enter executes it, Escape takes back what
-// was typed and gives the focus back to the site.
+// was typed and gives up the focus.
 class CXTPControlEdit : public CXTPControl {
 public:
     enum class KeyResult {
@@ -41,7 +41,7 @@ public:
     ~CXTPControlEdit() override;
 
     int GetWidth() const { return m_width; }
-    void SetWidth(int width);  // of the field, without the caption
+    void SetWidth(int width);  // width of the field, without the caption
     virtual CString GetEditText() const;
     void SetEditText(cstr text);  // does not call OnEditChanged
     CXTPControlEditCtrl* GetEditCtrl() const { return m_edit.get(); }

@@ -38,7 +38,7 @@ public:
     ~CXTPStatusBar() override;
 
     BOOL Create(CWnd* frame, DWORD style = WS_CHILD | WS_VISIBLE, UINT id = AFX_IDW_STATUS_BAR);
-    BOOL SetIndicators(std::span<const UINT> ids);  // the pane with id 0 takes the free room
+    BOOL SetIndicators(std::span<const UINT> ids);  // makes the panes; the one with id 0 takes the free room
     void AddIndicator(UINT id, int index);
     BOOL AddControl(CWnd* child, UINT paneId);  // the child fills the pane from now on
 

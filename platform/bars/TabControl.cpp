@@ -178,7 +178,7 @@ CString CXTPTabControl::NewsOf(const Item& item)
     return item.news > 0 ? CString(fmt::format(" ●{}", item.news)) : CString();
 }
 
-// If there is no room for all tabs, each is made narrower by the same share.
+// Places the tabs and the chosen page. If there is no room for all tabs, each is made narrower by the same share.
 void CXTPTabControl::Reposition()
 {
     CRect pageRect = GetClientRect();

@@ -41,7 +41,7 @@ public:
 
     BOOL CreateToolBar(DWORD style, CWnd* parent, UINT id = 0);
     BOOL LoadToolBar(UINT resourceId);
-    BOOL SetButtons(std::span<const UINT> ids);  // an id of 0 makes a separator
+    BOOL SetButtons(std::span<const UINT> ids);  // makes a button for each id; an id of 0 makes a separator
 
     CXTPControls* GetControls() { return &m_controls; }
     const CXTPControls* GetControls() const { return &m_controls; }
@@ -66,14 +66,15 @@ public:
     CSize CalcBarSize();  // the size that holds every control
     void DelayLayout();   // lays the bar out later, only once for several changes of its controls
     void RecalcBarLayout();
-    void OnUpdateCmdUI();  // asks the site for the state of each control
+    void OnUpdateCmdUI();  // asks the bar's frame or parent for the state of each control
 
     // Opens a control's menu, and those of its neighbours as the mouse or the arrow keys reach them.
     void TrackPopup(CXTPControlPopup& control, bool byKeyboard);
     bool IsSelected(const CXTPControl& control) const { return &control == m_hot; }
     bool IsPressed(const CXTPControl& control) const;
 
-    // Called for each button that is made from an id; by default asks the site.
+    // Called for each button that is made from an id; by default the bar's frame or parent may replace it by a control
+    // of its own.
     virtual void OnCreateControl(CREATECONTROLSTRUCT& create);
     virtual CRect GetToolBarBorder() const;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -123,7 +124,7 @@ private:
     CXTPControl* m_hot = nullptr;
     CXTPControl* m_pressed = nullptr;
     CXTPControl* m_popped = nullptr;
-    std::optional<CPoint> m_dragStart;  // set while the user drags the bar
+    std::optional<CPoint> m_dragStart;  // where the drag began; empty unless the user drags the bar
     CRect m_dragOutline;                // in screen coordinates
 };
 

@@ -38,7 +38,7 @@ public:
 
     int GetCurSel() const { return m_list.GetCurSel(); }
     int SetCurSel(int index);
-    int SelectString(int after, cstr start);  // without a match the choice stays
+    int SelectString(int after, cstr start);  // chooses a row that begins with `start`; without one the choice stays
 
     void SetItemHeight(int index, int height);  // an index of -1 means the closed box
     int GetItemHeight(int index) const { return index < 0 ? GetClientRect().Height() : m_list.GetItemHeight(); }

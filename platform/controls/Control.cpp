@@ -81,7 +81,8 @@ bool CControl::IsRefused(int code, NMHDR* record) const
     return self && (SendNotification(code, record) != 0 || !IsWindow(self));
 }
 
-// These messages are handled here and not in the message map, so that no derived class can replace the handlers.
+// Handles the messages that every control must see. They are not in the message map, where a derived class could
+// replace the handlers.
 LRESULT CControl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     switch (message) {

@@ -25,16 +25,16 @@ protected:
     bool HasStyle(DWORD bits) const { return (GetStyle() & bits) != 0; }
     bool IsHot() const { return m_hot; }
     ControlState GetControlState() const;
-    // Fills the client area and sets the text colour, both as the parent answers for this CTLCOLOR_ kind.
+    // Fills the client area and sets the text colour, both as the parent wants them for this CTLCOLOR_ kind.
     void FillGround(CDC& dc, UINT kind);
-    // For owner-drawn items; `type` is an ODT_ value.
+    // Makes the record that describes an owner-drawn item. `type` is an ODT_ value.
     DRAWITEMSTRUCT DescribeItem(CDC& dc, UINT type, const CRect& rect) const;
     void AskOwnerToDraw(DRAWITEMSTRUCT item) const;
     int AskOwnerForHeight(UINT type, int usualHeight) const;
     // Tell and Notify report an event to the owner. False: its handler has destroyed this window.
     bool Tell(int event) const;
     bool Notify(int code, NMHDR* record = nullptr) const;
-    // Reports an event to the owner. True when its handler refuses by a non-zero answer, or destroys the window.
+    // Reports an event to the owner. True when its handler refuses by a non-zero result, or destroys the window.
     bool IsRefused(int code, NMHDR* record) const;
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -27,11 +27,11 @@ struct ButtonColors {
     COLORREF ink;
 };
 
-// DrawButtonFace and DrawFlatFace answer the colour for texts on the face. A flat face at rest draws nothing.
+// DrawButtonFace and DrawFlatFace return the colour for texts on the face. A flat face at rest draws nothing.
 COLORREF DrawButtonFace(CDC& dc, const CRect& rect, ControlState state, std::optional<ButtonColors> filled = {});
 COLORREF DrawFlatFace(CDC& dc, const CRect& rect, ControlState state);
 
-// Marks stand in the middle of `cell`.
+// DrawCheckMark, DrawRadioMark and DrawChevron draw in the middle of `cell`.
 void DrawCheckMark(CDC& dc, const CRect& cell, int check, ControlState state = {});
 void DrawRadioMark(CDC& dc, const CRect& cell, bool chosen, ControlState state = {});
 void DrawChevron(CDC& dc, const CRect& cell, Direction direction, COLORREF color);
@@ -41,7 +41,7 @@ void DrawGroupBox(CDC& dc, const CRect& rect, cstr title, COLORREF titleColor);
 void DrawChosenRow(CDC& dc, const CRect& row);
 void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, SortMark mark, bool hot);
 
-// Cuts a strip of `width` pixels off one side of `rect` and answers that strip.
+// Cuts a strip of `width` pixels off one side of `rect` and returns that strip.
 CRect TakeLeft(CRect& rect, int width);
 CRect TakeRight(CRect& rect, int width);
 CRect TakeTop(CRect& rect, int height);  // the strip is never higher than `rect`

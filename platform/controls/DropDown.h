@@ -26,8 +26,8 @@ public:
     // Makes `popup` the kind of window that Open needs.
     static void CreatePopup(CWnd& popup, CWnd& control);
 
-    // `dismiss` is called for a press outside the popup and must call Close. A press on the control only closes the
-    // popup.
+    // Shows the popup. `dismiss` is called for a press outside the popup and must call Close. A press on the control
+    // only closes the popup.
     void Open(CWnd& popup, CSize size, CWnd& control, std::function<void()> dismiss);
     void Close();
     bool IsOpen() const { return m_outsidePresses != nullptr; }

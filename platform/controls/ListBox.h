@@ -11,12 +11,13 @@ constexpr DWORD LBS_NOTIFY = 0x1, LBS_HASSTRINGS = 0x40, LBS_NOINTEGRALHEIGHT = 
 constexpr int LBN_SELCHANGE = 1, LBN_DBLCLK = 2, LBN_SETFOCUS = 4, LBN_KILLFOCUS = 5, CLBN_CHKCHANGE = 40;
 constexpr int LB_ERR = -1;
 
-// A list of texts, each with a word of data. A wrong index changes nothing and answers LB_ERR, 0 or an empty text.
+// A list of texts, each with a word of data. Calls with a wrong index change nothing and return LB_ERR, 0 or an empty
+// text.
 class CListBox : public CRowView {
 public:
     int AddString(cstr text);
     int InsertString(int index, cstr text);  // -1: at the end
-    int DeleteString(int index);             // answers how many items are left
+    int DeleteString(int index);             // returns how many items are left
     void ResetContent();
 
     int GetCount() const { return static_cast<int>(m_items.size()); }

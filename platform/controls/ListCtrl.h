@@ -25,11 +25,11 @@ constexpr int LVSCW_AUTOSIZE = -1, LVSCW_AUTOSIZE_USEHEADER = -2;
 constexpr UINT LVIS_FOCUSED = 0x1, LVIS_SELECTED = 0x2, LVIS_CHECKED = 0x2000;
 constexpr UINT LVNI_ALL = 0, LVNI_FOCUSED = LVIS_FOCUSED, LVNI_SELECTED = LVIS_SELECTED;
 
-// Notifications with an NMLISTVIEW; NM_CLICK, NM_DBLCLK and NM_RCLICK have one, too. A non-zero answer to
+// Notifications with an NMLISTVIEW; NM_CLICK, NM_DBLCLK and NM_RCLICK have one, too. A non-zero result of
 // LVN_ITEMCHANGING refuses the change.
 constexpr int LVN_ITEMCHANGING = -100, LVN_ITEMCHANGED = -101, LVN_DELETEITEM = -103, LVN_DELETEALLITEMS = -104,
               LVN_COLUMNCLICK = -108;
-// Notifications with an NMLVDISPINFO. A non-zero answer refuses LVN_BEGINLABELEDIT, but accepts the new text of
+// Notifications with an NMLVDISPINFO. A non-zero result refuses LVN_BEGINLABELEDIT, but accepts the new text of
 // LVN_ENDLABELEDIT.
 constexpr int LVN_BEGINLABELEDIT = -105, LVN_ENDLABELEDIT = -106;
 constexpr int LVN_KEYDOWN = -155;
@@ -64,9 +64,10 @@ struct NMLVCUSTOMDRAW {
     COLORREF clrTextBk = CLR_NONE;
 };
 
-// Items with a picture, a check box and texts in columns. A wrong index changes nothing and answers "nothing". The
-// notifications of the header reach the list's owner, too. If an item moves under the pointer just before a press, the
-// press clears the selection. Otherwise a button beside the list could act on the item that was selected before.
+// Items with a picture, a check box and texts in columns. Calls with a wrong index change nothing and return 0, -1 or
+// an empty value. The notifications of the header reach the list's owner, too. If an item moves under the pointer just
+// before a press, the press clears the selection. Otherwise a button beside the list could act on the item that was
+// selected before.
 class CListCtrl : public CRowView {
 public:
     void SetView(DWORD view);
@@ -93,10 +94,10 @@ public:
     void SetItemIcon(int index, UINT iconId);  // the icon is shown in place of an image
     int FindItem(cstr text) const;             // -1: none
     int FindItemData(DWORD_PTR data) const;
-    // isBefore gets the items' present indexes.
+    // Sorts the items. `isBefore` gets their present indexes.
     void SortItems(const std::function<bool(int first, int second)>& isBefore);
 
-    // Changes of an item's state are notified as if the user had made them.
+    // An item's state: its LVIS_ bits in `mask`. SetItemState notifies the owner as if the user had made the change.
     UINT GetItemState(int index, UINT mask) const;
     BOOL SetItemState(int index, UINT state, UINT mask);  // -1: all items
     BOOL GetCheck(int index) const { return GetItemState(index, LVIS_CHECKED) != 0; }

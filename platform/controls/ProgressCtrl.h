@@ -6,7 +6,7 @@
 class CProgressCtrl : public CControl {
 public:
     void SetRange(int lowest, int highest);
-    int SetPos(int position);  // answers the old position
+    int SetPos(int position);  // returns the old position
     int GetPos() const { return m_position; }
     void SetMarquee(BOOL running);
 

@@ -13,7 +13,7 @@ public:
 
     BOOL SetScrollInfo(const SCROLLINFO* info, BOOL redraw = TRUE) { return SetScrollInfo(SB_CTL, info, redraw); }
     BOOL GetScrollInfo(SCROLLINFO* info, UINT mask = SIF_ALL) const { return GetScrollInfo(SB_CTL, info, mask); }
-    int SetScrollPos(int position, BOOL redraw = TRUE);  // answers the old position
+    int SetScrollPos(int position, BOOL redraw = TRUE);  // returns the old position
     int GetScrollPos() const { return m_track.GetInfo().nPos; }
     void SetScrollRange(int minimum, int maximum, BOOL redraw = TRUE);
     int GetScrollLimit() const { return m_track.GetLimit(); }

@@ -7,7 +7,7 @@
 // position.
 constexpr DWORD UDS_WRAP = 0x1, UDS_SETBUDDYINT = 0x2, UDS_AUTOBUDDY = 0x10, UDS_ARROWKEYS = 0x20;
 
-constexpr int UDN_DELTAPOS = -722;  // asked before each step; a non-zero answer refuses it
+constexpr int UDN_DELTAPOS = -722;  // asked before each step; a non-zero result refuses it
 
 struct NMUPDOWN {
     NMHDR hdr;
@@ -23,7 +23,7 @@ public:
     CWnd* GetBuddy() const { return FromHandle(m_hwndBuddy); }
     void SetRange(int lowest, int highest);
     void GetRange(int& lowest, int& highest) const;
-    int SetPos(int position);  // answers the old position
+    int SetPos(int position);  // returns the old position
     int GetPos() const;
 
 protected:

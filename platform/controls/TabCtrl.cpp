@@ -58,7 +58,7 @@ void CTabCtrl::Choose(int index)
     Notify(TCN_SELCHANGE);
 }
 
-// If there is no room for all tabs, each is made narrower by the same share.
+// Returns the rectangle of a tab. If there is no room for all tabs, each is made narrower by the same share.
 CRect CTabCtrl::GetItemRect(int index) const
 {
     if (!IsTab(index))

@@ -3,7 +3,7 @@
 #include "platform/controls/Control.h"
 
 constexpr int TCN_SELCHANGE = -551;
-constexpr int TCN_SELCHANGING = -552;  // asked before the tab changes; a non-zero answer keeps the old tab
+constexpr int TCN_SELCHANGING = -552;  // asked before the tab changes; a non-zero result keeps the old tab
 
 // A row of tabs above a framed area. The pages are windows of the parent, who places them by AdjustRect. The tab
 // control never covers them, whatever the z-order.
@@ -20,13 +20,13 @@ public:
     DWORD_PTR GetItemData(int index) const { return IsTab(index) ? m_tabs[index].data : 0; }
 
     int GetCurSel() const { return m_chosen; }
-    int SetCurSel(int index);  // sends no notification; answers the old index
+    int SetCurSel(int index);  // sends no notification; returns the old index
     void Choose(int index);    // chooses a tab as a user's click does
 
     CRect GetItemRect(int index) const;
     int HitTest(CPoint point) const;  // -1: no tab
     int GetIdealWidth() const;
-    void AdjustRect(BOOL larger, CRect* rect) const;  // from the control's rectangle to the pages', or back
+    void AdjustRect(BOOL larger, CRect* rect) const;  // turns the control's rectangle into that of the pages, or back
 
 protected:
     void Paint(CDC& dc) override;

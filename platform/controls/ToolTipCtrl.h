@@ -31,7 +31,7 @@ public:
     // Adds a tool: a place that shows a tip. Without `rect` the whole control is the tool, and its parent is asked for
     // a missing text. With `rect` a part of `window` is the tool, and the window itself is asked.
     BOOL AddTool(CWnd* window, cstr text = "", const CRect* rect = nullptr, UINT_PTR id = 0);
-    // `window` names its tools itself, by CWnd::OnToolHitTest.
+    // Shows tips for the tools that `window` names itself, by CWnd::OnToolHitTest.
     void AddHitTestTool(CWnd* window);
     void DelTool(CWnd* window, UINT_PTR id = 0);
     void DelAllTools();

@@ -31,7 +31,7 @@ CString WithHalfWidth(cstr text)
     return ToUtf8(characters);
 }
 
-// "0050" is the code of a share that was typed into a number field by mistake.
+// True for digits such as "0050": the code of a share, typed into a number field by mistake.
 bool IsCode(std::string_view digits)
 {
     return digits.size() >= codeDigits && digits.starts_with('0');

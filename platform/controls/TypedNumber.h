@@ -13,8 +13,9 @@ struct NumberRule {
 
 enum class EntryFault { Empty, Unreadable, TooManyDecimals, TooSmall, TooLarge };
 
-// Understands blanks around the number, commas between thousands and the full-width characters of Chinese input.
-// Anything else is refused, not guessed at: neither exponents nor words nor codes (0050), and nothing is rounded.
+// Reads a number that a user has typed. Understands blanks around the number, commas between thousands and the
+// full-width characters of Chinese input. Anything else is refused, not guessed at: neither exponents nor words nor
+// codes (0050), and nothing is rounded.
 Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {});
 
 // Says why an entry was refused, to stand beside its field.

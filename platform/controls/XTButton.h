@@ -9,7 +9,7 @@ constexpr DWORD BS_XT_FLAT = 0x1, BS_XT_SEMIFLAT = 0x2, BS_XT_TWOSTATE = 0x36, B
 // A button that is drawn through DrawItem, so that derived classes can add to its look.
 class CXTButton : public CButton {
 public:
-    DWORD SetXButtonStyle(DWORD style, BOOL redraw = TRUE);  // answers the old style
+    DWORD SetXButtonStyle(DWORD style, BOOL redraw = TRUE);  // returns the old style
     void SetChecked(BOOL checked) { SetCheck(checked ? BST_CHECKED : BST_UNCHECKED); }
     BOOL GetChecked() const { return GetCheck() != BST_UNCHECKED; }
 

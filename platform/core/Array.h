@@ -22,7 +22,7 @@ public:
     void SetSize(int size) { this->resize(size); }
     void RemoveAll() { this->clear(); }
 
-    // Appends an item and answers its position.
+    // Appends an item and returns its position.
     int Add(T item)
     {
         this->push_back(std::move(item));

@@ -27,7 +27,7 @@ int DayNumberOf(int date);
 int DateOfDayNumber(int dayNumber);
 
 int AddDays(int date, int days);
-int AddMonths(int date, int months);  // a day that the month lacks becomes its last
+int AddMonths(int date, int months);  // a day that the resulting month lacks becomes its last day
 int WeekdayOf(int date);              // 0 Sunday ... 6 Saturday
 
 // A moment, to the second.

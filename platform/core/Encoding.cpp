@@ -9,7 +9,7 @@ namespace {
 constexpr char32_t REPLACEMENT = 0xFFFD;
 
 // Removes one character from the front of a text that is not empty. Where no valid character stands, it removes one
-// byte and answers nullopt.
+// byte and returns nullopt.
 std::optional<char32_t> TakeCharacter(std::string_view& text)
 {
     const auto lead = static_cast<unsigned char>(text.front());

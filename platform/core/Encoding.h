@@ -10,7 +10,7 @@ std::u32string ToUtf32(std::string_view text);
 CString ToUtf8(std::u32string_view characters);
 CString ToUtf8(char32_t character);
 
-// Nothing when the text holds a character that Big5 lacks.
+// Returns the text in Big5; nullopt when it has a character that Big5 lacks.
 std::optional<std::string> ToBig5(std::string_view text);
 
 // Characters that Big5 lacks become numeric references.

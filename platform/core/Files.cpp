@@ -80,7 +80,7 @@ Path FolderFromEnvironment()
     return (dataHome.empty() ? variable("HOME") / ".local/share" : dataHome) / "pelmkorvan";
 }
 
-// DataFolderHash tells whether two clients share a folder, so different spellings of that folder must become one.
+// Returns the folder's path in its only spelling, since DataFolderHash must tell whether two clients share a folder.
 Path Normalized(const Path& folder)
 {
     std::error_code failure;

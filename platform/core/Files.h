@@ -16,11 +16,11 @@ Result<std::string> ReadFile(const Path& file, std::size_t maxBytes = DEFAULT_MA
 // missing folders. Only the user can read the file.
 Result<> WriteFileAtomically(const Path& file, std::string_view bytes);
 
-// WriteFileAtomically for many files, in a fraction of the time. All are complete on the disk before the first one
-// comes to its place.
+// Writes many files as WriteFileAtomically does, in a fraction of the time. All are complete on the disk before the
+// first one comes to its place.
 Result<> WriteFilesAtomically(const std::map<Path, std::string_view>& files);
 
-// Renames a file that could not be understood, so that saving defaults does not destroy it. Answers the new name.
+// Renames a file that could not be understood, so that saving defaults does not destroy it. Returns the new name.
 Result<Path> KeepDamagedFileAside(const Path& file);
 
 // Makes a folder and those above it; the last one is open to the user only.

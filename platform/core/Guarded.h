@@ -32,7 +32,7 @@ public:
         return With([](const T& value) { return value; });
     }
 
-    // Answers the old value.
+    // Stores `next` and returns the old value.
     T Exchange(T next)
     {
         return With([&](T& value) { return std::exchange(value, std::move(next)); });

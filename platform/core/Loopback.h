@@ -2,7 +2,7 @@
 
 #include "platform/core/String.h"
 
-// Does a host, with or without its port, name this machine: "localhost", "[::1]" or an address of 127.0.0.0/8?
+// True when a host, with or without its port, names this machine: "localhost", "[::1]" or an address of 127.0.0.0/8.
 inline bool IsLoopbackHost(cstr host)
 {
     const std::size_t colon = host.find(':', host.starts_with('[') ? host.find(']') : 0);

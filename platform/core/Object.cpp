@@ -5,7 +5,7 @@
 
 namespace {
 
-// Filled before main() and only read afterwards.
+// All registered classes. Filled before main() and only read afterwards.
 std::vector<const CRuntimeClass*>& Classes()
 {
     static std::vector<const CRuntimeClass*> classes;

@@ -51,7 +51,7 @@ public:
     CString& TrimLeft(std::string_view letters = BLANKS);
     CString& TrimRight(std::string_view letters = BLANKS);
 
-    // These answer how many parts they have replaced or removed.
+    // Replace and Remove return how many parts they have replaced or removed.
     int Replace(std::string_view part, std::string_view with);
     int Replace(char letter, char with) { return Replace({&letter, 1}, {&with, 1}); }
     int Remove(char letter) { return Replace({&letter, 1}, {}); }
@@ -65,7 +65,7 @@ using cstr = const CString&;
 CString FormatList(std::string_view pattern, fmt::printf_args args);
 
 // Formats like printf, for patterns from the resources; patterns written in code take fmt::format. A pattern that does
-// not fit its arguments is answered unchanged.
+// not fit its arguments is returned unchanged.
 template <class... Args>
 CString Format(std::string_view pattern, const Args&... args)
 {
@@ -95,7 +95,7 @@ struct LessNoCase {
 
 enum class EmptyParts { Keep, Skip };
 
-// An empty text has no parts.
+// Splits a text at each separator. An empty text has no parts.
 std::vector<CString> Split(std::string_view text, char separator, EmptyParts empty = EmptyParts::Keep);
 CString Join(const std::vector<CString>& parts, std::string_view separator);
 

@@ -36,7 +36,8 @@ private:
 // focus.
 void RefuseEntry(CWnd& dialog, int controlId, cstr message);
 
-// At the first call `control` takes over the window that the template has made for `id`.
+// Connects `control` with the dialog's control `id`: at the first call it takes over the window that the template has
+// made.
 void DDX_Control(CDataExchange* exchange, int id, CWnd& control);
 
 void DDX_Text(CDataExchange* exchange, int id, CString& value);
@@ -44,7 +45,7 @@ void DDX_Text(CDataExchange* exchange, int id, int& value);
 void DDX_Text(CDataExchange* exchange, int id, double& value);
 void DDX_Check(CDataExchange* exchange, int id, int& value);
 void DDX_Check(CDataExchange* exchange, int id, bool& value);
-// `index` counts within the set of radio buttons; -1: none is chosen.
+// Exchanges which radio button of a set is chosen. `index` counts within the set; -1: none is chosen.
 void DDX_Radio(CDataExchange* exchange, int firstId, int& index);
 void DDX_CBIndex(CDataExchange* exchange, int id, int& index);
 

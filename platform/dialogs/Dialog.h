@@ -15,7 +15,8 @@ public:
     // Modeless or child; hidden until ShowWindow. FALSE for an unknown template.
     BOOL Create(UINT templateId, CWnd* parent = nullptr);
     BOOL CreateIndirect(const DialogTemplate& layout, CWnd* parent = nullptr);
-    // Answers what EndDialog was given; IDCANCEL when the window was destroyed, -1 when it could not be made.
+    // Runs the dialog, and returns what EndDialog was given; IDCANCEL when the window was destroyed, -1 when it could
+    // not be made.
     virtual INT_PTR DoModal();
     // Runs `act` right after OK, with the dialog already hidden. DoModal alone may return late: it first waits for
     // nested loops that were started meanwhile, such as a wait for the broker.
@@ -32,7 +33,7 @@ public:
     {
         return dynamic_cast<Class*>(GetDlgItem(id));
     }
-    // Do nothing for a missing control.
+    // These functions do nothing for a missing control.
     void EnableDlgItem(int id, bool enable);
     void ShowDlgItem(int id, bool show);
     CRect GetDlgItemRect(int id) const;  // in the client area
@@ -53,7 +54,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // Called when the controls exist; by default runs UpdateData(FALSE). Answer FALSE when you have set the focus.
+    // Called when the controls exist; by default runs UpdateData(FALSE). Return FALSE when you have set the focus.
     virtual BOOL OnInitDialog();
     virtual void DoDataExchange(CDataExchange*) {}
     virtual void OnOK();

@@ -4,12 +4,12 @@
 
 #include "platform/windows/Wnd.h"
 
-// Handles a key that works in the whole dialog, and answers true if it did. To be called in PreTranslateMessage. Enter
+// Handles a key that works in the whole dialog, and returns true if it did. To be called in PreTranslateMessage. Enter
 // sends `defaultId` unless a push button has the focus, Escape sends IDCANCEL.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId);
 
 // A question about an order is answered only by Alt with a button's letter, and by Esc. NameAnswers writes these keys
-// on the buttons. RefuseTyping is called in the question's PreTranslateMessage: it beeps and answers true for a key
+// on the buttons. RefuseTyping is called in the question's PreTranslateMessage: it beeps and returns true for a key
 // that was typed for the window behind the question.
 void NameAnswers(const CWnd& question);
 bool RefuseTyping(const CWnd& question, const MSG& message);

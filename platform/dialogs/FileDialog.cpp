@@ -67,7 +67,7 @@ Path FirstFolder(const Path& wanted)
 {
     const CString last = kept.Load("", "LastFolder", "");
     for (const Path& folder : {wanted, Path(last.c_str()), Path(CString(std::getenv("HOME")).c_str())}) {
-        std::error_code error;  // also set when the folder may not be read
+        std::error_code error;  // set when the folder is missing or may not be read
         if (std::filesystem::directory_iterator(folder, error); !error)
             return std::filesystem::absolute(folder);
     }

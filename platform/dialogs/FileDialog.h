@@ -12,7 +12,7 @@ constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST
 // Proposes a file name like "鴻海(2317.TW) 速覽.pdf". Slashes in the title are replaced: they would separate folders.
 CString ProposeFileName(CString title, cstr extension);
 
-// Lets the user name a file to open or to save. DoModal answers IDOK with GetPathName set.
+// Lets the user name a file to open or to save. DoModal returns IDOK with GetPathName set.
 class CFileDialog : public CXTResizeDialog {
 public:
     // `filter` is "文字檔 (*.txt)|*.txt;*.csv|所有檔案|*.*||". `defaultExtension` has no dot. `fileName` may be a whole
@@ -22,7 +22,7 @@ public:
 
     void SetTitle(cstr title) { m_title = title; }
     void SetFilterLabel(cstr label) { m_filterLabel = label; }
-    // Without this call the dialog opens the folder used last, else the user's home.
+    // Sets the folder that the dialog opens. Without this call it opens the folder used last, else the user's home.
     void SetInitialDir(const Path& folder) { m_folder = folder; }
 
     CString GetPathName() const { return m_chosen.string(); }

@@ -15,7 +15,7 @@ constexpr UINT MB_DEFBUTTON1 = 0, MB_DEFBUTTON2 = 0x100, MB_DEFBUTTON3 = 0x200, 
 constexpr UINT MB_TOPMOST = 0x40000;
 constexpr UINT MB_NAMEDANSWERS = 0x1000000;  // only Alt with a button's letter, and Esc, answer the question
 
-// Shows a message and answers the button that was pressed: IDOK, IDYES ... Escape and closing count as the first of
+// Shows a message and returns the button that was pressed: IDOK, IDYES ... Escape and closing count as the first of
 // these buttons that the box has: Cancel, No, Abort, OK. Without an owner the box stands before the active window;
 // without a caption it has the program's name.
 int MessageBox(CWnd* owner, cstr text, cstr caption = "", UINT type = MB_OK);

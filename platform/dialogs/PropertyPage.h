@@ -11,17 +11,17 @@ public:
     // A captionId of 0 means the caption of the template.
     explicit CPropertyPage(UINT templateId, UINT captionId = 0);
 
-    void SetTitle(cstr title) { m_title = title; }  // only before the sheet opens
+    void SetTitle(cstr title) { m_title = title; }  // call it before the sheet opens
     CPropertySheet* GetSheet() const;
 
-    // FALSE keeps the page from being shown, left or applied.
+    // Called before the page is shown; OnKillActive before it is left. FALSE prevents that.
     virtual BOOL OnSetActive() { return TRUE; }
     virtual BOOL OnKillActive() { return UpdateData(); }
     virtual BOOL OnApply();  // called for the sheet's OK; by default calls OnOK
     void OnOK() override {}
     void OnCancel() override {}
 
-    // Called for the buttons of a wizard. Answer 0 for the next or previous page, -1 to stay, else the template number
+    // Called for the buttons of a wizard. Return 0 for the next or previous page, -1 to stay, else the template number
     // of another page.
     virtual LRESULT OnWizardBack() { return 0; }
     virtual LRESULT OnWizardNext() { return 0; }
@@ -29,7 +29,7 @@ public:
 
 protected:
     // For OnApply: brings the page to the front, shows the message, and marks the control and gives it the focus.
-    // Always answers FALSE.
+    // Always returns FALSE.
     BOOL Refuse(int controlId, cstr message);
 
 private:

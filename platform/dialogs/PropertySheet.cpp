@@ -10,7 +10,8 @@ constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 constexpr int gap = DialogUnitsFor(Measure::groupGap);
 constexpr UINT dividerId = 0x3026;
 
-// If `hasFinish` is false, the Finish button lies on the Next button, and only one of them is shown.
+// Lays out a wizard around a page of the given size. If `hasFinish` is false, the Finish button lies on the Next
+// button, and only one of them is shown.
 DialogTemplate WizardLayout(CSize page, bool hasFinish)
 {
     DialogTemplate layout{.width = page.cx, .height = page.cy + 1 + gap};

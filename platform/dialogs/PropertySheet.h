@@ -9,7 +9,7 @@ constexpr DWORD PSH_WIZARDHASFINISH = 0x10;  // the Finish button stands beside 
 constexpr DWORD PSWIZB_BACK = 1, PSWIZB_NEXT = 2, PSWIZB_FINISH = 4, PSWIZB_DISABLEDFINISH = 8;
 
 // A dialog with pages behind tabs or, as a wizard, one after the other. Its largest page decides its size. DoModal
-// answers IDOK, IDCANCEL or ID_WIZFINISH.
+// returns IDOK, IDCANCEL or ID_WIZFINISH.
 class CPropertySheet : public CDialog {
 public:
     // PSM_SETWIZBUTTONS: a posted SetWizardButtons; lParam: PSWIZB_ flags.

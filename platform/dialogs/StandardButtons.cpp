@@ -33,7 +33,8 @@ constexpr int buttonHeight = DialogUnitsFor(Measure::control);
 constexpr int gap = 4;
 constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 
-// Without the resource module there is no caption, but the message about the damaged module still needs its button.
+// Returns the caption of a button. Without the resource module there are no captions, but the message about the damaged
+// module still needs "OK".
 CString CaptionOf(int id)
 {
     const CString caption = LoadString(captions.at(id));

@@ -33,5 +33,5 @@ private:
     COLORREF m_color = 0;
 };
 
-// The answer to WM_CTLCOLOR: a brush that the answering window keeps.
+// The result of WM_CTLCOLOR: a brush that belongs to the window that returned it.
 using HBRUSH = const CBrush*;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Selects a tool and answers the one before. The answer is a copy that the device context keeps, so it can be selected
+// Selects a tool and returns the one before. The result is a copy that the device context keeps, so it can be selected
 // again even when its original has gone.
 template <class Tool>
 Tool* SelectTool(Tool& current, const Tool* tool, std::list<Tool>& kept)

@@ -30,13 +30,13 @@ public:
     virtual BOOL IsPrinting() const { return FALSE; }
     virtual int GetDeviceCaps(int index) const;
 
-    // Each SelectObject answers the tool that was selected before, so that it can be selected again later; Scoped.h
+    // Each SelectObject returns the tool that was selected before, so that it can be selected again later; Scoped.h
     // does both.
     CPen* SelectObject(const CPen* pen);
     CBrush* SelectObject(const CBrush* brush);
     CFont* SelectObject(const CFont* font);
     CBitmap* SelectObject(const CBitmap* bitmap);  // the bitmap that this device context draws on
-    // These select a tool by value, and answer the one before.
+    // SetPen, SetBrush and SetFont select a tool by value, and return the one before.
     CPen SetPen(CPen pen);
     CBrush SetBrush(CBrush brush);
     CFont SetFont(CFont font);
@@ -44,7 +44,7 @@ public:
     const CBrush& GetBrush() const;
     const CFont& GetFont() const;
 
-    // Modes. Each setter answers the old value.
+    // Modes. Each setter returns the old value.
     COLORREF SetTextColor(COLORREF color);
     COLORREF GetTextColor() const;
     COLORREF SetBkColor(COLORREF color);
@@ -81,7 +81,7 @@ public:
     BOOL RectVisible(const CRect& rect) const;
     int IntersectClipRect(const CRect& rect);
     int ExcludeClipRect(const CRect& rect);
-    // null removes the clipping that the caller has set.
+    // Sets the region that can be drawn on; null removes the clipping that the caller has set.
     int SelectClipRgn(const CRgn* deviceRegion, int mode = RGN_COPY);
 
     // Lines, drawn with the selected pen.
@@ -112,7 +112,7 @@ public:
     void FillRect(const CRect& rect, const CBrush* brush);
     void FillAlphaRect(const CRect& rect, COLORREF color, int alpha);  // 0 clear ... 255 opaque
     void FillGradient(const CRect& rect, COLORREF from, COLORREF to, GradientDirection direction);
-    void FrameSolidRect(const CRect& rect, COLORREF color, int thickness = 1);  // inside the rectangle
+    void FrameSolidRect(const CRect& rect, COLORREF color, int thickness = 1);  // draws a frame inside the rectangle
     void Draw3dRect(const CRect& rect, COLORREF topLeft, COLORREF bottomRight);
     void DrawEdge(const CRect& rect, UINT edge, UINT sides);  // every edge is one flat line
     void SetPixel(CPoint point, COLORREF color);
@@ -120,7 +120,7 @@ public:
     COLORREF GetPixel(CPoint point) const;
 
     // Text
-    int DrawText(std::string_view text, const CRect& rect, UINT format);  // answers the height
+    int DrawText(std::string_view text, const CRect& rect, UINT format);  // returns the height
     int DrawText(std::string_view text, CRect* rect, UINT format);        // DT_CALCRECT changes the rectangle
     int DrawText(std::string_view text, CRect& rect, UINT format) { return DrawText(text, &rect, format); }
     void TextOut(int x, int y, std::string_view text);

@@ -12,7 +12,7 @@ public:
     BOOL Create(UINT bitmapId, int width, int grow, COLORREF maskColor);
     void DeleteImageList();
 
-    // Cuts a strip into pictures; answers the index of the first, or -1.
+    // Cuts a strip into pictures; returns the index of the first, or -1.
     int Add(const CBitmap* strip, COLORREF maskColor = CLR_NONE);
 
     int GetImageCount() const { return static_cast<int>(m_images.size()); }

@@ -4,5 +4,5 @@
 
 class CBitmap;
 
-// The extension of `file` tells the format. After a failure an existing file is unchanged.
+// Writes the picture to a file, whose extension tells the format. After a failure an existing file is unchanged.
 Result<> SavePictureFile(const CBitmap& picture, const Path& file);

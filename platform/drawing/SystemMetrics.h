@@ -24,4 +24,4 @@ constexpr int COLOR_3DFACE = COLOR_BTNFACE, COLOR_3DSHADOW = COLOR_BTNSHADOW, CO
 
 COLORREF GetSysColor(int index);
 HBRUSH GetSysColorBrush(int index);  // the brush is never destroyed, and follows the theme
-void RefreshSysColorBrushes();       // called by SetTheme
+void RefreshSysColorBrushes();       // gives the brushes the colours of the new theme

@@ -18,7 +18,7 @@ struct Theme : StyleTokens {
 // The theme of the current style, black until SetTheme. Windows ask for it at each paint and keep no colour, or they
 // would miss a change.
 const Theme& GetTheme();
-// Changes the answer of GetTheme. ApplyTheme (platform/windows/WinApp.h) also repaints all windows.
+// Sets the theme that GetTheme returns. ApplyTheme (platform/windows/WinApp.h) also repaints all windows.
 void SetTheme(const Theme& theme);
 
 enum class ThemeFont {

@@ -77,7 +77,7 @@ public:
     void HidePane(CXTPDockingPane* pane) { pane->SetClosed(true); }
     void DockPane(CXTPDockingPane* pane, XTPDockingPaneDirection direction) { pane->Dock(direction); }
     void FloatPane(CXTPDockingPane* pane, const CRect& screenRect) { pane->Float(screenRect); }
-    // A floating pane answers the side where it was docked last.
+    // Returns the side where the pane is docked; for a floating pane, where it was docked last.
     XTPDockingPaneDirection GetPaneDirection(const CXTPDockingPane* pane) const { return pane->m_direction; }
 
 protected:

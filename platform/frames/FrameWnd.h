@@ -28,7 +28,7 @@ public:
     CFrameWnd();
     ~CFrameWnd() override;
 
-    // Title and accelerators come from the resources of that number, where they exist.
+    // Creates the frame's window. Its title and accelerators come from the resources of that number, where they exist.
     virtual BOOL LoadFrame(UINT resourceId, DWORD style = WS_OVERLAPPEDWINDOW | FWS_ADDTOTITLE, CWnd* parent = nullptr,
                            CCreateContext* context = nullptr);
     BOOL LoadAccelTable(UINT resourceId) { return m_accelerators.Load(resourceId); }
@@ -52,7 +52,7 @@ public:
 
     void ShowControlBar(CWnd* bar, BOOL show);  // shows or hides a bar, such as the status bar
 
-    // Menu bar and tool bars; GetCommandBars answers null until InitCommandBars.
+    // Menu bar and tool bars; GetCommandBars returns null until InitCommandBars.
     BOOL InitCommandBars();
     BOOL InitCommandBars(std::unique_ptr<CXTPCommandBars> commandBars);
     CXTPCommandBars* GetCommandBars() const { return m_commandBars.get(); }
@@ -62,7 +62,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // By default makes the view that `context` names.
+    // Makes the frame's main child: by default the view that `context` names.
     virtual BOOL OnCreateClient(CREATESTRUCT* create, CCreateContext* context);
     void PostNcDestroy() override;
 

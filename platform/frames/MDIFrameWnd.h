@@ -44,7 +44,7 @@ public:
     CMDIFrameWnd* GetMDIFrame() const;
 
 protected:
-    // By default gives the active view the focus, and renews the titles.
+    // Called when the active child changes. By default gives the active view the focus, and renews the titles.
     virtual void OnMDIActivate(BOOL activate, CWnd* activated, CWnd* deactivated);
     void OnDestroy();
     const MessageMap& Messages() const override { return s_messages; }

@@ -16,7 +16,7 @@ public:
     CFrameWnd* GetParentFrame() const;
 
     virtual void OnInitialUpdate();  // called once the document is open
-    // By default the active view takes the focus.
+    // Called when the active view changes. By default it takes the focus.
     virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 

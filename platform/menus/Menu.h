@@ -24,7 +24,7 @@ constexpr UINT MF_CHECKED = 0x8;
 constexpr UINT MF_POPUP = 0x10;
 constexpr UINT MF_SEPARATOR = 0x800;
 
-// Flags of TrackPopupMenu: where the menu stands, and how it answers.
+// Flags of TrackPopupMenu: where the menu stands, and what it returns.
 constexpr UINT TPM_LEFTALIGN = 0;
 constexpr UINT TPM_TOPALIGN = 0;
 constexpr UINT TPM_LEFTBUTTON = 0;
@@ -64,20 +64,20 @@ public:
     CMenu() = default;
     explicit CMenu(const std::vector<MenuItemTemplate>& items);
 
-    // For a context menu take sub-menu 0 of its resource.
+    // Reads the menu from the resources. A context menu is sub-menu 0 of its resource.
     BOOL LoadMenu(UINT resourceId);
     // Sub-menu 0 of the resource when there is no other, else the whole resource; empty for an unknown number.
     static CMenu LoadPopup(UINT resourceId);
     BOOL CreatePopupMenu();
 
-    // A sub-menu keeps its address for as long as its item exists.
+    // Adds an item at the end. A sub-menu keeps its address for as long as its item exists.
     BOOL AppendMenu(UINT flags, UINT id = 0, cstr text = {});
     BOOL InsertMenu(UINT before, UINT flags, UINT id = 0, cstr text = {});
     CMenu& AppendPopup(cstr text, CMenu subMenu = {}, UINT id = 0);
     CMenu& InsertPopup(int position, cstr text, CMenu subMenu = {}, UINT id = 0);
     void AppendItemsOf(const CMenu& other);
 
-    // `item` is an id or, with MF_BYPOSITION, a position.
+    // Changes an item. `item` is its id or, with MF_BYPOSITION, its position.
     BOOL ModifyMenu(UINT item, UINT flags, UINT newId, cstr text);
     BOOL DeleteMenu(UINT item, UINT flags = MF_BYCOMMAND);
     BOOL RemoveMenu(UINT item, UINT flags = MF_BYCOMMAND) { return DeleteMenu(item, flags); }

@@ -47,7 +47,7 @@ CMenu SampleMenu()
     return menu;
 }
 
-// Opens the menu, runs `act`, and answers the command that the owner got; 0: none.
+// Opens the menu, runs `act`, and returns the command that the owner got; 0: none.
 UINT Track(CMenuOwner& owner, const CMenu& menu, std::function<void(CWnd&)> act)
 {
     owner.m_commands.clear();

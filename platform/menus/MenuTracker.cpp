@@ -245,7 +245,7 @@ void CMenuTracker::OnKey(UINT key)
     }
 }
 
-// When several items have the same access key, each press selects the next of them.
+// Chooses the item with this access key. When several items have the same key, each press selects the next of them.
 void CMenuTracker::OnAccessKey(char key)
 {
     const int level = Deepest();

@@ -60,7 +60,7 @@ private:
 
     MenuRequest m_request;
     std::vector<std::unique_ptr<CPopupMenuWnd>> m_levels;  // the menu, then its open sub-menus
-    std::vector<int> m_openedFrom;                         // for each sub-menu, its item in the level before
+    std::vector<int> m_openedFrom;                         // for each open sub-menu, its item in the menu above it
     std::optional<MenuOutcome> m_outcome;
     CPoint m_pointer = GetCursorPos();
     CPoint m_pointerAtStart = m_pointer;

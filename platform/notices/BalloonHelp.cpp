@@ -96,7 +96,7 @@ CSize CBalloonHelp::MeasureTexts() const
     return {std::max({content.Width(), title.cx, tail + tailInset}), title.cy + content.Height()};
 }
 
-// The balloon stands above its anchor and to the right of it, unless the screen ends there.
+// Sets the balloon's outline and place: above its anchor and to the right of it, unless the screen ends there.
 void CBalloonHelp::Shape(CSize bodySize, CPoint anchor)
 {
     const CRect workArea = MonitorFromPoint(anchor).workArea;

@@ -18,7 +18,7 @@ public:
     void SetTimeout(int ms) { m_timeoutMs = ms; }  // 0 or less: the balloon stays
     void SetMouseMoveTolerance(int pixels) { m_tolerance = pixels; }
 
-    // `anchor` is in the parent's client area.
+    // Shows the balloon. `anchor` is in the parent's client area.
     BOOL Create(cstr title, cstr content, CPoint anchor, UINT options, CWnd* parent);
 
 protected:

@@ -98,7 +98,7 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     PumpMessages();
 
     CHECK(show(3, PopupRank::GivesWay) == beside);
-    CHECK(!notices[0].GetSafeHwnd());  // the oldest success makes way
+    CHECK(!notices[0].GetSafeHwnd());  // the notice of the oldest success is closed
 
     CTestWindow bar;  // a window across the whole screen
     bar.MoveWindow({screen.left, corner.top - 80, screen.right, corner.top + 1});

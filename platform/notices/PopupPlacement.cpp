@@ -200,7 +200,7 @@ bool AreTooMany()
                && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
-// Places the popups, those of the highest rank first, and within a rank the newest first. Answers the first popup that
+// Places the popups, those of the highest rank first, and within a rank the newest first. Returns the first popup that
 // finds no place, if any. Popups of rank GivesWay close soon, except for one beside an order form. Where price ladders
 // fill the screen, one popup of a higher rank covers them for a moment: otherwise nobody would hear of a refused order.
 ShownPopup* PlaceShownPopups(const Surroundings& around)

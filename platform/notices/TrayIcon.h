@@ -12,7 +12,7 @@ public:
     CXTTrayIcon();
 
     BOOL Create(cstr tooltip, CWnd* notifyWindow, const CBitmap& picture);
-    void SetIcon(const CBitmap& picture);  // shown whenever no animation runs
+    void SetIcon(const CBitmap& picture);  // sets the icon that is shown whenever no animation runs
     void SetTooltipText(cstr tooltip) { m_icon.SetToolTip(tooltip); }
     void ShowIcon(bool show = true) { m_icon.Show(show); }
     CRect GetIconRect() const;  // the desktop's bottom right corner when the icon's place is not known

@@ -259,7 +259,7 @@ CSize CPreviewWnd::GetSheetSize() const
     return {onScreen(m_page.GetSize().cx), onScreen(m_page.GetSize().cy)};
 }
 
-// The sheet stands in the middle of the view when it fits.
+// Returns the sheet's rectangle, in the middle of the view when the sheet fits.
 CRect CPreviewWnd::GetSheetRect() const
 {
     const CRect view = GetViewRect(), centred = view.Centered(GetSheetSize());

@@ -10,7 +10,7 @@ struct PrintedTable {
     enum class Align { Left, Center, Right };
 
     struct Column {
-        CString head;  // when all heads are empty, no row of heads is printed
+        CString head;  // title of the column; a table without titles has no title row
         Align align = Align::Right;
     };
     struct Cell {

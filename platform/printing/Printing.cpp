@@ -78,7 +78,7 @@ void ShowPrintPreview(IPrintable& printable, CWnd& owner)
         AskAndPrint(printable, *info, owner);
 }
 
-// A new PDF replaces an existing file only when it is complete.
+// Prints the pages. A new PDF replaces an existing file only when it is complete.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
 {
     const CWaitCursor waiting;

@@ -16,7 +16,7 @@ public:
     int GetItemIndex() const { return m_itemIndex; }
     cstr GetCaption() const { return m_caption; }
     void SetCaption(cstr caption) { m_caption = caption; }
-    // Without the column's share of the free width.
+    // Returns the column's width, without its share of the free width.
     int GetWidth() const { return m_chosenWidth > 0 ? m_chosenWidth : m_width; }
     void SetWidth(int width) { m_width = width; }
     // The width that the user has given the column, in place of the one that fits its texts; 0: none.

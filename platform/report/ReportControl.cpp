@@ -290,7 +290,7 @@ CString CXTPReportControl::GetRecordKey(const CXTPReportRow& row) const
     return IsVirtualMode() ? fmt::to_string(row.GetIndex()) : row.GetRecord()->GetKey();
 }
 
-// Records without the item come last in either direction.
+// True when `first` is sorted before `second`. Records without an item for the column come last in either direction.
 bool CXTPReportControl::IsBefore(const CXTPReportRecord& first, const CXTPReportRecord& second) const
 {
     const CXTPReportColumn* column = m_columns.GetSortColumn();

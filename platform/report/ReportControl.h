@@ -27,7 +27,7 @@ struct XTP_NM_REPORTRECORDITEM {
     CXTPReportColumn* pColumn = nullptr;
     int nHyperlink = -1;
     CPoint pt;       // in screen coordinates
-    UINT nVKey = 0;  // the key of NM_KEYDOWN; a non-zero answer keeps it from the report
+    UINT nVKey = 0;  // the key of NM_KEYDOWN; a non-zero result keeps it from the report
 };
 
 // A table of records whose cells paint themselves. It can be sorted, and is a tree where records have children.
@@ -76,7 +76,7 @@ public:
     void ChangeRows(std::function<void()> change);
     std::shared_ptr<void> HoldRows();  // keeps the rows as they are until the returned object is destroyed
 
-    // GetRow and FindRow answer null when there is no such row.
+    // GetRow and FindRow return null when there is no such row.
     int GetRowCount() const { return CountRows(); }
     CXTPReportRow* GetRow(int index) const;
     CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
@@ -116,7 +116,7 @@ protected:
     virtual CString GetRecordKey(const CXTPReportRow& row) const;
 
     // Painting, defined in ReportControlView.cpp.
-    // ChangeBy::User, because a press may send the order in its row and so remove the row. The second half of a double
+    // ChangeBy::User, because a press may send the order in its row and so remove the row. The second click of a double
     // click must not send the order that takes its place.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }

@@ -36,7 +36,7 @@ private:
 // The cells of one row, and the records below it in a tree.
 class CXTPReportRecord : public CObject {
 public:
-    // Names what the record is about, such as an order. A record that is made anew for the same thing must answer the
+    // Names what the record is about, such as an order. A record that is made anew for the same thing must return the
     // same key, so that the selection and clicks stay with it. By default each record has a key of its own.
     virtual CString GetKey() const { return fmt::to_string(m_number); }
 
@@ -64,7 +64,7 @@ public:
     bool IsVisible() const { return m_visible; }
     void SetVisible(bool visible) { m_visible = visible; }
     cstr GetPreviewText() const { return m_preview; }
-    void SetPreviewText(cstr text) { m_preview = text; }  // a few lines below the cells
+    void SetPreviewText(cstr text) { m_preview = text; }  // sets a text of a few lines, shown below the cells
 
     virtual bool IsNew() const { return false; }  // true: the row is marked as new
 

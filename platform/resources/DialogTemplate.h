@@ -74,7 +74,7 @@ enum class DialogFrame {
 struct DialogTemplate {
     CString caption;
     DialogFrame frame = DialogFrame::Fixed;
-    int width = 0, height = 0;            // of the client area
+    int width = 0, height = 0;            // size of the client area
     std::vector<DialogControl> controls;  // in tab order; a group box comes before the controls inside it
 };
 

@@ -50,7 +50,7 @@ std::string_view CRecordReader::Take(std::size_t count)
     return taken;
 }
 
-// The error messages stand in the code, because without the module there are no texts.
+// Reads a resource file. The error messages stand in the code, because without the module there are no texts.
 std::unique_ptr<CResourceModule> CResourceModule::Read(const Path& file, CString& error)
 {
     auto bytes = ReadFile(file);

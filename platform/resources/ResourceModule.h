@@ -59,7 +59,7 @@ public:
         std::string_view data;
     };
 
-    // Null when the file is missing or damaged; `error` then says so.
+    // Reads a resource file. Null when it is missing or damaged; `error` then says so.
     static std::unique_ptr<CResourceModule> Read(const Path& file, CString& error);
 
     std::optional<std::string_view> Find(ResourceKind kind, UINT id, std::string_view name = {}) const;

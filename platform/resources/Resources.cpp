@@ -60,8 +60,8 @@ CString LoadString(UINT id)
     return CurrentResourceModule().Find(ResourceKind::String, id).value_or("");
 }
 
-// Whole words are replaced first. Single characters are looked up in a map, since searching the text for each of them
-// would take too long.
+// Translates a text into the language of the module. Whole words are replaced first. Single characters are looked up in
+// a map, since searching the text for each of them would take too long.
 CString TranslateText(CString text)
 {
     std::map<std::string_view, std::string_view> characters;

@@ -15,7 +15,7 @@ enum class Language { TraditionalChinese, SimplifiedChinese };
 // On failure the earlier module stays, and `error` names the file and what is wrong with it.
 [[nodiscard]] bool LoadResourceModule(Language language, CString& error);
 
-// Empty when there is no such string.
+// Returns the text with this number; empty when there is none.
 CString LoadString(UINT id);
 
 // Translates a text from outside, which comes in traditional Chinese, into the language of the module.

@@ -41,7 +41,7 @@ struct StyleTokens {
     COLORREF water;      // large pale texts behind charts
 };
 
-// A style outside 0 to 5 is taken as 0.
+// Returns the colours of a style. A style outside 0 to 5 is taken as 0.
 StyleTokens LoadStyleTokens(int style);
 
 enum class ColorTable {

@@ -17,7 +17,7 @@ void ReportDamagedFile(const Path& file, cstr detail);
 
 // Writes a file atomically. A failure is reported once, and not again until the file could be written.
 bool WriteFileOrReport(const Path& file, std::string_view bytes);
-// Tries again to write the files that could not be written, and answers those that still can't be.
+// Tries again to write the files that could not be written, and returns those that still can't be.
 std::vector<Path> RetryUnwrittenFiles();
 // ForgetUnwrittenFile drops the content that still waits to be written to a file. Call it when the file was replaced as
 // a whole, or a retry would bring the old content back.

@@ -11,7 +11,7 @@ public:
     using Sections = std::map<CString, Section, LessNoCase>;
 
     CIniFile() = default;
-    explicit CIniFile(std::string_view bytes);  // UTF-8 or Big5
+    explicit CIniFile(std::string_view bytes);  // `bytes`: a file's content, in UTF-8 or Big5
 
     // True when the file had lines that were neither section, value nor comment. They were left out.
     bool HadStrayLines() const { return m_hadStrayLines; }

@@ -9,7 +9,7 @@
 // all users of the machine can read the arguments.
 bool StartProgram(const Path& program, const std::vector<CString>& arguments = {}, std::string_view input = {});
 
-// Runs a program and waits for its end, so it is for worker threads. Answers the exit code; nothing when the program
+// Runs a program and waits for its end, so it is for worker threads. Returns the exit code; nullopt when the program
 // did not start or crashed. A request of `stop` ends the program.
 std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop);
 

@@ -89,7 +89,8 @@ void CCaller::Confirm() const
     send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-// In a data folder that can only be read no lock is possible: then any client may take the name.
+// Takes the name, unless another program has it. In a data folder that can only be read no lock is possible: then any
+// client may take the name.
 CMessageReceiver::CMessageReceiver(cstr name)
 {
     (void)MakeFolders(DataFolder());

@@ -36,7 +36,8 @@ public:
     ~CMessageReceiver();
 
     bool IsNameTaken() const { return m_isNameTaken; }  // another program has the name, and gets the texts
-    // `received` runs on the receiver's own thread. It also gets the texts that were sent before this call.
+    // Starts to receive texts: `received` gets each on the receiver's own thread, also those that were sent before this
+    // call.
     void Start(std::function<void(CString)> received);
     void Start(std::function<void(CString, std::shared_ptr<const CCaller>)> received);
 
@@ -51,7 +52,7 @@ private:
 
 constexpr std::size_t LONGEST_MESSAGE_BYTES = 128 << 10;
 
-// Gives up after two seconds when the receiver does not answer.
+// Sends a text to the program that has the name. Gives up after two seconds when it does not take the text.
 bool SendMessageToName(cstr name, cstr text);
 // True only when the receiver has confirmed the text within `patience`.
 bool DeliverToName(cstr name, cstr text, std::chrono::milliseconds patience);

@@ -10,5 +10,5 @@ struct PrinterStatus {
     CString model, location, description;
 };
 
-// An unknown printer counts as stopped.
+// Returns the state of a printer. An unknown printer counts as stopped.
 PrinterStatus GetPrinterStatus(cstr name);

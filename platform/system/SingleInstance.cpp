@@ -30,7 +30,8 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
     });
 }
 
-// Tries until `patience` is over: the first instance may have no name yet, or be about to end.
+// Sends a text to the first instance. Tries until `patience` is over: the first instance may have no name yet, or be
+// about to end.
 bool CSingleInstance::SendToFirst(cstr text, std::chrono::milliseconds patience)
 {
     using Clock = std::chrono::steady_clock;

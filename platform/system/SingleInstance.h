@@ -9,8 +9,8 @@ public:
 
     bool IsFirst() const { return !m_receiver->IsNameTaken(); }
 
-    // For the first instance: `received` runs on the main thread. It also gets the texts that were sent before this
-    // call.
+    // Makes the first instance receive texts: `received` gets each on the main thread, also those that were sent before
+    // this call.
     void Listen(std::function<void(cstr text)> received);
 
     // Sends a text from a further instance to the first one. False when the first one has not taken the text in time,

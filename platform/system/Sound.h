@@ -5,7 +5,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/Types.h"
 
-// FALSE when there is no such sound, or when it is not an uncompressed WAV file.
+// Plays a sound from the resources. FALSE when there is no such sound, or when it is not an uncompressed WAV file.
 BOOL PlaySound(UINT resourceId);
 BOOL PlaySoundFile(const Path& file);
 void StopSound();

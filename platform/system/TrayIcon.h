@@ -9,7 +9,7 @@ class QSystemTrayIcon;
 // A picture in the desktop's notification area. On a desktop without one nothing is shown or reported.
 class CTrayIcon {
 public:
-    // `clicked` gets WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_MBUTTONUP or WM_RBUTTONUP; GetCursorPos answers the place.
+    // `clicked` gets WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_MBUTTONUP or WM_RBUTTONUP; GetCursorPos returns the place.
     explicit CTrayIcon(std::function<void(UINT mouseMessage)> clicked);
     ~CTrayIcon();
 
@@ -20,7 +20,7 @@ public:
     void SetPicture(const CBitmap& picture);
     void SetToolTip(cstr text);
     void Show(bool show);
-    void ShowBalloon(cstr title, cstr text);  // shown for some seconds; replaces the balloon before
+    void ShowBalloon(cstr title, cstr text);  // shows a text for some seconds, in place of an earlier one
     bool IsShown() const;
     CRect GetScreenRect() const;  // empty when the desktop does not tell
 

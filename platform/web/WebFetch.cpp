@@ -100,7 +100,7 @@ std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answ
     return answer->body.size() <= answer->maxBytes ? count : 0;
 }
 
-// Like curl_easy_perform, but a request of `stop` ends the transfer at once: a closing window waits for that.
+// Runs a transfer as curl_easy_perform does, but a request of `stop` ends it at once: a closing window waits for that.
 CURLcode Perform(CURL* transfer, const std::stop_token& stop)
 {
     const Owned<CURLM, curl_multi_cleanup> driver(curl_multi_init());
@@ -182,7 +182,8 @@ WebRequest Redirected(const WebRequest& request, const Answer& answer)
     return next;
 }
 
-// Redirections are followed here, because the library would send our headers to any server.
+// Sends a request and returns the server's reply. Redirections are followed here, because the library would send our
+// headers to any server.
 Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink* sink, const std::stop_token& stop)
 {
     for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {

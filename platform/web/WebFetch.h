@@ -14,8 +14,8 @@ struct WebRequest {
     bool puts = false;                         // true: PUT instead of POST, so the data replace what the server has
     bool takesAnyStatus = false;               // true: a refusal by the server is an answer, not a failure
 
-    // This request for another address, without the posted data. The headers only go to the same server: same scheme,
-    // host and port.
+    // Returns a copy of this request for another address, without the posted data. The headers only go to the same
+    // server: same scheme, host and port.
     WebRequest LeadingTo(cstr otherUrl) const;
 };
 
@@ -59,7 +59,7 @@ struct WebFileHead {
     std::int64_t fileTime = 0;  // seconds since 1970; 0: not known
 };
 
-// WebFileSink: gets a file while it is being fetched. Either function ends the transfer by answering false.
+// WebFileSink: gets a file while it is being fetched. Either function ends the transfer by returning false.
 struct WebFileSink {
     std::function<bool(const WebFileHead&)> begin;
     std::function<bool(std::string_view)> take;

@@ -44,7 +44,7 @@ public:
     // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
     // position is kept.
     void Renew(WebRequest request);
-    // Relative links and pictures are found from `base`, and fetched with its headers.
+    // Shows the given HTML. Relative links and pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
     void Follow(cstr url);  // loads the address as a link of the page does
     void Reload();
@@ -53,14 +53,14 @@ public:
     const CString& GetUrl() const { return m_request.url; }
     CString GetTitle() const;
     CSize GetContentSize() const;
-    // For printing, at the page's present width. CutIntoSheets answers strips of at most `height`, cut between lines;
+    // For printing, at the page's present width. CutIntoSheets returns strips of at most `height`, cut between lines;
     // PrintPart draws one of them on white.
     void PrepareForPaper();  // call this first; it waits a moment for a page with scripts
     int GetPaperWidth() const;
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
-    // These call functions in the page. False: the page is not trusted, and nothing was called.
+    // CallScript and RunScriptApart call functions in the page. False: the page is not trusted, and nothing was called.
     // Ignored if the page has no such function.
     bool CallScript(cstr function, const std::vector<CString>& arguments);
     // `function` is the source text of a JavaScript function. It can use the document, but the page's own scripts can't
@@ -81,9 +81,9 @@ public:
 protected:
     // Overrides may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
-    // Reload asks for the page's present address, in case `url` is out of date.
+    // Returns the page's present address, for Reload, in case `url` is out of date.
     virtual CString FindAgain(cstr url) const { return url; }
-    // By default loads web addresses, and scrolls to places in the page.
+    // Called for a click on a link. By default loads web addresses, and scrolls to places in the page.
     virtual void OnLinkClicked(const WebLink& link);
     virtual void OnDownloadOffered(const WebRequest& /*file*/) {}
 
@@ -91,7 +91,7 @@ protected:
     // engine, so post whatever opens or closes a window.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
-    // The colours for a page; `followsStyle`: the page says that it can be light and dark. Call Restyle when the answer
+    // The colours for a page; `followsStyle`: the page says that it can be light and dark. Call Restyle when the result
     // changes.
     virtual Theme GetPageTheme(bool followsStyle) const;
     void Restyle();
@@ -144,7 +144,7 @@ private:
     void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
-    std::unique_ptr<CTextPage> m_page;      // never null; shown unless there is an m_script
+    std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
     std::optional<CString> m_trustedServer;
     CString m_styleSheet;
@@ -160,6 +160,6 @@ private:
     CPoint m_scroll{0, 0};
     bool m_isArranging = false;
     std::optional<WebLink> m_pressedLink;
-    CPoint m_pressedAt;  // in coordinates of the page
+    CPoint m_pressedAt;  // where the mouse was pressed, in coordinates of the page
     std::jthread m_worker;
 };

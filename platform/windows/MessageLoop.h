@@ -7,7 +7,7 @@
 #include <functional>
 #include <optional>
 
-// Handles messages, input, timers and painting until `done` answers true; it is asked after each message. False when
+// Handles messages, input, timers and painting until `done` returns true; it is asked after each message. False when
 // the time ran out or the application is quitting.
 bool RunLoopUntil(const std::function<bool()>& done, std::optional<std::chrono::milliseconds> timeout = std::nullopt);
 
@@ -22,7 +22,7 @@ bool RouteMessage(MSG message);
 void PostQuitMessage(int exitCode);
 
 // Sees every key, mouse and posted message before any window does, for as long as the object exists. The newest hook
-// comes first. Answering true keeps the message from all others.
+// comes first. Returning true keeps the message from all others.
 class CMessageHook {
 public:
     explicit CMessageHook(std::function<bool(MSG&)> filter);

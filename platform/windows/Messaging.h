@@ -52,7 +52,7 @@ private:
 
 BOOL IsWindow(HWND hwnd);
 
-// Runs the handler now and answers its result; 0 for a destroyed window. From another thread the call waits for the
+// Runs the handler now and returns its result; 0 for a destroyed window. From another thread the call waits for the
 // main thread, and gives up when the window is destroyed.
 LRESULT SendMessage(HWND hwnd, UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
 
@@ -82,7 +82,7 @@ BOOL PeekMessage(MSG* found, HWND hwnd, UINT first, UINT last, UINT remove);
 
 // Runs `call` on the main thread, when its turn among the posted messages comes.
 void PostCall(std::function<void()> call);
-// Like the other PostCall, but drops the call when the window has gone by then.
+// Runs `call` on the main thread, unless the window has gone by then.
 void PostCall(HWND hwnd, std::function<void()> call);
 
 bool IsMainThread();

@@ -11,7 +11,7 @@ public:
     bool Remove(HWND window);
     void RemoveAll();
 
-    // Sends to the windows that are on the list when Send starts, and still are when their turn comes.
+    // Sends a message to the windows that are on the list when Send starts, and still are when their turn comes.
     void Send(UINT message, WPARAM wParam, LPARAM lParam);
 
 private:

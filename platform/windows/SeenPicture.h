@@ -9,7 +9,7 @@
 
 class CWnd;
 
-// CRowRemovals: for a button that removes a row and selects the next one. Begin is false for the second half of a
+// CRowRemovals: for a button that removes a row and selects the next one. Begin is false for the second click of a
 // double click, which would remove a row that the user has not yet seen selected.
 class CRowRemovals {
 public:

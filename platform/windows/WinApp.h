@@ -17,12 +17,12 @@ public:
     ~CWinApp() override;
 
     // Runs InitInstance, the message loop until PostQuitMessage or the end of the main window, then ExitInstance.
-    // Answers the exit code.
+    // Returns the exit code.
     int Run();
 
     virtual BOOL InitInstance() { return TRUE; }
     virtual int ExitInstance() { return m_exitCode; }
-    // Called after input and posted messages, at most 20 times a second, and again (count + 1) while it answers TRUE.
+    // Called after input and posted messages, at most 20 times a second, and again (count + 1) while it returns TRUE.
     // Count 0 sends WM_IDLEUPDATECMDUI to all visible windows that take input.
     virtual BOOL OnIdle(LONG count);
     // Offers a queued message to its window, then to that window's parents up to the top level, and to the main window.

@@ -28,8 +28,8 @@ struct CREATESTRUCT {
     HBRUSH background = nullptr;  // fills the window at WM_ERASEBKGND; must outlive it
 };
 
-// CWnd: a window. The object may outlive its window; calls then do nothing and answer "nothing". Main thread only. Any
-// call that sends messages may destroy windows: keep handles across it, not pointers.
+// CWnd: a window. The object may outlive its window; calls then do nothing and return 0, null or an empty value. Main
+// thread only. Any call that sends messages may destroy windows: keep handles across it, not pointers.
 class CWnd : public CCmdTarget {
 public:
     // Places in the z-order, for SetWindowPos.
@@ -40,8 +40,8 @@ public:
     CWnd& operator=(const CWnd&) = delete;
     ~CWnd() override;  // destroys the window; handlers of derived classes no longer run
 
-    // The class name is only a label and may be null. When WM_CREATE answers -1 or PreCreateWindow FALSE, Create
-    // answers FALSE, and PostNcDestroy has run.
+    // Makes the window. The class name is only a label and may be null. When WM_CREATE returns -1 or PreCreateWindow
+    // FALSE, Create returns FALSE, and PostNcDestroy has run.
     BOOL Create(const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id,
                 void* parameter = nullptr);
     BOOL CreateEx(DWORD exStyle, const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent,
@@ -131,12 +131,12 @@ public:
     BOOL GetWindowPlacement(WINDOWPLACEMENT* placement) const;
     BOOL SetWindowPlacement(const WINDOWPLACEMENT* placement);
 
-    BOOL ShowWindow(int command);  // answers whether the window had WS_VISIBLE
+    BOOL ShowWindow(int command);  // returns whether the window had WS_VISIBLE
     BOOL IsWindowVisible() const;  // true when all parents are visible, too
     BOOL IsIconic() const { return (GetStyle() & WS_MINIMIZE) != 0; }
     BOOL IsZoomed() const { return (GetStyle() & WS_MAXIMIZE) != 0; }
     void SetFullScreen(bool on);
-    BOOL EnableWindow(BOOL enable = TRUE);  // answers whether the window was disabled
+    BOOL EnableWindow(BOOL enable = TRUE);  // returns whether the window was disabled
     BOOL IsWindowEnabled() const;
 
     // Gives this window the keyboard. A click on a child does not do that by itself: the child's handler must call
@@ -154,7 +154,8 @@ public:
     // Lets the input method work while this window or one inside it has the focus, and tells it where the caret is.
     void SetInputCaret(const CRect& clientRect);
 
-    // Invalid parts are gathered, and painted by one WM_PAINT a frame. A window's children are not invalidated with it.
+    // Marks the client area as invalid. Invalid parts are gathered, and painted by one WM_PAINT a frame. A window's
+    // children are not invalidated with it.
     void Invalidate(BOOL erase = TRUE);
     void InvalidateRect(const CRect* rect, BOOL erase = TRUE);
     void InvalidateRect(const CRect& rect, BOOL erase = TRUE) { InvalidateRect(&rect, erase); }
@@ -168,7 +169,7 @@ public:
     // Moves the pixels of the window, and invalidates the part that they leave. Without `rect` the children move, too.
     void ScrollWindow(int dx, int dy, const CRect* rect = nullptr, const CRect* clip = nullptr);
     void Print(CDC* dc, UINT flags);  // sends WM_PRINT, which paints the window into another device context
-    // For controls: gives `dc` the theme's colours, lets the parent change them, and answers the brush for the
+    // For controls: gives `dc` the theme's colours, lets the parent change them, and returns the brush for the
     // background.
     CBrush QueryControlColors(CDC& dc, UINT kind);
 
@@ -180,7 +181,7 @@ public:
     void SetScrollRange(int bar, int minimum, int maximum, BOOL redraw = TRUE);
     int GetScrollLimit(int bar) const;  // the highest position that can be scrolled to
 
-    // A further call with the same id starts the timer anew.
+    // Starts a timer that sends WM_TIMER. A further call with the same id starts it anew.
     UINT_PTR SetTimer(UINT_PTR id, UINT periodMs, std::nullptr_t = nullptr);
     BOOL KillTimer(UINT_PTR id);
 
@@ -197,7 +198,7 @@ public:
     // Names the tool with a tip at `point`; -1: there is none.
     virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const;
 
-    // Runs a nested message loop until EndModalLoop is called, and answers its result, or -1 if the window was
+    // Runs a nested message loop until EndModalLoop is called, and returns its result, or -1 if the window was
     // destroyed. Shows the window if need be. Meanwhile the owner of a top-level window takes no input, nor does an
     // earlier dialog, whose loop could not return before this one. At idle times the window gets WM_KICKIDLE.
     int RunModalLoop();

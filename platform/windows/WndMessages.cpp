@@ -69,7 +69,8 @@ void Unblock(WindowNode& dialog)
 
 const MessageMap CWnd::s_messages{&CCmdTarget::s_messages, {}};
 
-// Looks the window up again after each handler: one that declines a message may still have destroyed the window.
+// Hands a message to its handler, else to DefWindowProc. Looks the window up again after each handler: one that
+// declines a message may still have destroyed the window.
 LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     const HWND self = m_hWnd;

@@ -13,9 +13,9 @@ struct ITSConfig {
     CString homePage;
     int supportTrade = 0;
     int tradeBarType = 0;          // 0: orders go through the program's order bar; else through the broker's web pages
-    std::vector<CString> markets;  // suffixes of the exchanges whose symbols he trades
+    std::vector<CString> markets;  // suffixes of the exchanges whose symbols the broker trades
     int shortestPassword = 0, longestPassword = 0;
-    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // NT$ a contract
+    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // margin for one contract, in NT$
     double ownShareOfMarginPurchase = 1, depositOfShortSale = 1;                 // fractions of the traded value
 
     struct Branch {
@@ -47,7 +47,7 @@ struct OrderUpdate {
 
 struct AccountUpdate {
     NyTP_ACCOUNT_INFO account;  // password and keys are left out
-    bool isWholeDay = false;    // replaces all that is known of the account; the user is not notified
+    bool isWholeDay = false;    // true: replaces all that is known of the account, without notifying the user
     std::vector<OrderUpdate> orders;
     std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all positions
 };

@@ -30,7 +30,7 @@ struct NyTP_ACCOUNT_INFO {
     bool isSkipped = false;  // true: the login leaves this account out and shows skipMessage
     CString skipMessage;
     bool isInUse = false;
-    int managerValue = 0;  // set and read by the multi-account manager only
+    int managerValue = 0;  // what CAccountMgr::GetAccountFlag returns for ManagerValue
 };
 using AccInfo = NyTP_ACCOUNT_INFO;
 
@@ -104,7 +104,7 @@ struct ITSResultLogin : ITSResultTDate {
     CString extra, tradeExtra, userExtra;  // named values for VELSSetExtra and similar functions
     NyTP_QUOTE_ACCOUNT quoteAccount;
     std::vector<CAInfo> certificates;
-    CString updateValue;  // sent when the broker requires a newer version
+    CString updateValue;  // the broker's text when it requires a newer version of the program
 };
 
 struct ITSResultChangePwd {

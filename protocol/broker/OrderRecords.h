@@ -28,7 +28,7 @@ struct NyTP_ORDER_TERMS {
 struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
     NyTP_ACCOUNT_INFO account;
     int qtyShares = 0;
-    int qtyCurrent = 0, qtyMatched = 0;  // state of the order that is to be changed
+    int qtyCurrent = 0, qtyMatched = 0;  // open and filled quantity of the order that is to be changed
     int newQty = 0;                      // the order's new total quantity, including what is already filled
     double newPrice = 0;
     int qtyOrdered = 0;  // the order's original quantity
@@ -68,7 +68,7 @@ struct NyTP_QUERYORDER_RECORD : NyTP_ORDER_TERMS {
     double averagePrice = 0, amount = 0;
     int state = OrderState::Received;
     CString stateText;
-    int code = 0;  // why it was refused
+    int code = 0;  // the broker's error code, if the order was refused
     CString codeText;
     int actionFlags = 0;
     int createDate = 0, createTime = 0, updateDate = 0, updateTime = 0;

@@ -34,7 +34,7 @@ std::optional<CompanionMessage> CompanionMessage::Read(Sender sender, cstr text)
             return std::nullopt;
         for (const std::string& name : root[PARAMS].getMemberNames())
             message.params[name] = root[PARAMS][name].asString();
-    } catch (const Json::Exception&) {  // nested too deeply, or a list in place of a text
+    } catch (const Json::Exception&) {  // the JSON is nested too deeply, or has a list where a text belongs
         return std::nullopt;
     }
     return message;

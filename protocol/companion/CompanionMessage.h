@@ -10,7 +10,7 @@
 struct CompanionMessage {
     enum class Sender { Client, Companion };
 
-    // nullopt when `text` is no readable message from `sender`.
+    // Reads a message; nullopt when `text` is no readable message from `sender`.
     static std::optional<CompanionMessage> Read(Sender sender, cstr text);
     CString ToText(Sender sender) const;
 

@@ -43,7 +43,7 @@ CString ToBase64(std::string bytes)
     return text;
 }
 
-// Each "=" at the end of the Base64 text leaves a zero byte at the end of the result.
+// Decodes Base64 text. Each "=" at its end leaves a zero byte at the end of the result.
 std::string FromBase64(std::string text)
 {
     std::string bytes(text.size(), '\0');
@@ -131,7 +131,7 @@ CString CEncryptEngine::MakeRequestToken(std::string_view loginText, std::string
     return Sha1Base64(fmt::format("{}{}{}", loginText, timestamp, tokenSuffix)).Left(shortTextLength);
 }
 
-// The key is five bytes of the pass text's digest, filled up with zeros.
+// Enciphers or deciphers `bytes` with RC4. The key is five bytes of the pass text's digest, filled up with zeros.
 std::string CEncryptEngine::ApplyRc4(std::string_view pass, std::string bytes) const
 {
     constexpr std::size_t secretBytes = 5;

@@ -12,7 +12,7 @@ class CEncryptEngine {
 public:
     static const CEncryptEngine& Get();
 
-    // EncryptBytes also enciphers a terminating zero, and Decrypt stops at the first zero.
+    // Enciphers `text` and a zero byte after it. Decrypt returns the text up to the first zero byte.
     std::string EncryptBytes(std::string_view pass, std::string_view text) const;
     CString Decrypt(std::string_view pass, std::string_view bytes) const;
     CString EncryptToBase64(std::string_view pass, std::string_view text) const;

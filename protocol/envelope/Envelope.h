@@ -20,7 +20,7 @@ struct Envelope {
 
 enum class EnvelopeFault { Packing, Cipher };
 
-// Call Encipher before Pack. The key is derived from the server's time.
+// Enciphers the envelope's bytes with a key derived from the server's time. Call it before Pack.
 void Encipher(Envelope& envelope, CTime serverNow);
 void Pack(Envelope& envelope);
 

@@ -29,7 +29,7 @@ struct ConnectionInfo {
 struct LineOptions {
     std::set<int> pushedExchanges;  // exchanges that send the quotes of all their symbols, not only of subscribed ones
     CString substitutes;            // "code:number;code:number": exchanges that stand in for others
-    std::map<int, int> pullFrequencies;  // by exchange number; used in pull mode only
+    std::map<int, int> pullFrequencies;  // how often quotes are fetched in pull mode, by exchange number
     int echo = 1;  // echo, noDelay, echoPeriod and monitorSymbol tune and monitor a network connection
     int noDelay = 0;
     int echoPeriod = 100;

@@ -250,7 +250,7 @@ enum : int {
     BrokerCode = 68,
     BrokerVolume = 69,
     Bank = 99,
-    RankedSymbol = 105,  // a SymbolHandle, as ID is within a series; read as text, the symbol's ID
+    RankedSymbol = 105,  // as a number a SymbolHandle, as text the symbol's ID; so is ID within a series
     TradeCode = 197,     // a character that tells the kind of trade
     TradeIndex = 198,    // index of this trade in the day's trades; if it isn't among them, index of the next one
     BillSerial = 220,

@@ -37,8 +37,8 @@ namespace SignalTrend {
 enum : int { Up = 0, Down = 1, Neither = 2 };
 }
 
-// The market signals single trades only from this volume on, so an alert with a lower limit would miss trades. In lots;
-// for Hong Kong in units of 10,000 shares.
+// Returns the lowest volume at which the market signals a single trade. An alert with a lower limit would miss trades.
+// In lots; for Hong Kong in units of 10,000 shares.
 constexpr int GetLeastSignalledVolume(int exchange)
 {
     return exchange == Exchange::HongKong ? 1 : 50;

@@ -30,7 +30,7 @@ struct Quote {
     int tradingDate = 0;  // yyyymmdd
     char state = TradingState::BeforeOpen;
     char side = TradeSide::Neither;
-    int time = NO_VALUE;  // of the last trade
+    int time = NO_VALUE;  // time of the last trade
     int reference = NO_VALUE;
     int limitUp = NO_VALUE;
     int limitDown = NO_VALUE;
@@ -41,7 +41,7 @@ struct Quote {
     int previousTrade = NO_VALUE;
     int average = NO_VALUE;
     int settlement = NO_VALUE;
-    int volume = NO_VALUE;  // of the last trade
+    int volume = NO_VALUE;  // volume of the last trade
     int totalVolume = 0;
     int previousVolume = 0;
     int innerVolume = 0;
@@ -123,7 +123,7 @@ struct QuoteSnapshot {
 // Sums up the trades of each minute as they come in.
 class CMinuteBuilder {
 public:
-    // `trades` is the whole day so far; only what is new is read.
+    // Returns the minutes of the day. `trades` is the whole day so far; only what is new is read.
     MinuteSeries Update(const SharedSeries<Trade>& trades);
 
 private:

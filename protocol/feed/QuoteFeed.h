@@ -26,7 +26,8 @@ class IQuoteFeed {
 public:
     virtual ~IQuoteFeed() = default;
 
-    // Once SetListener returns, the old listener gets no more calls.
+    // Sets the listener that gets the feed's events. After SetListener has returned, the former listener gets no more
+    // calls.
     virtual void SetListener(IFeedListener* listener) = 0;
     virtual void SetRights(const FeedRights& rights) = 0;
     virtual void SetLineOptions(const LineOptions& options) = 0;
@@ -58,8 +59,8 @@ public:
     virtual std::vector<FixPage> FixPages(SymbolHandle symbol) const = 0;
     virtual SignalBlock Signals(const CString& listId) const = 0;
 
-    // Data of finished days. A function returns nothing for data that are not loaded yet, and requests them; an event
-    // tells when they have come.
+    // Functions for data of finished days. A function returns nothing for data that are not loaded yet, and requests
+    // them; an event tells when they have come.
     virtual void Forget(SymbolHandle symbol) = 0;
     virtual SharedSeries<VELHistData> Bars(SymbolHandle symbol, BarLength length) const = 0;
     virtual QuoteSnapshot PastDay(SymbolHandle symbol, int date) const = 0;

@@ -15,7 +15,8 @@ constexpr bool IsHomeIndexType(int type)
     return IsStockIndexType(type) || type == SymbolType::DerivativesIndex || type == SymbolType::QuantityIndex;
 }
 
-// Also true for foreign indexes whose market reports how many of their members rise and fall.
+// True for indexes of the home market, and for foreign ones whose market reports how many of their members rise and
+// fall.
 constexpr bool IsIndexWithBreadth(int type, int subType)
 {
     return IsHomeIndexType(type) || (type == SymbolType::ForeignIndex && (subType == 1 || subType == 2));

@@ -98,7 +98,7 @@ struct LoginRight {
 // The user's access to the order router. All members are empty for a user without it.
 struct TORInfo {
     struct Entry {
-        CString name;  // the message ID under which reports arrive
+        CString name;  // name of the channel on which the order router sends its reports
         int code = 0;  // 1 securities, 2 futures and options
         CString host;
         int port = 0;

@@ -14,7 +14,7 @@ struct LoginAnswer {
     bool mustChangePassword = false;
 };
 
-// ILoginServer: the server behind the login module, either the embedded service or a link to real ones.
+// ILoginServer: the server behind the login module, either the embedded service or a connection to real ones.
 class ILoginServer {
 public:
     // Called on any thread when the server ends the session, with a VelsNotify type, its code and the server's text.
@@ -29,7 +29,7 @@ public:
     virtual CTime Now() const = 0;
     virtual std::optional<DemoLogin> Demo() const = 0;
 
-    // Blocks until the answer is there or `stop` is requested.
+    // Logs a user in. Blocks until the server has answered or `stop` is requested.
     virtual LoginAnswer LogIn(cstr user, cstr password, cstr applicationId, EndHandler onEnd, std::stop_token stop) = 0;
     virtual void LogOut() = 0;
     virtual Result<> ChangePassword(cstr newPassword) = 0;

@@ -131,7 +131,7 @@ private:
 
 class ILotUnits {
 public:
-    virtual int GetLotUnits(cstr symbol) = 0;  // called on the thread of the request
+    virtual int GetLotUnits(cstr symbol) = 0;  // shares in a lot; called on the thread of the request
 
 protected:
     ~ILotUnits() = default;

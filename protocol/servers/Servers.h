@@ -20,6 +20,7 @@ public:
     virtual std::unique_ptr<IOrderRouter> OpenOrderRouter(IOrderRouter::Follower follower) = 0;
 };
 
-// Must be called before the service modules start. The caller must keep `servers` alive.
+// Sets the servers that the service modules connect to. Must be called before the modules start. The caller must keep
+// `servers` alive.
 void SetServers(std::weak_ptr<IServers> servers);
 std::shared_ptr<IServers> GetServers();  // null when no servers are set

@@ -45,7 +45,7 @@ CString ToBase64(std::string_view bytes)
     return text;
 }
 
-// Leaves up to two zero bytes too many at the end, which a DER reader passes over.
+// Decodes Base64 text. Leaves up to two zero bytes too many at the end, which a DER reader passes over.
 std::string FromBase64(std::string_view text)
 {
     std::string bytes(text.size(), '\0');
@@ -76,7 +76,7 @@ CertificateFacts FactsOf(X509* certificate)
     return facts;
 }
 
-// Without an `issuer`, makes the certificate of an authority, which signs itself.
+// Makes a certificate for `key`. Without an `issuer` it is the certificate of an authority, which signs itself.
 std::shared_ptr<X509> MakeCertificate(EVP_PKEY* key, const CertificateFacts& facts, X509* issuer, EVP_PKEY* issuersKey)
 {
     const std::shared_ptr<X509> certificate(X509_new(), X509_free);

@@ -31,7 +31,7 @@ public:
     bool TakeCertificate(cstr certificate);     // false: the certificate is for another key
     CString Sign(std::string_view text) const;  // detached PKCS#7 over SHA-256, in Base64
 
-    // For the authority. The certificate names `owner`, whatever the request says.
+    // Makes the requested certificate; for the authority. The certificate names `owner`, whatever the request says.
     CString Issue(cstr request, cstr owner, CTime validFrom, CTime validUntil) const;
     // Returns the contents of the signer's certificate if this authority issued it and the signature matches `text`.
     // The caller must check the dates.

@@ -99,8 +99,8 @@ std::string CFileKey::SignFile(std::string_view content, const FileLabel& label)
     return isSigned ? file + signature : std::string();
 }
 
-// Accepts Ed25519 keys only: signatures of other keys have other lengths, and the file would be split at the wrong
-// place.
+// Returns the file's label, or nullopt if this key has not signed the file. Accepts Ed25519 keys only: signatures of
+// other keys have other lengths, and the file would be split at the wrong place.
 std::optional<FileLabel> CFileKey::VerifyFile(std::string_view file) const
 {
     if (file.size() < SIGNED_TAIL_BYTES || EVP_PKEY_get_base_id(m_key.get()) != EVP_PKEY_ED25519)

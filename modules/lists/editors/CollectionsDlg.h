@@ -44,7 +44,7 @@ protected:
     void OnMoveEntries(UINT id);
     void UpdateButtons();
 
-    std::vector<CSymbolList> m_collections;  // a copy, until OK
+    std::vector<CSymbolList> m_collections;  // copies for editing; OK stores them
     CCodeListBox m_entryBox;
 
 private:

@@ -1,4 +1,4 @@
-// The dialogs that only choose: a symbol, a list, an indicator.
+// The dialogs in which the user chooses a symbol, a list or an indicator.
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/lists/editors/RowEditing.h"
 #include "modules/lists/editors/SymbolPicker.h"

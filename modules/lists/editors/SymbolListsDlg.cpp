@@ -92,7 +92,8 @@ void CSymbolListsDlg::OnQueryChanged()
     m_picker.Search();
 }
 
-// The search text stays, so that the user can add the same symbols to another list.
+// Adds the selected symbols to the list. The search text stays, so that the user can add the same symbols to another
+// list.
 void CSymbolListsDlg::OnAdd()
 {
     CCollectionsDlg::OnAdd();

@@ -38,8 +38,8 @@ private:
     const SymbolGroup* ChosenGroup() const;
 
     const CVELSymbolListMgr& m_lists;
-    std::vector<ExchangeInfo> m_exchanges;  // m_range offers all exchanges, then each of these
-    std::vector<CListID> m_groups;          // m_range offers these after the exchanges
+    std::vector<ExchangeInfo> m_exchanges;  // exchanges in m_range, below its row for all exchanges
+    std::vector<CListID> m_groups;          // market groups in m_range, below the exchanges
     std::vector<SharedAttr> m_symbols;
     CEdit m_text;
     CComboBox m_range;

@@ -11,7 +11,7 @@ public:
         return accountKind == AccountKind::Futures ? "F" : accountKind == AccountKind::SubBrokerage ? "H" : "S";
     }
 
-    virtual CString GetDefAccount(cstr type) const = 0;  // an account id; empty: none was chosen
+    virtual CString GetDefAccount(cstr type) const = 0;  // ID of the default account; empty: none was chosen
     virtual std::vector<CString> GetUIDList() const = 0;
     virtual CString GetUIDPassword(cstr uid) const = 0;
 

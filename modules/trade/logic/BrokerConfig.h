@@ -113,14 +113,14 @@ struct BrokerConfig {
     CString homeLayout;
     TradeDefaultSetting defaults;
     SpecialMessageSetting specialMessages;
-    std::map<int, TradeBarSetting> tradeBars;               // by NyT_DEAL
-    std::map<int, std::vector<CActReportInfo>> reports;     // by ReportKind
-    std::map<int, std::map<CString, CSourceInfo>> sources;  // by ReportKind and source code
-    std::map<int, BrokerMessage> messages, footers;         // by message number
-    std::map<int, ViewSetting> views;                       // by page number
-    std::map<int, AddInSetting> addIns;                     // by add-in number
-    std::map<CString, CTradeUnitConverter> unitConverters;  // by market code
-    std::map<CString, CString> extras, extraXml, info;      // by name
+    std::map<int, TradeBarSetting> tradeBars;               // the key is an NyT_DEAL
+    std::map<int, std::vector<CActReportInfo>> reports;     // the key is a ReportKind
+    std::map<int, std::map<CString, CSourceInfo>> sources;  // the keys are a ReportKind and a COrder::sourceCode
+    std::map<int, BrokerMessage> messages, footers;         // the key is the message's number
+    std::map<int, ViewSetting> views;                       // the key is the page's number
+    std::map<int, AddInSetting> addIns;                     // the key is the add-in's number
+    std::map<CString, CTradeUnitConverter> unitConverters;  // the key is the market's code
+    std::map<CString, CString> extras, extraXml, info;      // the key is the name of a value
     std::map<CString, CString> marketMakers;                // name of each market maker by his code
     // The stocks of each market maker, as trade codes. A market maker who is not listed trades all of them.
     std::map<CString, std::vector<CString>> madeProducts;

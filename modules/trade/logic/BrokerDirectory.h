@@ -70,5 +70,5 @@ private:
     const BrokerConfig& FileOf(cstr tsid) const;
 
     CString m_activeTsid;
-    mutable std::map<CString, BrokerConfig> m_files;  // by service; each file is read when first needed
+    mutable std::map<CString, BrokerConfig> m_files;  // configuration of each service, read when first needed
 };

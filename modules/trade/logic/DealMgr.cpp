@@ -114,7 +114,7 @@ CString CDealMgr::GetErrorText(const ITSResult* failure)
 
 void CDealMgr::ActReportNotify(std::span<const COrder> reports)
 {
-    std::map<std::tuple<CString, CString, int>, TradeNotice> notices;  // by account
+    std::map<std::tuple<CString, CString, int>, TradeNotice> notices;  // one notice for each account
     for (const COrder& report : reports) {
         const int accountKind = COrderUtil::AccountKindOf(report.dealType);
         TradeNotice& notice = notices[{report.serviceId, report.accountId, accountKind}];

@@ -76,7 +76,7 @@ public:
 
     CTradeCenter& GetTradeCenter() { return m_center; }
     static void ActReportNotify(std::span<const COrder> reports);  // makes the trade windows read their orders again
-    static void SendNotifyWndMsg(int tradeFrameCode);              // to all trade windows
+    static void SendNotifyWndMsg(int tradeFrameCode);              // sends this TradeFrame code to all trade windows
 
     // Checking, confirming and sending orders
 
@@ -103,7 +103,7 @@ public:
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);
     static int ConvertTT2TDateType(int tradeType);
-    static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);  // the NyT_OFFSET choices and their words
+    static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);  // the NyT_OFFSET choices with their texts
 
     // Search dialogs. They start from the given choices and return IDOK or IDCANCEL. A spread has the side of its far
     // month.
@@ -117,7 +117,7 @@ public:
 
     void ShowTT11Hint(CWnd* panel);  // explains that odd lots count shares; only once while the program runs
 
-    // For tests
+    // Replaces the questions and messages to the user, for tests.
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
 
@@ -133,7 +133,7 @@ public:
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
-    // Money for one contract, or one pair of contracts
+    // These functions return the money for one contract, or one pair of contracts.
     double PremiumOfClosing(const COrder& order) const;
     double MoneyOfOpening(const COrder& order) const;
 
@@ -142,11 +142,11 @@ private:
     IAccountMgr* m_accountMgr = nullptr;
     std::optional<CTradePriceSetting> m_settings;
     Path m_settingsFile;
-    std::shared_ptr<COrderSender> m_sender;  // also held by a running sending, because the program may end meanwhile
+    std::shared_ptr<COrderSender> m_sender;  // kept alive by orders that are being sent when the program ends
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;
     std::shared_ptr<CBalloonHelp> m_oddShareHint;
-    std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // the int is an AccountKind
+    std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // the keys are an AccountUse and an AccountKind
     std::map<int, int> m_lastUnits;
     Path m_personsFile;
 };

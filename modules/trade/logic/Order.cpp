@@ -39,7 +39,7 @@ const SettingsTable<COrder> storedNumbersAndTexts{
 const struct {
     const char* name;
     char COrder::*member;
-    std::string_view allowed;  // the first is the default
+    std::string_view allowed;  // the letters that may be stored; the first is the default
 } storedLetters[] = {
     {"BS", &COrder::bs, "NBS"},
     {"BS2", &COrder::bs2, "NBS"},
@@ -47,7 +47,8 @@ const struct {
     {"Cond", &COrder::cond, "RIF"},
 };
 
-// Stored for orders that may be live, so that they stay locked and keep their CID after a restart.
+// Names of the attributes that store the CID and trade date of an order that may be live. With them it stays locked, or
+// keeps its CID, after a restart.
 constexpr const char* unansweredCid = "UnansweredCID";
 constexpr const char* unansweredDate = "UnansweredDate";
 constexpr const char* keptCid = "KeptCID";

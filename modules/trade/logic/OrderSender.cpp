@@ -30,7 +30,7 @@ constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委
 constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
 constexpr UINT IDS_TOO_LATE = 21128;        // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
-constexpr int longestWaitSecs = 120;        // longer than any broker link waits for its answer
+constexpr int longestWaitSecs = 120;        // longer than any request to a broker waits for its answer
 constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)

@@ -190,7 +190,8 @@ CString COrderUtil::FormatSymbolString(cstr id, cstr name)
     return attr ? attr->name : id;
 }
 
-// Looks up foreign codes on the Hong Kong exchange only: the same code can exist in the home market.
+// Returns the symbol ID of a trade code. Foreign codes are looked up on the Hong Kong exchange only: the same code can
+// exist in the home market.
 CString COrderUtil::QuoteIdOf(cstr tradeCode, int accountKind)
 {
     const int exchange = accountKind == AccountKind::SubBrokerage ? Exchange::HongKong : Exchange::Any;

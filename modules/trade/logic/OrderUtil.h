@@ -17,12 +17,12 @@ public:
     static std::optional<OrderAction> ActionOf(int auth);
     static char SideOf(int proxySide);
     static char Opposite(char side);
-    static int ConvertNyTP_OT_ForActRep(int reportedOrderType);  // unknown types become NyT_OT::Cash
+    static int ConvertNyTP_OT_ForActRep(int reportedOrderType);  // returns an NyT_OT; Cash for an unknown type
     static CTime ConvertTime(int date, int time);                // 0 for an invalid date
 
     // Names and IDs of products
     static CString MarketCodeOf(cstr id);  // the part of the id behind its last "."
-    static bool IsValidSymbol(cstr id);    // the product can be traded
+    static bool IsValidSymbol(cstr id);    // true if the product can be traded
     static int GetVolUnit(int dealType, int tradeType, cstr id);
     static CString FormatSymbolString(cstr id, cstr name);  // `name`, or else the name in the market, or else the ID
     static CString QuoteIdOf(cstr tradeCode, int accountKind);  // returns the trade code itself when no symbol has it
@@ -62,14 +62,14 @@ public:
 
     // Updates the order's quantities from the broker's latest reports.
     static void TakeNewFills(COrder& order);
-    static bool HasBeenChanged(const COrder& order);  // the order was changed or cancelled after it was sent
+    static bool HasBeenChanged(const COrder& order);  // true if the order was changed or cancelled after it was sent
 
     static CString OrderCheckErrorString(int error, cstr product = {});
 };
 
 class CTradeUtility {
 public:
-    static int TransTTToTradeType(int tradeType);  // a TRADE_TYPE
+    static int TransTTToTradeType(int tradeType);  // returns the TRADE_TYPE, a kind of order bar
 
     // DupOrderArray copies the orders. ArrayOf returns pointers to them, valid only as long as the vector is unchanged.
     static std::vector<COrder> DupOrderArray(const OrderArray& orders);

@@ -29,7 +29,7 @@ public:
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
     // A new order for the same product and side that had no answer and may be live.
     const COrder* FindUnanswered(const COrder& order, Time now) const;
-    bool IsUnderWay(const COrder& sent) const;  // finds the order by its CID
+    bool IsUnderWay(const COrder& sent) const;  // true while a new order with this CID has no outcome yet
     bool IsAnyUnderWay() const;
 
     // Remembers orders that are about to be sent. Call it as soon as the user clicks. Without `pressedAt`, Find ignores
@@ -38,8 +38,8 @@ public:
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
     void Settle(COrder& outcome, OrderAction action, Time now);  // remembers `outcome`, and updates its `keepsCid`
-    // Call it when sending has ended. Orders that were not sent by then get SendState::NotSent; if an order was looked
-    // up meanwhile, `orders` gets the outcome.
+    // Ends the sending of orders that Begin has remembered. Those that were not sent get SendState::NotSent; if an
+    // order was looked up meanwhile, `orders` gets the outcome.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);
     void Clear() { m_entries.clear(); }
 

@@ -7,7 +7,7 @@
 
 class CVELSymbolListMgr;
 
-// Makes the views for one kind of account query again. Posted to the window of TradeHub() after a query or a login.
+// Posted to the window of TradeHub() after a query or a login: the views for one kind of account must query again.
 // lParam is an AccountKind, or 0 for all; wParam a window that need not query again, or 0.
 constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 
@@ -38,15 +38,16 @@ public:
     void Init(CVELSymbolListMgr& lists) { m_lists = &lists; }
     void Fini();
 
-    CVELSymbolListMgr* GetVELSymbolListMgr() const { return m_lists; }  // with the symbol table; null before Init
+    CVELSymbolListMgr* GetVELSymbolListMgr() const { return m_lists; }  // the lists and symbol table; null before Init
 
-    // Registered windows get messages in the order of their registration.
+    // Registers a window for the messages of this class. Windows get them in the order of their registration.
     void AddNotifyWnd(HWND window) { m_listeners.Add(window); }
     void RemoveNotifyWnd(HWND window) { m_listeners.Remove(window); }
     void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam) { m_listeners.Send(message, wParam, lParam); }
     void AskViewsToQuery();
 
-    // The login ID that trades on this service. Kept after a logout, so that the same user finds his drafts again.
+    // Sets the login ID that trades on this service. The ID is kept after a logout, so that the same user finds his
+    // drafts again.
     void SetTradeUser(cstr tsid, cstr uid);
     CString GetTradeUser(cstr tsid = {}) const;  // an empty id means the active service
 
@@ -82,7 +83,7 @@ private:
     CStockkeyPoolMgr m_pool;
     CVELSymbolListMgr* m_lists = nullptr;
     std::map<CString, CString> m_tradeUsers;                     // login IDs by service
-    std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // by symbol type and date
+    std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // contracts by symbol type and date
 };
 
 CStockMgr2* TradeHub();  // never null; it has its window between Create and Fini

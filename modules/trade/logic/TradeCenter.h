@@ -36,7 +36,7 @@ public:
     void AddNotifyWnd(HWND window) { m_windows.Add(window); }
     void RemoveNotifyWnd(HWND window) { m_windows.Remove(window); }
 
-    // Called with TRUE after a complete login, with FALSE at the logout. Until TRUE, GetOrderMarks returns nothing.
+    // Lets GetOrderMarks return marks. To be called with TRUE after a complete login, with FALSE at the logout.
     void SetQueryData(BOOL isAllowed);
 
     // The symbol's marks by account ID, oldest first, without asking the broker. Leaves out refused orders and orders

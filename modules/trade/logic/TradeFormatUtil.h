@@ -12,9 +12,9 @@ public:
     static CString GetOffserString(int offset);
     static CString FormatTTString(int tradeType);
     static CString FormatOTString(int orderType);
-    static CString GetVolUnitTypeString(const COrder& order);  // 張, 股, 口
+    static CString GetVolUnitTypeString(const COrder& order);  // the unit: 張, 股 or 口
 
-    // `words` are Words bits.
+    // Returns the words for the order's side, condition and so on. `words` are Words bits that tell which are wanted.
     static CString FormatStockTypeString(const COrder& order, int words);
     static CString FormatFutOptTypeString(const COrder& order, char side, int words);
     static CString FormatFutOpt2FootToOne(const COrder& order);  // names both legs with their sides
@@ -22,7 +22,7 @@ public:
 
     static CString Describe(const COrder& order);                      // 買進 2330 台積電 1,000 × 2 張
     static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
-    static CString FormatQuantity(const COrder& order, int quantity);  // includes the unit
+    static CString FormatQuantity(const COrder& order, int quantity);  // the quantity with its unit
     static CString FormatShares(int shares);
     static CString FormatAmount(const COrder& order, double amount);  // foreign amounts include the currency
     static int GetTT3(const COrder& order, int quantity);             // converts to the units on the screen

@@ -12,7 +12,7 @@ enum : int {
     HandOverOrder = -2,      // value: COrder*, for the active trade view
     SymbolChanged = -3,      // value: COrder*; within the mini trade window only
     PublishFocus = -4,       // value: CTradeBar*, which now shows another form
-    ConnectionChanged = -5,  // for the active service
+    ConnectionChanged = -5,  // the order buttons were enabled or disabled
     FooterChanged = -7,      // value: the TRADE_TYPE that the order bar shows
     HidePane = -8,           // value: the pane's id; 0: the first order bar
     OpenQuickTrade = -9,

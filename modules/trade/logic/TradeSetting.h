@@ -48,7 +48,7 @@ struct CTradeSafeSetting {
 namespace AfterOrder {
 enum : int {
     NoConfirmation = 0x0400,
-    AnyNoConfirmation = 0x0401,  // NoConfirmation with the lower bit that older files have in its place; clear both
+    AnyNoConfirmation = 0x0401,  // NoConfirmation and the bit that older files have in its place; clear both together
     ClearSide = 0x0002,
     ResetCondition = 0x0010,
     ResetOffset = 0x0020,
@@ -77,7 +77,7 @@ struct CTradePriceSetting {
                                              {NyT_DEAL::SubBrokerage, {}},
                                              {NyT_DEAL::Emerging, {}}};
 
-    // Combinations have the settings of their legs. Null for a `dealType` without settings.
+    // Returns the trade settings for a `dealType`; null if it has none. Combinations have the settings of their legs.
     const CTPSettingType* GetTPSettingType(int dealType) const;
     CTPSettingType* GetTPSettingType(int dealType);
     int GetAfterOrderWord(int dealType) const;
@@ -91,7 +91,8 @@ struct CTradePriceSetting {
 
     void Init() { *this = {}; }
 
-    // Returns the defaults if the file is missing or damaged. A damaged file is renamed and reported to the user.
+    // Reads the settings from a file. Returns the defaults if the file is missing or damaged. A damaged file is renamed
+    // and reported to the user.
     static CTradePriceSetting Load(const Path& file);
     bool Save(const Path& file) const;
 };

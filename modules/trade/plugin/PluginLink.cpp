@@ -301,7 +301,8 @@ BrokerReply<CString> CPluginLink::QueryContact(Account account, std::stop_token 
     return ElementOf(xml, "Result");
 }
 
-// Compares the name only. A broker must not be able to make the program load a file.
+// Returns the program's own certificate store; null if the broker names another plug-in. Compares the name only: a
+// broker must not be able to make the program load a file.
 ICAPlugin* CPluginLink::GetCAObject(cstr pluginId)
 {
     return pluginId == CCertificateStore::PLUGIN_ID ? &m_certificates : nullptr;

@@ -69,7 +69,8 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
         // Names the settlement only if it is needed. Without it, foreign shares are paid for in their own currency.
         const bool namesPayment =
             IsOverseas(order) ? order.payType != NyT_PAY::ForeignMoney : order.tradeType == NyT_TT::Emerging;
-        // The broker expects a letter. For a single order in the home market the plug-in makes it from the code.
+        // For a single order in the home market the plug-in expects the condition's index in `conditionsByCode`, and
+        // makes the letter itself. All other orders need the letter.
         const Cell condition = isOneOfSeveral || IsOverseas(order)
                                    ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)]))
                                    : Cell(ConditionCodeOf(order));

@@ -42,7 +42,7 @@ private:
     const std::size_t m_mostThreads;
     std::mutex m_mutex;
     std::condition_variable_any m_mayRun;
-    Entries m_entries;  // waiting and running
+    Entries m_entries;  // jobs that are waiting or running
     bool m_isClosed = false;
     std::vector<std::jthread> m_threads;
 };

@@ -24,7 +24,7 @@ struct DCState {
     CPoint viewportOrigin;
     CSize windowExtent{1, 1};
     CSize viewportExtent{1, 1};
-    std::optional<QRegion> clip;  // in pixels of the surface
+    std::optional<QRegion> clip;  // the region that can be drawn on, in pixels of the surface
 };
 
 // The inside of a device context: its state, and its place on a surface.
@@ -33,7 +33,8 @@ public:
     using Mode = QPainter::CompositionMode;
     static constexpr Mode OVER = QPainter::CompositionMode_SourceOver;
 
-    // `origin` is the pixel of the surface that device point (0, 0) means; nothing outside `visible` is drawn.
+    // Lets the canvas draw on a surface. `origin` is the pixel of the surface that device point (0, 0) means; nothing
+    // outside `visible` is drawn.
     void Attach(std::shared_ptr<CSurface> surface, CPoint origin, const QRegion& visible);
     void Attach(const std::shared_ptr<CSurface>& surface);
     // Scale at which the device's dots are drawn; 1 at first.
@@ -51,7 +52,7 @@ public:
         Update();
         return value;
     }
-    int SetClip(std::optional<QRegion> clip);  // answers the kind of region that is left
+    int SetClip(std::optional<QRegion> clip);  // returns the kind of region that is left
 
     const QRegion& GetClip() const { return m_clip; }
     bool IsScaled() const { return m_transform.isScaling(); }
@@ -71,7 +72,7 @@ public:
 
     DCState m_state;
     std::vector<DCState> m_savedStates;
-    // Copies of tools that SelectObject has answered.
+    // Copies of tools that SelectObject has returned.
     std::list<CPen> m_keptPens;
     std::list<CBrush> m_keptBrushes;
     std::list<CFont> m_keptFonts;

@@ -44,5 +44,5 @@ private:
     std::unordered_map<char32_t, Glyph> m_otherGlyphs;
 };
 
-// Removes the first character of a text that is not empty, and answers it. A byte that is no UTF-8 gives U+FFFD.
+// Removes the first character of a text that is not empty, and returns it. A byte that is no UTF-8 gives U+FFFD.
 char32_t TakeCharacter(std::string_view& text);

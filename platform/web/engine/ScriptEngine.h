@@ -59,7 +59,7 @@ public:
 
 class IScriptEngine {
 public:
-    // Only trusted pages have the session's cookies and "window.external".
+    // Makes an empty page for one server. Only trusted pages have the session's cookies and "window.external".
     virtual std::unique_ptr<IScriptPage> MakePage(const QUrl& server, bool isTrusted,
                                                   IScriptPageListener& listener) = 0;
     virtual void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) = 0;

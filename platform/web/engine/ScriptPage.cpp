@@ -264,7 +264,7 @@ public:
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
 
-    // The engine answers a page's address when the page has no title.
+    // Returns the page's title; empty when it has none: the engine then gives the page's address.
     QString GetTitle() const override
     {
         return m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
@@ -384,7 +384,7 @@ private:
 
 }  // namespace
 
-// Answers the script engine, which lasts until the process ends.
+// Returns the script engine, which lasts until the process ends.
 IScriptEngine* GetScriptEngineOfLibrary()
 {
     // Silences the engine's long reports that it draws without the graphics card.

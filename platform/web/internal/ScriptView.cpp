@@ -98,7 +98,7 @@ void CScriptView::FollowHost()
     m_page->SetPlace(ToQt(place));
 }
 
-// Untrusted pages get a white background, which most pages expect.
+// Gives the page its place and background. The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
     FollowHost();

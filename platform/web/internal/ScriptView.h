@@ -20,7 +20,7 @@ public:
     void Draw(CDC& dc);
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
-    void PassMouseOrFocus(const MSG& message);  // ignores other messages
+    void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
     bool PassKey(UINT key);                     // false: the page does not use the key
     void PassCharacter(char32_t character);
     void PassWheel(int delta);

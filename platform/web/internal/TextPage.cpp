@@ -244,7 +244,7 @@ CString CTextPage::GetSelectedText() const
     return FromQt(m_selection.selection().toPlainText());
 }
 
-// Gives Qt a picture or style sheet of the page. Always answers something, or Qt would look for a file of that name.
+// Gives Qt a picture or style sheet of the page. Always returns something, or Qt would look for a file of that name.
 QVariant CTextPage::loadResource(int type, const QUrl& name)
 {
     Part* const part = FindPart(name);

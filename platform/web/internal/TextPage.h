@@ -18,7 +18,7 @@ public:
     bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
 
-    // TakeMissingParts answers the addresses of pictures and style sheets that the page still needs; AddParts hands
+    // TakeMissingParts returns the addresses of pictures and style sheets that the page still needs; AddParts hands
     // their bytes to it.
     std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const std::map<CString, std::string>& parts);
@@ -61,7 +61,7 @@ private:
     bool m_followsStyle;
     std::optional<Theme> m_theme;
     QTextCursor m_selection;
-    std::map<CString, Part> m_parts;  // by address
+    std::map<CString, Part> m_parts;  // pictures and style sheets; the key is their address
     std::vector<CString> m_missing;
     std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
     qint64 m_pixelsLeft;

@@ -10,7 +10,7 @@ xcb_connection_t* DesktopLink();
 xcb_window_t DesktopRoot();
 std::vector<std::uint32_t> ReadDesktopProperty(xcb_window_t window, xcb_atom_t property);
 
-// Owned: an answer of the X server, freed with the returned pointer.
+// Owned: a reply of the X server, freed with the returned pointer.
 template <class Record>
 auto Owned(Record* record)
 {

@@ -13,19 +13,19 @@ NodePtr CaptureNode();
 // Gives a window the focus, even a disabled one.
 void GiveFocus(const NodePtr& node);
 
-// Makes a top-level window the active one. If it is disabled, the dialog that it waits for becomes active instead.
-// While that dialog is minimised, no window gets the keys; a press on the disabled window restores the dialog.
+// Makes a top-level window the active one. If it is disabled, the dialog that blocks it becomes active instead. While
+// that dialog is minimised, no window gets the keys; a press on the disabled window restores the dialog.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
 // Tells whether a window may take the keyboard when it comes up. False if it comes up by itself while the user works in
 // another one, unless it is a dialog that must be answered.
 bool MayTakeKeys(const NodePtr& topLevel);
-NodePtr KeysLeftAt();  // the disabled window that the user has chosen while it waits for a dialog
-void ShowQuestion();   // shows the dialog that the window KeysLeftAt() waits for
+NodePtr KeysLeftAt();  // the window that the user has chosen although a dialog blocks it
+void ShowQuestion();   // shows the dialog that blocks KeysLeftAt(), if there is one
 // Takes over which window the desktop has made active; null: one of another program.
 void FollowDesktopActivation(const NodePtr& topLevel);
 
-// Call these when a window is destroyed, hidden or disabled: another window gets the focus or capture that it or a
-// descendant had.
+// Gives the focus to another window if this one or a descendant has it; GiveUpCapture ends their capture. To be called
+// when a window is destroyed, hidden or disabled.
 void GiveUpFocus(WindowNode& node, Manner manner);
 void GiveUpCapture(WindowNode& node, Manner manner);
 void CancelCapture();  // ends the capture; its window gets WM_CANCELMODE

@@ -33,7 +33,7 @@ HWND KeyTarget()
 
 // True when the user can't have meant a key for `topLevel`. A window that has come up by itself gets no key until he
 // has had time to read it and has stopped typing for the window before. A question gets no key just after a press on a
-// window that waits for it. By answering DLGC_WANTALLKEYS a window gets a key in any case.
+// window that waits for it. By returning DLGC_WANTALLKEYS a window gets a key in any case.
 bool IsForOther(WindowNode& topLevel, UINT key)
 {
     if ((!HasJustComeUnasked(topLevel) && s_forOtherAt <= CSeenPicture::GetAimTime())

@@ -48,5 +48,5 @@ struct TimerKey {
 void StartTimer(const TimerKey& key, std::chrono::milliseconds period, std::function<void()> tick);
 bool StopTimer(const TimerKey& key);
 void StopTimersOf(HWND hwnd);
-bool FireDueTimers();  // true when any fired
+bool FireDueTimers();  // true when any timer has fired
 Clock::time_point NextTimerDue();

@@ -23,12 +23,12 @@ public:
 
     static CMessageQueue& Get();
 
-    // Any thread may call these.
+    // Functions that any thread may call.
     bool HasWindow(HWND hwnd);
     bool Post(QueuedMessage posted);
     LRESULT SendAndWait(const MSG& message);
 
-    // Only the main thread may call these.
+    // Functions for the main thread only.
     void AddWindow(HWND hwnd);
     void RemoveWindow(HWND hwnd);
     void PostTyped(const MSG& character);  // puts a typed character before all posted messages

@@ -123,8 +123,8 @@ bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
                && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }
 
-// True for the second half of a double click when the first half went to another window: this window has come up
-// between the two, and the user did not mean it.
+// True for the second click of a double click when the first went to another window: this window has come up between
+// the two, and the user did not mean it.
 bool IsStray(const Hit& hit, UINT message)
 {
     return IsDoubleClick(message) && hit.node->hwnd != s_lastPressed && hit.part == HTCLIENT
@@ -220,8 +220,8 @@ void DeliverMouse(const MouseInput& input)
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
-        // isNews: the user is told only once for a double click. For its second half he is told only if this window had
-        // taken the first half.
+        // isNews: the user is told only once for a double click. For its second click he is told only if this window
+        // had taken the first.
         const bool isNews = std::exchange(s_lastPressed, {}) == hit.node->hwnd || !IsDoubleClick(input.message);
         if (hit.node->wnd)
             isNews ? DropPress(*hit.node->wnd) : NoteMissedPress(*hit.node->wnd);

@@ -30,7 +30,7 @@ protected:
     QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
 
 private:
-    // These bring changes of the WindowNode to the desktop.
+    // These functions bring changes of the WindowNode to the desktop.
     static void Update(WindowNode& node);
     void UpdateAttributes();
     bool HasNews() const;  // true: place or state has changed
@@ -47,7 +47,7 @@ private:
     void DrawPictures(QPainter& painter, const QRegion& region);
     void DrawReduced(QPainter& painter, const QRect& part);
 
-    // These bring changes by the desktop to the WindowNode.
+    // These functions bring changes by the desktop to the WindowNode.
     static void FollowGeometry(HWND hwnd);
     bool IsOnItsWay() const;
     static void FollowActivation(HWND hwnd);

@@ -13,5 +13,5 @@ bool ShowsScrollBar(const WindowNode& node, int bar);
 
 HCURSOR CursorOfFramePart(int hitTest);
 
-// Handles the WM_NC messages in the usual way; answers 0 for all others.
+// Handles the WM_NC messages in the usual way; returns 0 for all others.
 LRESULT HandleNonClientMessage(WindowNode& node, const MSG& message);

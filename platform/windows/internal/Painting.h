@@ -26,7 +26,7 @@ bool IsPainted(const WindowNode& node);  // true: the window is visible or is be
 const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node);
 void DropPictures(WindowNode& node);  // also drops the pictures of its descendants
 
-// Layer: the visible part of one window's picture, in the coordinates of the window that was asked for.
+// Layer: the visible part of one window's picture, in the coordinates of the window given to CollectLayers.
 struct Layer {
     HWND hwnd;
     std::shared_ptr<CSurface> surface;

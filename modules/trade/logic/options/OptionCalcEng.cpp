@@ -67,7 +67,8 @@ struct Model {
         return (ValueOf(leg, price) - leg.price) * SizeOf(leg) * leg.moneyPerPoint;
     }
 
-    // Keeps each result, because most prices are asked for several times.
+    // Returns the profit or loss when the underlying has this price. Keeps each result, because most prices are asked
+    // for several times.
     double ProfitAt(double price) const
     {
         const auto [found, isNew] = known.try_emplace(price, 0);

@@ -45,12 +45,12 @@ struct Point {
 struct Analysis {
     StatData stat;
     int lowest = 0, step = 1;               // point i lies at lowest + i * step
-    std::vector<std::vector<Point>> lines;  // one line for each leg, then one for the whole combination
+    std::vector<std::vector<Point>> lines;  // a curve for each leg, then one for the whole combination
 };
 
 class COptionCalcEng {
 public:
-    // Most points in one line, and in all lines together; very many lines can exceed the second limit
+    // Most points in one curve, and in all curves together; very many curves can exceed the second limit
     static constexpr int mostPoints = 4000, mostPointsOfAll = 200'000;
     static constexpr double usualRate = 0.015;
 

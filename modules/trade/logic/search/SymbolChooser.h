@@ -18,7 +18,7 @@ public:
     void Start(const SymbolChoice& choice);
     void Refill();                   // fills the list again, after a filter has changed
     bool LeaveOutEnded();            // removes expired contracts; false: there were none
-    SymbolChoice GetChoice() const;  // has no id while no row is chosen
+    SymbolChoice GetChoice() const;  // the selected symbol; without an ID if none is selected
     void MoveChoice(int rows);
 
 private:

@@ -63,7 +63,7 @@ bool CModeData::HasSameSettings(const CModeData& other) const
     return AttributesOf(*this) == AttributesOf(other);
 }
 
-// Font size 0 and empty font names are valid: the pane then follows the user's default font.
+// Corrects an invalid font size. Size 0 and empty font names are valid: the pane then follows the user's default font.
 void CModeData::Validate()
 {
     const int size = m_font.GetOwnSize();

@@ -39,14 +39,14 @@ public:
     int GetInit() const { return m_init; }
     int SetInit(int init) { return std::exchange(m_init, init); }
 
-    // `source` must be of the same class.
+    // Copies all settings of `source`, which must be of the same class.
     virtual void CopyFrom(const CModeData* source) = 0;
     std::unique_ptr<CModeData> Clone() const;
     bool HasSameSettings(const CModeData& other) const;  // compares the settings as they would be stored
 
     // Overrides of Validate and SetDefault must call the base first.
-    virtual void Validate();    // called after every load and edit
-    virtual void SetDefault();  // called for the copy of the user's defaults that a new pane starts with
+    virtual void Validate();    // corrects invalid settings; called after every load and edit
+    virtual void SetDefault();  // adjusts the copy of the user's defaults that a new pane starts with
     // Called when default settings replace those of a pane. Copies the pane's symbol, its list and flags such as
     // m_useUserFont from `before`.
     virtual void KeepIdentity(CModeData& before);
@@ -55,12 +55,12 @@ public:
     // that Load did not know.
     void Load(IAttrSet& set, int version);
     void Save(IAttrSet& set, int version) const;
-    // The base handles fonts, pins and the settings table. Overrides add child elements and conversions from older
-    // versions.
+    // Reads the settings from `set`. The base reads the fonts, the settings table, and what the author of a system page
+    // has chosen to save. Overrides add child elements and conversions from older versions.
     virtual BOOL LoadAttr(IAttrSet* set, int version);
     virtual BOOL SaveAttr(IAttrSet* set, int version) const;
 
-    // The start parameter of a page address: "symbol|list;parameters of the window type".
+    // Takes over the start parameter of a page address: "symbol|list;parameters of the window type".
     virtual void SetInitParam(cstr text, BOOL respectLock);
     virtual void SetInitSymbolParam(cstr /*head*/) {}
     virtual void SetInitModeParam(cstr /*tail*/) {}
@@ -74,7 +74,7 @@ public:
     virtual void ClearSymbol() {}
 
     virtual BOOL HasListID() const { return FALSE; }
-    // `refresh`: replaces an ID that no longer names a list.
+    // Returns the pane's list, or null if it has none. `refresh`: first replaces an ID that no longer names a list.
     virtual CListID* GetListID(BOOL /*refresh*/ = FALSE) { return nullptr; }
     virtual void SetListID(const CListID&) {}
     virtual BOOL AcceptsListType(ListType type) const { return type != ListType::Special; }
@@ -129,7 +129,7 @@ public:
     void SetInitSymbolParam(cstr head) override;
 
     BOOL GetSymbol(CString& id) const override;
-    // `force`: accepts an unknown symbol, too.
+    // Sets the symbol; with `testOnly`, only tells whether that is possible. `force`: accepts an unknown symbol, too.
     BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;
     BOOL IsSymbolLocked() const override { return m_lockSymbol; }
     void ClearSymbol() override { m_symbolID.clear(); }

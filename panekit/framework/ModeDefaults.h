@@ -3,7 +3,8 @@
 
 class CModeData;
 
-// `mode`: from 1 on. GetInit is 0 until the user has saved a default for this type.
+// Returns the user's default settings for a window type. `mode`: from 1 on. GetInit is 0 until he has saved such
+// settings.
 const CModeData& GetDefaultModeData(int mode);
 
 // Reads the file of the current user. If it is missing or damaged, the built-in defaults apply.

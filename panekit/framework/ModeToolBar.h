@@ -7,7 +7,7 @@
 class CModeToolBar : public CXTPToolBar {
 public:
     BOOL Create(CWnd* frame);
-    void ShowToolsOf(int mode);  // `mode`: a PaneMode
+    void ShowToolsOf(int mode);  // shows the commands for window type `mode`, a PaneMode
 
 private:
     int m_mode = -1;

@@ -9,7 +9,7 @@ class CMsgWnd : public CWnd {
 public:
     static constexpr int ID = 25218;
 
-    static void ShowMsg(CPaneFrame& frame, cstr text);  // an empty text removes the message
+    static void ShowMsg(CPaneFrame& frame, cstr text);  // shows `text` over the frame's pane; an empty text removes it
 
 protected:
     void PostNcDestroy() override { delete this; }

@@ -32,10 +32,11 @@ public:
     cstr GetPaneName() const { return m_paneName; }  // the user's name for the tab; may be empty
     void SetPaneName(cstr name) { m_paneName = name; }
 
-    // Null when the tab has no settings for that mode.
+    // Returns the tab's settings for window type `mode`, or null if it has none.
     CModeData* GetModeData(int mode) const;
     CModeData* GetActiveModeData() const { return GetModeData(m_mode); }
-    CModeData* EnsureModeData(int mode);  // makes missing settings from the user's defaults; null for Unassigned
+    // Returns the settings for `mode`. Missing ones are made from the user's defaults. Null for Unassigned.
+    CModeData* EnsureModeData(int mode);
     void AddModeData(std::unique_ptr<CModeData> settings);
     void ApplyInitParam(cstr text, BOOL respectLock);
     void ResetUnpinned();
@@ -79,14 +80,14 @@ struct CMultiPaneDataSet {
     static constexpr int MAX_TABS = 16;
     static constexpr Range ROTATE_SECS{1, 3600};
 
-    // Copies the tabs, too. The copy has no frame.
+    // Returns a copy of the pane and its tabs. The copy has no frame.
     std::shared_ptr<CMultiPaneDataSet> Clone() const;
 
     int GetTabCount() const { return static_cast<int>(tabs.size()); }
     CPaneData* GetTab(int index) const { return index >= 0 && index < GetTabCount() ? tabs[index].get() : nullptr; }
     CPaneData* GetActiveTab() const { return GetTab(Active); }
 
-    // `set` is the element "Pane". Tabs that cannot be read are left out; FALSE when none is left.
+    // Reads the pane from `set`, the element "Pane". Tabs that cannot be read are left out; FALSE when none is left.
     BOOL Load(IAttrSet* set, int version);
     BOOL Save(IAttrSet* set, int version) const;
 

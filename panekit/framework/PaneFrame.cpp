@@ -217,7 +217,7 @@ void CPaneFrame::UpdateLayout()
         area.top = strip.bottom + 1;
     PlaceModeToolBar(area, !isPlain);
 
-    // Places the active tab's window. Any other one is placed when its tab is selected.
+    // Places the active tab's window in the rest of the area. Any other window is placed when its tab is selected.
     area.right = std::max(area.left, area.right);
     area.bottom = std::max(area.top, area.bottom);
     if (CPaneWnd* window = GetActivePaneWnd())
@@ -227,7 +227,7 @@ void CPaneFrame::UpdateLayout()
     Invalidate();
 }
 
-// An unassigned tab has no tool bar.
+// Shows or hides the tool bar, and takes its height off `area`. An unassigned tab has no tool bar.
 void CPaneFrame::PlaceModeToolBar(CRect& area, bool isWanted)
 {
     const int mode = GetActiveTabData()->GetMode();

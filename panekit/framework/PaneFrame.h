@@ -16,13 +16,13 @@ public:
     CPaneFrame();
     ~CPaneFrame() override;
 
-    // If `pane` has no tabs, it gets an unassigned one.
+    // Creates the frame's window. If `pane` has no tabs, it gets an unassigned one.
     BOOL Create(CWnd* parent, const CRect& rect, UINT id, std::shared_ptr<CMultiPaneDataSet> pane);
     void InitialUpdate();  // fills the shown tab and starts the rotation
     void PrepareClose();
     void SetActive(BOOL active);
 
-    // Null until Create.
+    // Returns the pane that the frame shows; null until Create.
     const std::shared_ptr<CMultiPaneDataSet>& GetPane() const { return m_pane; }
     int GetTabCount() const { return static_cast<int>(m_windows.size()); }
     int GetActiveTabIndex() const { return m_pane->Active; }
@@ -114,9 +114,9 @@ private:
     void SetModified();
 
     std::shared_ptr<CMultiPaneDataSet> m_pane;
-    std::vector<std::unique_ptr<CPaneWnd>> m_windows;  // in the order of the pane's tabs
+    std::vector<std::unique_ptr<CPaneWnd>> m_windows;  // the window of each tab, in the order of the tabs
     std::unique_ptr<CMultiDocTabCtrl> m_tabStrip;
     std::unique_ptr<CModeToolBar> m_modeToolBar;
     std::unique_ptr<CToolTipCtrl> m_toolTip;
-    CRect m_zoomButton;  // empty: there is no zoom button
+    CRect m_zoomButton;  // rectangle of the zoom button; empty: there is none
 };

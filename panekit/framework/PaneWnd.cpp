@@ -299,7 +299,8 @@ void CPaneWnd::HandleMenuCommand(UINT command, CStockKey* symbol)
         mainFrame->GetFrameWindow().PostMessage(WM_COMMAND, command);
 }
 
-// While the pane or its page rotates, a click opens no menu or dialog: the pane could vanish under it.
+// Ignores clicks that would open a menu or dialog while the pane or its page rotates: the pane could disappear before
+// the user has chosen anything.
 BOOL CPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (!OpensMenuOrDialog(message->message))

@@ -104,7 +104,7 @@ std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenSymbol()
     return std::exchange(m_symbol, std::move(record));
 }
 
-// With the user's keyboard type 1, Page Up and Page Down step through the symbol list.
+// Handles Page Up and Page Down for users with keyboard type 1: they step through the symbol list.
 BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 {
     if (GetSysParam().KeyBoardType != 1 || (key != VK_PRIOR && key != VK_NEXT))
@@ -113,7 +113,7 @@ BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     return TRUE;
 }
 
-// The pane does not turn to the next symbol while a dialog or menu is open or a mouse button is held.
+// True if the pane may turn to the next symbol. False while a dialog or menu is open or a mouse button is held.
 bool CSymbolPaneWnd::MayRotate() const
 {
     return !IsUserBusy() && IsWindowVisible();
@@ -236,7 +236,8 @@ void CSymbolPaneWnd::OnUpdateNeedsSymbol(CCmdUI* item)
     item->Enable(m_symbol != nullptr);
 }
 
-// `text` is "symbol" or "symbol|list". An unknown symbol empties the pane.
+// Shows the symbol and the list in `text`, which is "symbol" or "symbol|list". An unknown symbol empties the pane.
+// False: the pane does not take this symbol.
 bool CSymbolPaneWnd::ChangeSymbol(cstr text)
 {
     CSymbolModeData& settings = GetSymbolSettings();
@@ -247,7 +248,7 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
     if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
-    if (IsLive())  // the symbol stays for a whole rotation interval, even if it was chosen in another pane
+    if (IsLive())  // RestartRotation lets the symbol stay for a whole interval, even if it was chosen in another pane
         RestartRotation();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;

@@ -49,7 +49,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    std::unique_ptr<CStockKey> m_symbol;  // null: the symbol is unknown, or the tab hidden
+    std::unique_ptr<CStockKey> m_symbol;  // quote record of the symbol; null: the symbol is unknown, or the tab hidden
 
 private:
     // Messages

@@ -54,9 +54,9 @@ CString GetModeName(int mode);  // for example "商品盤勢"; empty for a type 
 bool IsModeHidden(int mode);    // hidden types are missing in menus and are dropped when a page is read
 bool IsModeBuilt(int mode);
 
-// Null for Unassigned and for a number that is no mode.
+// Makes a settings object for window type `mode`. Null for Unassigned and for a number that is no mode.
 std::unique_ptr<CModeData> MakeModeData(int mode);
-// Never null. The window still has to be created.
+// Makes the object for a window of type `mode`; never null. The window itself still has to be created.
 std::unique_ptr<CPaneWnd> MakePaneWnd(int mode);
 
 void RegisterWindowType(int mode, UINT name, std::unique_ptr<CModeData> (*makeData)(),

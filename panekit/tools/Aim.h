@@ -35,5 +35,6 @@ private:
 };
 
 CPoint GetCursorIn(const CToolPaneBase& chart);
-bool IsClickKey(UINT message, UINT key);       // Space or Enter going down
-CSize DirectionOfKey(UINT message, UINT key);  // the direction of an arrow key going down; else (0, 0)
+bool IsClickKey(UINT message, UINT key);  // true: Space or Enter has just been pressed
+// returns the direction of an arrow key that has just been pressed; else (0, 0)
+CSize DirectionOfKey(UINT message, UINT key);

@@ -27,7 +27,8 @@ public:
 
     virtual Route OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint point) = 0;
     virtual Route OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key) = 0;
-    virtual UINT GetCursorID(CToolPaneBase& chart, CPoint point) const;  // 0: the chart's own cursor
+    // returns the tool's mouse cursor; 0: the chart's own one
+    virtual UINT GetCursorID(CToolPaneBase& chart, CPoint point) const;
 
     // Called when the chart has new bars, or has moved them. The pointer tool is called for every chart, any other tool
     // only for the active pane.
@@ -35,7 +36,7 @@ public:
 
     // The functions from here on are called for the active pane only.
     virtual void DrawFeedback(CToolPaneBase&, CDC&) {}
-    virtual void OnCancelMode(CToolPaneBase&) {}  // tracking was cancelled, for example by Esc
+    virtual void OnCancelMode(CToolPaneBase&) {}  // called when tracking was cancelled, for example by Esc
     virtual void OnLeave(CToolPaneBase&) {}  // removes everything that the tool has drawn into the chart; Reset follows
     virtual void Reset() {}                  // forgets all state; the chart may no longer exist
 

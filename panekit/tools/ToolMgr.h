@@ -37,7 +37,7 @@ public:
     void DeactivatePane(CWnd* chart);         // removes the tool from `chart`, if that is the active pane
 
     void SetSectionViewer(SectionViewer viewer) { m_sectionViewer = std::move(viewer); }
-    // If this is empty, the tool TimeSection is disabled.
+    // Returns the function that shows the trades of brokers. If it is empty, the tool TimeSection is disabled.
     const SectionViewer& GetSectionViewer() const { return m_sectionViewer; }
 
     // For charts and tools
@@ -45,7 +45,7 @@ public:
     CInspectorTool& GetInspectorTool() const;
     CInspector& GetInspector() const { return *m_inspector; }
     void ForgetPane();                 // leaves no pane active; call it when the active one is being destroyed
-    void ShowStatus(cstr text) const;  // an empty text restores the idle text
+    void ShowStatus(cstr text) const;  // shows `text` in the status bar; an empty text restores the idle text
     CString GetStatus() const;         // the status bar's text, no matter who wrote it
 
 private:

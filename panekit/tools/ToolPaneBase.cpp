@@ -219,8 +219,8 @@ bool CToolPaneBase::RouteMouse(UINT message, CPoint point)
     return !FromHandle(self) || ApplyRouteCode(route);
 }
 
-// A drawing that waits for its next point captures the mouse. A press outside the chart cancels it and is passed to the
-// window there.
+// Cancels the unfinished drawing after a mouse press outside the chart, and passes the press to the window there. The
+// chart gets the press only because it has captured the mouse.
 void CToolPaneBase::HandOnPress(UINT message, CPoint point)
 {
     CancelTracking();
@@ -279,8 +279,8 @@ void CToolPaneBase::OnDrawingsChangedElsewhere(const char* symbol, const CWnd* s
         Invalidate();
 }
 
-// The message hook gives keys to the tool before the accelerators get them. Otherwise Esc would not cancel the drawing,
-// and other keys could turn the page.
+// Captures the mouse, and gives keys to the tool before the accelerators get them. Otherwise Esc would not cancel the
+// drawing, and other keys could turn the page.
 void CToolPaneBase::StartTracking()
 {
     SetCapture();

@@ -33,11 +33,13 @@ public:
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
     // The chart's frequency; a drawing is only shown at the frequency at which it was made.
     virtual int GetPeriod() const { return 0; }
-    virtual bool AcceptsTool(int tool) const;  // the base decides by GetPaneKind, and never accepts Tool::TimeSection
+    // true: the tool works in this chart; the base decides by GetPaneKind, and never accepts Tool::TimeSection
+    virtual bool AcceptsTool(int tool) const;
 
     // The chart's areas, one below the other, in client pixels.
     virtual int GetAreaCount() const { return 0; }
-    virtual CRect GetAreaRect(int /*area*/) const { return {}; }  // empty: the area is hidden, or accepts no tools
+    // rectangle of an area; empty: it is hidden, or accepts no tools
+    virtual CRect GetAreaRect(int /*area*/) const { return {}; }
     // Drawings remember their area by this key: "2" for the main area, otherwise
     // "indicator,parameter,parameter,parameter".
     virtual CString GetAreaKey(int area) const;
@@ -51,9 +53,10 @@ public:
 
     // Bars are counted for each area: the upper one may show trades, the lower one minutes.
     virtual int GetBarCount(int /*area*/) const { return 0; }
-    // The result's `value` is the bar's closing price.
+    // Returns date, time and prices of a bar. `value` is its closing price.
     virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }
-    virtual std::optional<int> FindBar(int area, int date, int time) const;  // the base searches by date and time
+    // returns the bar with this date and time; nullopt: there is none
+    virtual std::optional<int> FindBar(int area, int date, int time) const;
     // x of the bar's middle; outside the area if the bar is not in view
     virtual int BarToX(int /*area*/, int /*bar*/) const { return 0; }
     virtual int XToBar(int /*area*/, int /*x*/) const { return 0; }  // the nearest bar; the result may be out of range
@@ -112,7 +115,8 @@ public:
     int HitTestArea(CPoint point) const;
     int FindAreaByKey(cstr key) const;
     bool AreaHasKey(int area, cstr key) const;
-    // A point outside the area counts as the nearest one inside; nullopt: no bars.
+    // Returns the bar and the value at `point`; nullopt: no bars. A point outside the area counts as the nearest one
+    // inside.
     std::optional<ChartPlace> PointToLogical(int area, CPoint point) const;
     CPoint LogicalToPoint(const ChartPlace& place) const;
     bool IsBarInView(int area, int bar) const;
@@ -130,7 +134,7 @@ protected:
 private:
     friend class CToolMgr;
 
-    // True: the tool has handled the message.
+    // Gives a message to the current tool. True: the tool has handled it.
     bool OfferToTool(UINT message, WPARAM wParam, LPARAM lParam);
     bool RouteMouse(UINT message, CPoint point);
     void HandOnPress(UINT message, CPoint point);
@@ -146,7 +150,7 @@ private:
     void DrawDrawings(CDC& dc, bool filledShapes);
 
     std::unique_ptr<CDrawingList> m_drawings;
-    CToolMgr* m_activeIn = nullptr;  // set by CToolMgr while this chart is its active pane
+    CToolMgr* m_activeIn = nullptr;  // the manager whose active pane is this chart; null: none
     bool m_isTracking = false;
     std::unique_ptr<CMessageHook> m_keysWhileTracking;
 };

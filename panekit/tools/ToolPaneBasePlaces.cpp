@@ -83,7 +83,7 @@ int CToolPaneBase::HitTestArea(CPoint point) const
     return NO_AREA;
 }
 
-// Prefers the area with exactly this key. Otherwise the indicator and its first two parameters must match.
+// Returns the visible area that has this key, or else one with the same indicator and the same first two parameters.
 int CToolPaneBase::FindAreaByKey(cstr key) const
 {
     for (int area = 0; area < GetAreaCount(); ++area)

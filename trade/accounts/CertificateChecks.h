@@ -8,7 +8,8 @@
 class CMsgCADlg;
 class CWnd;
 
-// nullopt when the broker does not want the certificate checked, or when the signing plug-in can't be loaded.
+// Asks for the state of a certificate. nullopt when the broker does not want it checked, or when the signing plug-in
+// can't be loaded.
 std::optional<CertificateState> QueryCertificateStatus(const CAInfo& certificate);
 CString CertificateStatusText(int status);
 

@@ -116,7 +116,8 @@ void CIDSetupDlg::UpdateButtons()
     EnableDlgItem(IDC_DOWN, chosen >= 0 && chosen + 1 < m_list.GetCount());
 }
 
-// When the active ID logs out, the main ID becomes active first, so that the trade windows are never without accounts.
+// Logs an ID out; false: it stays logged in. If it is the active ID, the main ID becomes active first, so that the
+// trade windows are never without accounts.
 bool CIDSetupDlg::LogOut(cstr uid)
 {
     if (EqualsNoCase(uid, m_users.GetActiveUID()))

@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT IDD_FETCHING_TRADE_DATA = 227;
 
-// nullptr for an account that needs no query.
+// Makes the query for an account; null if the account needs none, or if its data are missing.
 TSRequestPtr MakeQuery(const AccInfo& account)
 {
     ITSObject* const service = DealMgr()->GetTSObject();

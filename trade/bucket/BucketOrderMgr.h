@@ -47,7 +47,7 @@ public:
     const CBucketTabItem* AddTab(HWND source, cstr instance, int type, int position, cstr name);
     void RemoveTab(HWND source, cstr key);
     bool RenameTab(HWND source, cstr key, cstr name);
-    // `keys` must name every tab of the group.
+    // Puts the tabs of a group into the order of `keys`, which must name all of them.
     bool ReorderTabs(HWND source, cstr instance, int type, const std::vector<CString>& keys);
     bool SetActiveTab(cstr instance, int type, int index);
     bool SetKeepOrder(cstr key, bool keeps);

@@ -50,4 +50,4 @@ private:
     int m_lastOrderNumber = 0;
 };
 
-CString NewGuidKey();  // for example "0A1B2C3D-0001-0a02-0A0B-0C0D0E0F1011"
+CString NewGuidKey();  // returns a new unique key, for example "0A1B2C3D-0001-0a02-0A0B-0C0D0E0F1011"

@@ -28,7 +28,8 @@ bool IsAmong(int code, std::initializer_list<int> codes)
     return std::ranges::count(codes, code) > 0;
 }
 
-// Checks only the codes. An invalid quantity or price is accepted, because the user can correct it in the order's row.
+// True if all codes of the order are valid. Quantity and price only have to be possible numbers, because the user can
+// correct them in the order's row.
 bool HasSoundCodes(const COrder& order)
 {
     constexpr double largestPrice = 1e9;

@@ -19,7 +19,7 @@ public:
     int GetReportCodeShow(int reportKind, int code) const;  // above 0: a report with this code may be shown
     std::optional<CString> GetExtraConfig(Extra kind) const;
     const std::map<CString, CString>& GetBrokerInfo() const;
-    static CString FormatDecimal(double value, int decimals);  // `decimals` below 0: six decimals
+    static CString FormatDecimal(double value, int decimals);  // formats a number; `decimals` below 0: six decimals
 
     int GetTradeDefaultValue() const override;
     int GetViewSettingValue(int key, ViewField field) const override;

@@ -6,8 +6,8 @@
 class CStockKey;
 struct NyDNotify;
 
-// The price under the mouse pointer. GetAimed returns the one that the user saw when he aimed, even if it has changed
-// since. It is a window so that it receives quote events.
+// The price under the mouse pointer. GetAimed returns the price that the user saw when he aimed, even if it has changed
+// since. The class is a window so that it receives quote events.
 class CAimedPrice : public CWnd {
 public:
     ~CAimedPrice() override;

@@ -73,7 +73,8 @@ private:
 
     CString GetTSID() const;
     std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
-    // Nullopt: the order bar must not follow the page to this symbol.
+    // Makes an order for the page's symbol, for the order bar to show. Nullopt: the bar must not follow the page to
+    // this symbol.
     std::optional<COrder> FindPageOrder(cstr symbol) const;
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd, OrderClick click);
     bool OpenNew(COrder order, int surface, OrderClick click);

@@ -8,7 +8,7 @@ class CStockKey;
 
 // A symbol that a trade service accepts, by the ids that an order needs.
 struct TradedSymbol {
-    CString id, secondId;  // two for a spread: its legs
+    CString id, secondId;  // ids of the product; a spread has two, one for each leg
     int dealType = NyT_DEAL::NotTradable;
 };
 
@@ -23,7 +23,7 @@ UINT QuoteFieldToCommand(int field);  // returns an OrderCommand
 // Returns the price in `field`, else the last price, else the reference price, else 0. May be MARKET_PRICE.
 double GetFieldPrice(const CStockKey& symbol, int field);
 
-char SideOfCommand(UINT command);  // NyT_BS::None for commands that name no side
+char SideOfCommand(UINT command);  // returns the side that a command stands for; NyT_BS::None: it names none
 
 // Makes an order without quantity and account. `odd`: 1 for odd shares, 0 for whole lots, -1 if `command` decides. An
 // order for whole lots may have the tradeType None: KeepTermsOf can still change that to odd shares.

@@ -21,8 +21,10 @@ public:
 
     virtual void ShowAccount(cstr accountId) = 0;
 
-    // Docked it is a child of the bar; floating it is a window of its own.
+    // Creates the content of the docked bar as a child of `parent`. The floating bar is a window of its own, which
+    // ShowFloating opens.
     virtual CWnd* CreateIn(CWnd& parent, UINT controlId) = 0;  // null when the window can't be made
-    virtual void AdjustLayoutToDock(bool isUpright) = 0;       // call after CreateIn
+    // chooses the layout for a bar at the left or right, or for one at the top or bottom; call it after CreateIn
+    virtual void AdjustLayoutToDock(bool isUpright) = 0;
     virtual void ShowFloating(bool isShown) = 0;
 };

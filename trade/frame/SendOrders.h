@@ -7,7 +7,7 @@
 class CWnd;
 
 struct TradeSend {
-    int handed = 0;  // 0: nothing was sent to the broker; else the broker may still have refused orders
+    int handed = 0;  // not 0: the orders were sent to the broker, who may still have refused them
     int accepted = 0;
     // Orders without an answer, which may be live. The broker is being asked about them, and `resultWnd` is told the
     // result.

@@ -26,10 +26,11 @@ enum : int {
 };
 }
 
-int SymbolTypeToDealType(int symbolType, int subType);  // NotTradable for types that can't be ordered
-int DealTypeToServiceKind(int dealType);                // returns an AccountKind; Any if no kind fits
+// returns the NyT_DEAL of a type of symbols; NotTradable: can't be ordered
+int SymbolTypeToDealType(int symbolType, int subType);
+int DealTypeToServiceKind(int dealType);  // returns an AccountKind; Any if no kind fits
 int DealTypeToGroupKind(int dealType);
-int GroupKindToServiceTypeMask(int groupKind);  // 0: the group belongs to no market
+int GroupKindToServiceTypeMask(int groupKind);  // returns the SupportTrade bits of a group; 0: it belongs to no market
 
 // Returns the SupportTrade bits of the markets that a service offers. Sub-brokerage is included only if the user has an
 // account for it.
@@ -40,6 +41,7 @@ namespace NoticeAction {
 enum : int { Nothing = 0, QueryAll = 1, QuerySeveral = 2, QueryOne = 3 };
 }
 
-// `reportFlags` are the ReportFlag bits of the pushed reports that matter to the window.
+// Returns the NoticeAction for a window that shows this account. `reportFlags`: the ReportFlag bits of the pushed
+// reports that matter to the window.
 int IsTradeNotifyForAccount(int kind, const TradeNotice* notice, int reportFlags, cstr tsid, cstr accountId,
                             int accountKind);

@@ -7,13 +7,14 @@
 struct TradeViewSpec {
     enum class Form { None, Query, Order, Explicit };
 
-    Form form = Form::None;  // None: shows the work-space only
+    Form form = Form::None;  // which kind of text this was; None: shows the work-space only
     CString tsid;
 
-    // For Form::Query and Form::Order
+    // the market, for Form::Query and Form::Order
     int groupKind = GroupKind::Securities;
     std::optional<int> fallbackKind;
-    std::optional<TradeViewKind> viewKind = TradeViewKind::Order;  // nullopt: the view that the user chose last
+    // the view to show; nullopt: the one that the user chose last
+    std::optional<TradeViewKind> viewKind = TradeViewKind::Order;
     int tradeType = NyT_TT::WholeLots;
     CString accountId;
 

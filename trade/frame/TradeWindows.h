@@ -47,7 +47,8 @@ public:
     CTradeWindows();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
     ~CTradeWindows() override;
 
-    // Null while no CTradeWindows exists, and for a kind that the program does not have.
+    // Returns the trade window of this kind. Null while no CTradeWindows exists, and for a kind that the program does
+    // not have.
     static ITradeWindow* Find(TradeWindowKind kind);
 
     // Opens the window, or tells the user that he is not logged in to a broker.

@@ -31,12 +31,14 @@ public:
     static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // `tickSecs`: seconds since midnight
 
     // These functions may be called on any thread.
-    CString FormatPrice(double price) const override;  // at most four decimals, and no zeros at their end
+    // formats a price with at most four decimals, and without zeros at the end
+    CString FormatPrice(double price) const override;
     bool IsNumberText(cstr text) const override;
     bool CheckTickTime(int tickSecs, CString& note) const override;
     void Log(int type, cstr text) const override;
 
-    double GetNextTickPrice(cstr symbol, bool up, double price) const override;  // stays within the day's limits
+    // returns the next valid price, within the day's limits
+    double GetNextTickPrice(cstr symbol, bool up, double price) const override;
     CString GetQuoteFieldString(cstr symbol, int field) const override;
     CString GetSpotID(cstr symbol) const override;
     CString GetDisplayID(cstr symbol) const override;  // for a continuous contract, the ID of its current month

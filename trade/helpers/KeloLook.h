@@ -39,7 +39,7 @@ public:
     // An empty `face` means the user's font, a `size` of 0 the default size. Whether the font is bold depends on its
     // size.
     virtual LOGFONT GetFont(int kind, int size, cstr face) const;
-    // `steps` counts entries of SIZES; returns 0 if `size` is not in that table.
+    // Returns the size that is `steps` entries after `size` in CFontMgr2::SIZES; 0 if `size` is not in that table.
     virtual int StepFontSize(int size, int steps) const;
 };
 

@@ -16,7 +16,7 @@ public:
 
     void Show(const COrder& report, bool closesItself);
     void CloseAll() { m_told.clear(); }
-    std::vector<CXTPPopupControl*> GetShown() const;  // oldest first
+    std::vector<CXTPPopupControl*> GetShown() const;  // returns the open popups, oldest first
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -39,5 +39,5 @@ private:
     void CloseUp();  // opens the popup of the newest waiting failure, if no failure is shown now
 
     const std::function<void(const COrder&)> m_showDetail;
-    std::vector<Told> m_told;  // all reports told, oldest first
+    std::vector<Told> m_told;  // the reports that are shown in popups or wait behind one, oldest first
 };

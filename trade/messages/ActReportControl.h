@@ -21,10 +21,11 @@ public:
     void AddMessage(const COrder& report);
     void ClearAll();
     void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // deletes `newest` and all older messages
-    void SetFilter(std::optional<ActReportData::Type> type);             // nullopt: messages of all types
+    // shows only messages of this type; nullopt: all messages
+    void SetFilter(std::optional<ActReportData::Type> type);
 
     int GetCount(std::optional<ActReportData::Type> type = {}) const;
-    const ActReportData* GetShown(int row) const;  // null: no such row
+    const ActReportData* GetShown(int row) const;  // returns the message in a row; null: there is no such row
     std::shared_ptr<const ActReportData> GetNewest() const { return m_all.empty() ? nullptr : m_all.front(); }
     CRect GetDeleteRect(int row) const;
 

@@ -16,7 +16,8 @@ public:
     CActReportWnd();
     ~CActReportWnd() override;
 
-    void ShowTradeFailWarning(const COrder& order, bool isNewOrder);  // shown even if the user has switched reports off
+    // tells the user that an order has failed, even if he has switched reports off
+    void ShowTradeFailWarning(const COrder& order, bool isNewOrder);
     void OnOptionsChanged();
 
     CActPopups& GetPopups() { return m_popups; }

@@ -10,8 +10,8 @@ namespace {
 
 enum RecordKind : int { Overseas = 1, OverseasMarked, Securities, Derivatives, OverseasOrder, Emerging };
 
-// Fields at fixed positions are read with the tags of keyed records. TradeDate and CountsLots have no such tag, so they
-// are added here.
+// Records with fixed positions use the tags of KeyedRecord, too. TradeDate and CountsLots have no tag there, so they
+// get numbers of their own.
 using namespace KeyedRecord;
 constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 

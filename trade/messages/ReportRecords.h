@@ -16,8 +16,10 @@ struct ReportOrigin {
     int accountKind = AccountKind::Any;
 };
 
-std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);  // reads numbered fields
-std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);  // reads fields at fixed places
+// reads a record whose fields are numbered
+std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);
+// reads a record whose fields are at fixed positions
+std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);
 
 bool HasFailed(const COrder& report);
 int GetReportKind(int dealType);  // returns a ReportKind

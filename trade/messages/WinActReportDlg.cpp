@@ -41,7 +41,7 @@ CWinActReportDlg::CWinActReportDlg(std::function<void(const COrder&)> showDetail
 void CWinActReportDlg::Show(const CWnd* over)
 {
     if (!std::exchange(m_isPositioned, true)) {
-        // Puts the centre above all other windows.
+        // Keeps the message centre above all other windows.
         SetWindowPos(&wndTopMost, 0, 0, m_width, leastHeight, SWP_NOMOVE | SWP_NOACTIVATE);
         MoveClearOfOrders(*this,
                           over ? MonitorFromRect(over->GetWindowRect()).workArea : GetMonitors().front().workArea);

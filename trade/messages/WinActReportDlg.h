@@ -13,8 +13,8 @@ public:
 
     void AddMessage(const COrder& report) { m_cards.AddMessage(report); }
     void ClearAll() { m_cards.ClearAll(); }
-    // Shows the centre without taking the focus. At the first call, places it so that it covers no order window on the
-    // screen of `over`.
+    // Shows the message centre without taking the focus. At the first call, places it so that it covers no order window
+    // on the screen of `over`.
     void Show(const CWnd* over = nullptr);
     ActReportControl& GetCards() { return m_cards; }
 

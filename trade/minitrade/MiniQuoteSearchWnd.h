@@ -17,7 +17,7 @@ protected:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 private:
-    std::optional<std::set<int>> m_fields;  // nullopt: all
+    std::optional<std::set<int>> m_fields;  // the fields to show; nullopt: all five
     CRect m_statusBox;
     CToolTipCtrl m_tips;
 };

@@ -11,8 +11,9 @@ class CMiniTradeBaseWnd : public CDialog {
 public:
     static constexpr UINT ID_FONT_LARGER = 25275, ID_FONT_SMALLER = 25276;
 
-    virtual void SetActive(bool isShown) = 0;  // a hidden page ends its subscriptions to quotes
-    virtual void SetFontSize(int size) = 0;    // also applies the present colours and fonts
+    // called when the page is shown or hidden; a hidden page ends its subscriptions to quotes
+    virtual void SetActive(bool isShown) = 0;
+    virtual void SetFontSize(int size) = 0;  // applies the font size, and the present colours and fonts
 
     std::function<void(int steps)> m_onFontStep;
 

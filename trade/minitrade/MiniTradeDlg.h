@@ -19,7 +19,7 @@ public:
     CMiniTradeQuoteTab& GetQuoteTab() { return m_quotes; }
 
     // Implements ITradeWindow
-    void Open(IMainFrame& frame) override;  // hides it when it is shown
+    void Open(IMainFrame& frame) override;  // opens the window, or hides it when it is shown
     bool TakeOrder(const COrder& order, IMainFrame& frame) override;
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
     CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }

@@ -18,7 +18,8 @@ public:
     bool CreateIn(CWnd& parent, Place place, int firstTrade = TRADE_TYPE::Securities);
     void SetTradeServiceState(cstr tsid, bool isConnected);
 
-    bool OpenOrder(const COrder& order);          // false: there is no tab for this kind of order
+    // shows the order in the tab for its kind; false: there is no such tab
+    bool OpenOrder(const COrder& order);
     bool FollowSymbol(const CStockAttr& symbol);  // does nothing if the form contains an order that the user typed
     COrder GetEnteredOrder() const;
     void ShowOddLotHint();  // shows a hint about odd lots, once, when their tab is shown

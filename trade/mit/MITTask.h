@@ -30,7 +30,7 @@ public:
     const COrder& GetOrder() const { return m_order; }
     Condition GetCondition() const { return m_condition; }
     bool HasEnded() const;     // true: the trade date on which it was made is over
-    CString Describe() const;  // for the log
+    CString Describe() const;  // returns a text for the log
 
     // Returns true if this trade reaches the touch price. The order then has its final price.
     bool CheckTask(const MatchRecord& tick);

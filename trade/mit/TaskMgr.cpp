@@ -34,7 +34,7 @@ constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
 
-// False for an order without an answer, because it may still be live at the broker.
+// True if the broker has not accepted the order. False for an order without an answer, because it may still be live.
 bool HasFailed(const COrder& order)
 {
     return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;

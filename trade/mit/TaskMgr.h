@@ -23,7 +23,8 @@ public:
     static CString FindProblem(COrder order);
 
     void AddTask(CMITTask task);
-    int RemoveTasks(const std::vector<CString>& keys);  // returns how many of them had not fired yet
+    // removes the tasks with these keys; returns how many had not fired yet
+    int RemoveTasks(const std::vector<CString>& keys);
     int RemoveAllTasks();
     // Copies of the orders, with the tasks' keys as `oid`.
     std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;

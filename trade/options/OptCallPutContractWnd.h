@@ -9,7 +9,7 @@ class COptCallPutContractWnd : public CWnd {
 public:
     void SetLayout(OptionDisplay display, const CFontSize& font);
     int GetNeededHeight() const;
-    void SetContracts(cstr call, cstr put);  // an empty ID shows "--"
+    void SetContracts(cstr call, cstr put);  // shows the figures of these two contracts; "--" for an empty ID
     void ReloadSymbols();
     void OnQuoteEvent(int event, const NyDNotify* notice);
 

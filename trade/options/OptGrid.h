@@ -44,7 +44,8 @@ public:
     // True: unused space is at the left of the columns.
     void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }
 
-    void SetMoneyLine(int itemBelow);  // `itemBelow`: the row below the line; -1: no line
+    // shows the line that marks the underlying's price above the row `itemBelow`; -1: no line
+    void SetMoneyLine(int itemBelow);
 
     void RedrawRow(int item) { OnItemChanged(item); }
     void RedrawAllRows();

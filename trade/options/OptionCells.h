@@ -7,7 +7,7 @@
 CString GetOptionFieldTitle(int field);
 const char* GetWidthSample(int field);  // returns the longest usual text, for which the column always has room
 
-// Returns a blank cell if there is no contract on that side.
+// Computes the cell of `field` for the call or the put in a row. Blank if there is no contract on that side.
 QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, int field, const CColorSet& colors);
 
 CString FormatPoints(Points value, int decimals);  // "--" for none; never "-0.00"

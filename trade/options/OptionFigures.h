@@ -26,10 +26,11 @@ struct BidAsk {
 // Returns the best bid and ask. Market orders in the book are skipped, because they have no price.
 BidAsk GetBidAsk(const CStockKey* symbol);
 
-// `field`: an OptionField.
+// Calculates the value in an arbitrage column. `field`: an OptionField.
 Points CalcArbitrageCell(int field, double strike, const BidAsk& call, const BidAsk& put, const BidAsk& futures);
 
-// `field`: one for which IsOptionValue() is true. Such values move with the underlying, too.
+// Returns a figure of the option model, such as delta. `field`: one for which IsOptionValue() is true. Such figures
+// also change with the underlying's price.
 Points GetOptionValue(const CStockKey* option, int field, const CStockKey* underlying);
 
 // The numbers are stored in page files.

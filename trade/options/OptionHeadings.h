@@ -8,7 +8,7 @@ class COptionTable;
 
 struct GridHeadings {
     std::vector<COptGrid::Heading> columns;
-    int sortColumn = -1;  // -1: not sorted by a column of this grid
+    int sortColumn = -1;  // the column by which the rows are sorted; -1: none of this grid
 };
 
 GridHeadings MakeOptionHeadings(const COptionModeData& settings, const COptionTable& table, OptionSide side);

@@ -7,7 +7,7 @@ struct OptionMeasures {
     CRect client;
     OptionDisplay display = OptionDisplay::Both;
     bool favoursPuts = false;  // true: the puts get two thirds of the width, because they include the arbitrage columns
-    std::optional<int> separatorTop = {};  // nullopt: no lower area
+    std::optional<int> separatorTop = {};  // top of the separator above the lower area; nullopt: there is no lower area
     int titleHeight = 0;
     int bandHeight = 0;
     int headerHeight = 0;  // height of the column headings

@@ -43,8 +43,8 @@ std::vector<COrder> BuildArbitrageOrders(int field, const CStockKey& call, const
     return {FillOrder(call, callSide, ratio), FillOrder(put, otherSide, ratio), FillOrder(futures, otherSide, 1)};
 }
 
-// The price of a combination is the second leg's price minus the first's. With the more expensive leg second, it is the
-// premium and above 0.
+// Makes an order for a vertical spread. Its price is the second leg's price minus the first's. The more expensive leg
+// comes second, so that this is the premium and above 0.
 COrder BuildSpreadOrder(SpreadKind kind, const CStockKey& lower, const CStockKey& upper, double openingPrice)
 {
     const bool isLowerDearer = SideOf(kind) == OptionSide::Call;

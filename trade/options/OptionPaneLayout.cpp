@@ -273,7 +273,8 @@ void COptionPaneWnd::LayoutBand()
     const CRect sideRoom = (settings.Shows(OptionSide::Call) ? callBand : putBand).Deflated(ARROW_WIDTH, COMBO_MARGIN);
     Place(m_cbSide, Centred(sideRoom, width), showsOneSide);
 
-    // m_cbList lies above the column between calls and puts, or if it lists strikes in that column's heading.
+    // m_cbList lies above the column between calls and puts. When it lists strikes, it lies in the heading of that
+    // column.
     CRect list = m_layout.GetBandAbove(m_layout.strikes);
     if (settings.ShowsSpreads()) {
         const CRect strikes = GetSpreadGroupRect(SpreadColumn::BoughtStrike);
@@ -329,7 +330,8 @@ void COptionPaneWnd::ShowStrikeColumn()
         grid->SetMoneyLine(moneyLine);
 }
 
-// The band above two columns of the spread grid.
+// Returns the rectangle above column `firstColumn` of the spread grid and the column after it, for their common title
+// or list.
 CRect COptionPaneWnd::GetSpreadGroupRect(int firstColumn) const
 {
     if (m_gridSpread.GetColumnCount() != SpreadColumn::Count)
@@ -375,7 +377,8 @@ void COptionPaneWnd::PaintContent(CDC* dc)
     else
         draw(LoadString(IDS_CHOOSE_STRIKE), m_layout.GetBandAbove(m_layout.strikes), Color::HeadingText);
 
-    // Paints the gaps between the lower windows, which show as lines.
+    // Fills the area below the separator with the border colour. What remains visible between the lower windows looks
+    // like lines.
     if (const CRect& bar = m_layout.separator; !bar.IsRectEmpty())
         dc->FillSolidRect(CRect(bar.left, bar.bottom - 1, bar.right, GetClientRect().bottom),
                           colors.GetColor(Color::InactiveBorder));

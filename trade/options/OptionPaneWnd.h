@@ -210,7 +210,7 @@ private:
     CQuoteStripWnd m_relatedQuote;
     CChoiceBox m_cbList, m_cbProduct, m_cbArbContract;
     CVELCustomizeComboBox m_cbSide, m_cbStrikeGap;
-    std::array<CShiftArrowButton, 4> m_shiftArrows;  // indexed by button id, like m_spreadKinds
+    std::array<CShiftArrowButton, 4> m_shiftArrows;  // index: the button's id minus ID_CALLS_RIGHT
     std::array<CButton, 4> m_spreadKinds;
     CVELTwoStateBtn m_btnCycle;
     CRowScrollBar m_scrollBar;

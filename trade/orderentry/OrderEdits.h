@@ -22,7 +22,7 @@ void SetUnitKind(COrder& order, bool isOddShares);
 void SetSide(COrder& order, char side);
 void SetOrderType(COrder& order, int orderType);
 void SetPrice(COrder& order, double price, ViewEdition edition);
-// Also sets the price: a limit order gets one at which it trades at once.
+// Sets the price type, and a price that fits it: a limit order gets one at which it trades at once.
 void SetPriceType(COrder& order, int priceType, ViewEdition edition);
 // Makes a market order, or where these don't exist an order at the day's limit price.
 void SetToMarket(COrder& order, ViewEdition edition);

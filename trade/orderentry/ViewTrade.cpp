@@ -51,7 +51,8 @@ bool CViewTrade::FillOrderAccount(COrder& order, int accountKind)
 {
     if (!order.accountId.empty())
         return true;
-    // Takes the account that was chosen last, or else the only one. With several accounts none is chosen at random.
+    // CDealHelper takes the account that the user chose last, or else his default account, or else the only one.
+    // Otherwise the order gets no account.
     CDealHelper helper(accountKind, [] {});
     helper.EnableDeal(order.serviceId, true);
     const std::optional<AccInfo> account = helper.GetAccount();

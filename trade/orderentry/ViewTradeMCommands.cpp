@@ -354,7 +354,7 @@ void CViewTradeM::ChangeProduct(COrder old)
             order.prodName2 = second.name;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
             order.bs2 = order.combinationSide = second.side;
-            // With two legs, the price 0 set above would be a real price difference. SetPriceType replaces it.
+            // With two legs, a price of 0 would be a real price difference. SetPriceType replaces it.
             OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);
         }
     });

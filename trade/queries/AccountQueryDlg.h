@@ -29,8 +29,10 @@ protected:
     CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds);
 
     // Overridden by derived views
-    virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;  // null: there is nothing to ask
-    virtual bool ShowResult(const ITSResult& result) = 0;      // false: the answer says that the query failed
+    // makes the query for the broker; null: there is nothing to ask
+    virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;
+    // shows the broker's answer; false: it says that the query failed
+    virtual bool ShowResult(const ITSResult& result) = 0;
     virtual void OnAccountChanged() {}
 
     bool HasAnswer() const override { return m_result != nullptr; }
@@ -86,7 +88,8 @@ protected:
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
     virtual UINT GetNothingToCloseText() const;  // text for the user if PrepareCloseOrder leaves a quantity of 0
-    virtual void InstallColumns() = 0;           // called after a change of account, list type or style
+    // sets up the table's columns; called after a change of account, list type or style
+    virtual void InstallColumns() = 0;
 
     void SetChoices(std::span<const Choice> choices);  // fills the menu of the select button; the first is chosen
     int GetType() const { return m_type; }

@@ -15,7 +15,7 @@ struct HoldingColumns {
 
 HoldingColumns GetHoldingColumns(HoldingLayout layout);
 
-// nullptr when the layout has nothing to show of the holding.
+// Makes the table row for a holding; null if this layout shows nothing of it.
 std::unique_ptr<CStockTradeRec> MakeHoldingRow(HoldingLayout layout, const COrder& holding,
                                                const NyTP_ACCOUNT_INFO& account);
 
@@ -23,5 +23,5 @@ std::unique_ptr<CStockTradeRec> MakeHoldingRow(HoldingLayout layout, const COrde
 // `order` as it is.
 void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO& account, COrder& order);
 
-// Foreign stocks: what is held and not yet offered for sale.
+// Returns how many shares of a foreign stock are held and not yet offered for sale.
 int GetAvailableShares(const COrder& holding);

@@ -17,7 +17,8 @@ struct MatchSum {
 };
 
 std::vector<PelmFieldReport> GetMatchSumColumns();
-std::vector<MatchSum> SumFills(const std::vector<COrder>& fills);  // in the order of their first fills
+// adds up the fills of each symbol; in the order of their first fills
+std::vector<MatchSum> SumFills(const std::vector<COrder>& fills);
 
 struct CModeViewStockMatchSumRec : CQueryRow {
     explicit CModeViewStockMatchSumRec(const MatchSum& sum);

@@ -64,8 +64,8 @@ TSRequestPtr CModeViewFutOptPrivilege2::MakeRequest(ITSObject* service)
     if (address.starts_with(plugInPagePrefix))
         return NyTPRequest_MIXQueryData(service, address.substr(plugInPagePrefix.size()));
 
-    // Web sites know the user by his securities account. If one has the same number as the chosen account, it is used
-    // instead.
+    // Web sites know the user by his securities account. If there is one with the same number as the chosen account,
+    // the address gets that one.
     AccInfo account = *GetSelectedAccount();
     for (const AccInfo& other : DealMgr()->GetAccounts()) {
         if (other.kind == AccountKind::Securities && other.accountId == account.accountId)

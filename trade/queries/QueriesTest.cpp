@@ -48,7 +48,7 @@ struct Shown : Trading {
         return nullptr;
     }
 
-    // Empty if there is no row for the product.
+    // Returns the text of a cell in the row of product `id`; empty if there is no such row.
     CString Cell(cstr id, int item) { return RowOf(id) ? RowOf(id)->GetItem(item)->GetCaption() : CString(); }
 
     CTestWindow host{{900, 300}};

@@ -45,7 +45,7 @@ protected:
 private:
     // Messages
     void RunQuery();
-    void ClearValues();  // also ends a running query
+    void ClearValues();  // clears the figures, and ends a running query
     void OnAnswer(WPARAM, LPARAM cookie);
 
     void FillAccounts();

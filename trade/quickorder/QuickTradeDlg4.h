@@ -17,7 +17,7 @@ public:
         ~Keeper() = default;
     };
 
-    // The broker's warning of the risks. False: the user has declined it.
+    // Shows the broker's warning of the risks. False: the user has declined it.
     static bool ShowMsg(CWnd& parent, bool hasKeyOrders);
 
     CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& touchOrders, Keeper& keeper);
@@ -59,7 +59,8 @@ private:
     CRect GetCaptionButton(int index) const;  // button `index`, counted from the pin to the left; in window coordinates
     CRect FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const;
     CSize GetUsualSize() const;
-    int GetWidth(int percentOfUsual) const;  // at least as wide as the quick bar needs
+    // returns the window's width for a percentage of the usual one, but at least what the quick bar needs
+    int GetWidth(int percentOfUsual) const;
 
     const int m_number;  // number of the window, from 1
     CQTModeData4& m_settings;

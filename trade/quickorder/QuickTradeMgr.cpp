@@ -50,9 +50,8 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
         if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over, others))
             return false;
-        // A window used for the first time gets the product and account that the user is looking at. One used before
-        // keeps its product, but gets the account that the user has since chosen for it: otherwise a click would order
-        // on the old account.
+        // A window used for the first time gets the product and account that the user is looking at. Later it keeps its
+        // product, but gets the account that he has chosen meanwhile. Otherwise a click would order on the old account.
         const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent));
         const COrder chosen = entry ? entry->GetChosenOrder(closedAt) : COrder();
         if (!chosen.prodId.empty() && (isNew || chosen.prodId == m_settings[index].lastProdId))

@@ -328,8 +328,8 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
 
-    // The next order gets no answer, and for an hour the broker isn't asked about it. Therefore another click first
-    // leads to a question, which names the price of the last of the three orders.
+    // For the next hour, the client doesn't ask the broker about an order that got no answer. So another click first
+    // opens a question, which names the lowest of the click's three prices.
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-3, Buys);

@@ -9,7 +9,7 @@ class CAccountList : public CComboBox {
 public:
     using Account = NyTP_ACCOUNT_INFO;
 
-    void SetAccounts(const std::vector<Account>& accounts);  // also clears the selection
+    void SetAccounts(const std::vector<Account>& accounts);  // fills the list, and clears the selection
 
     template <class Condition>
     int Find(Condition isWanted) const  // index of the first account that fits; -1: none
@@ -23,7 +23,7 @@ public:
     void ForgetLast() { m_last = {}; }
     const Account& At(int index) const { return m_accounts[index]; }
 
-    void Select(int index);  // `index` -1: none
+    void Select(int index);  // selects the account at `index`; -1: none
     int GetSelectedIndex() const { return m_selected; }
     const Account* GetSelected() const { return m_selected >= 0 ? &m_accounts[m_selected] : nullptr; }
     UINT GetReasonForNone(cstr tsid) const;  // returns the id of a text that tells why no account is selected

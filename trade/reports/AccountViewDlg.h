@@ -30,14 +30,14 @@ protected:
 
     // Overridden by derived views
     virtual void SwitchService(cstr tsid, bool isOn) = 0;  // lists the accounts of the service
-    virtual void SelectAccount(int index) = 0;             // `index` -1: no account
+    virtual void SelectAccount(int index) = 0;             // shows the data of the account at `index`; -1: no account
     virtual int GetAskedKind() const = 0;  // returns the kind of account asked about, for WM_TRADE_QUERIED
     virtual bool Ask() = 0;                // sends the query; false if that failed, so that no answer will come
     // Returns the reason if the query failed, else an empty text; nullopt if the answer is no longer wanted.
     virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;
     virtual void OnUserAnswered(cstr failure) = 0;
     virtual bool HasAnswer() const = 0;
-    virtual void ForgetAnswer() = 0;  // also ends a running query
+    virtual void ForgetAnswer() = 0;  // removes the answer that is shown, and ends a running query
     virtual void ShowNothing(cstr reason) = 0;
 
     // Index of the account that the user chose last in such a view, or else of his default account, or else of the

@@ -36,7 +36,7 @@ int QuantityOf(ReportField field, const COrder& order)
     }
 }
 
-// Foreign markets count either shares or lots, so there the text contains the unit.
+// Returns a quantity as text. In foreign markets the text contains the unit, because they count either shares or lots.
 CString QuantityText(ReportField field, const ReportCell& cell)
 {
     const int quantity = QuantityOf(field, cell.order);

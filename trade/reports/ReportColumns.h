@@ -11,7 +11,8 @@ enum class ReportSide { Orders, Fills };
 
 constexpr ReportMarket reportMarkets[] = {ReportMarket::Stock, ReportMarket::FutOpt, ReportMarket::Overseas};
 
-bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 belongs to all markets
+// true if accounts of this kind belong to the market; kind 0 belongs to all markets
+bool IsAccountOf(ReportMarket market, int accountKind);
 std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first market that the account serves
 int GetMarketCode(ReportMarket market);                        // code of the market in WM_TRADE_QUERIED
 

@@ -20,5 +20,6 @@ struct NoticeMeaning {
 
 bool IsNoticeOf(const TradeNotice& notice, const NyTP_ACCOUNT_INFO& account);
 
-// `reportFlags`: the ReportFlag bits of the notice's code, if it is a pushed report.
+// Returns what a report must do after the notice. `reportFlags`: the ReportFlag bits of the notice's code, if it is a
+// pushed report.
 NoticeMeaning ClassifyNotice(const TradeNotice& notice, bool isOfShownAccount, int reportFlags);

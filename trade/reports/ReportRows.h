@@ -58,7 +58,7 @@ public:
     void CheckOrders(const std::function<bool(const COrder&)>& isWanted);
     bool IsAnyChecked() const { return m_checked > 0; }
     bool AreAllChecked() const { return m_checked > 0 && m_checked == m_checkable; }
-    std::vector<COrder> CollectCheckedOrders() const;  // in the order of the rows
+    std::vector<COrder> CollectCheckedOrders() const;  // returns the ticked orders, in the order of the rows
 
 private:
     struct Entry {
@@ -88,7 +88,7 @@ private:
     ReportRowOptions m_options;
     std::optional<Sorting> m_sorting;
     std::unordered_map<CString, Entry> m_entries;
-    std::vector<Line> m_lines;  // in the order of the rows
+    std::vector<Line> m_lines;  // the rows from top to bottom; an order with two legs has two
     int m_arrivals = 0;
     int m_checkable = 0;
     int m_checked = 0;

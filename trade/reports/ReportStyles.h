@@ -14,5 +14,6 @@ struct ReportStyle {
 };
 
 ReportStyle GetTradeReportStyle(ReportLayout layout, ReportMarket market, ReportSide side);
-// `quickLayout`: a layout in QuickLayouts.h that shows orders or fills.
+// Returns the columns of a layout of the trade query pane. `quickLayout`: a layout in QuickLayouts.h that shows orders
+// or fills.
 ReportStyle GetQuickReportStyle(int quickLayout, bool isSummary);

@@ -65,7 +65,7 @@ struct ReportDesk : Trading {
         AwaitBroker();
     }
 
-    // Waits until the rows are what the broker's own books say.
+    // Waits until the report shows the orders and fills that the broker has recorded.
     void AwaitBroker(const char* account = stocks)
     {
         const auto agrees = [&] {

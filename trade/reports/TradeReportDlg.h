@@ -12,7 +12,7 @@ public:
     BOOL Create(CWnd* owner);  // creates the window hidden
     CTradeReportPane& GetPane() { return m_pane; }
 
-    // The dialog remembers two sizes: one for the wide layouts and one for the tall layout.
+    // Loads the two sizes of the window: one for the wide layouts, and one for the tall layout.
     void LoadSize(const CRegConfig& config);
     void SaveSize(const CRegConfig& config);
     void Show();

@@ -41,5 +41,5 @@ private:
 
     CTradeReportModeData& m_settings;
     std::array<CNewsButton, std::size(reportMarkets)> m_marketButtons;
-    CRect m_splitter;  // empty while no fills are shown
+    CRect m_splitter;  // the bar between orders and fills; empty while no fills are shown
 };

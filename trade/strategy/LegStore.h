@@ -15,10 +15,11 @@ constexpr UINT WM_LEGS_CHANGED = WM_USER + 357;
 // restart. Legs are identified by their bucket keys, which are valid until the program ends.
 class CLegStore {
 public:
-    explicit CLegStore(const Path& folder);  // saves a copy of a damaged file, and reports it
+    // Loads the legs from `folder`. Saves a copy of a damaged file, and reports it.
+    explicit CLegStore(const Path& folder);
 
     const std::vector<StrategyLeg>& GetLegs() const { return m_legs; }
-    bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // false: the legs could not be saved
+    bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // replaces all legs; false: they could not be saved
 
     // Marks legs as being sent, and saves that. False: saving failed, so they must not be sent.
     bool Lock(const std::vector<COrder>& locked);

@@ -38,13 +38,13 @@ inline bool IsStrategyTradable(cstr id)
 COrder MakeLegOrder(const CSymbolInfoFutOpt& contract, char side, int volume);
 int GetSignedVolume(const COrder& leg);
 double GetLegPrice(const COrder& leg);  // the leg's limit, else the market's price
-// Limit orders of the same contract and side become one, at their average price.
+// Joins limit orders of the same contract and side to one, at their average price.
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);
 double GetUnrealizedProfit(const COrder& leg);  // profit since the leg's `price`, at its `realPrice`
 
 int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 when there are no legs
-// Each leg is an order of its own, so the margins are simply added up.
+// Returns the sum of the legs' margins, because each leg is sent as an order of its own.
 double EstimateMargin(std::span<const COrder> legs);
 
 // Calculates profit and risk. nullopt if there are no legs, or if a leg or the index has no price.
@@ -55,4 +55,4 @@ std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs,
 CString FormatRisk(const OptionCalcEng::StatData& stat, int decimals);
 CString FormatRewardToRisk(const OptionCalcEng::StatData& stat, int decimals);
 CString FormatBreakEvens(std::span<const double> prices);
-CString FormatFigure(double value, int decimals);  // never "-0"
+CString FormatFigure(double value, int decimals);  // formats a number with these decimals; never "-0"

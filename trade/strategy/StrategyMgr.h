@@ -12,7 +12,7 @@ struct CStrategyUnit {
     CString prodId;
     int vol = 0;  // negative for a sold position
     double price = 0;
-    // CID of the order behind this unit, so that no order is added twice
+    // `COrder::cid` of the order that opened this unit. An order whose CID is already stored is not added again.
     CString cid = {};
     CString accountId = {};  // account that holds the unit; empty in files of older versions
 
@@ -33,7 +33,8 @@ CString NewKey();
 // The strategies that one user tracks.
 class CStrategyMgr {
 public:
-    explicit CStrategyMgr(const Path& folder);  // saves a copy of a damaged file, and reports it
+    // Loads the strategies from `folder`. Saves a copy of a damaged file, and reports it.
+    explicit CStrategyMgr(const Path& folder);
 
     const std::vector<CStrategyHistoryRec>& GetRecords() const { return m_records; }
     CStrategyHistoryRec* FindByKey(cstr key);

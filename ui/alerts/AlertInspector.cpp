@@ -31,7 +31,7 @@ Row RowOf(const KeloSymbolAlertCenterDataItem& alert)
             GetSourceName(alert.source)};
 }
 
-// The first row is the header. Each column is as wide as its longest text.
+// Draws the rows as a table whose first row is the header. Each column is as wide as its longest text.
 void DrawTable(CDC& dc, const CFontRef& font, CRect area, const std::vector<Row>& rows)
 {
     for (std::size_t column = 0; column < Row().size(); ++column) {

@@ -44,7 +44,8 @@ enum class MarkMouse { Move = 0, Click = 1 };
 // new one. Destroying a window removes its marks.
 class IKeloSymbolAlertMgr {
 public:
-    // A new mark replaces the window's earlier mark of the same symbol, and any mark at the same position.
+    // Adds marks to a window. A new mark replaces the window's earlier mark of the same symbol, and any mark at the
+    // same position.
     virtual void RegisterMarks(CWnd& window, std::span<const AlertIconItem> items) = 0;
     // Removes the window's mark of `symbol`; without a symbol, all marks of the window.
     virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;
@@ -52,7 +53,8 @@ public:
     virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;
     virtual void DrawMarks(CWnd& window, CDC& dc, std::span<const AlertIconItem> items) const = 0;
 
-    // A visible mark has a tip and a hand cursor. A click on it opens the inspector. True: the mouse is over a mark.
+    // Shows the tip and the hand cursor when the mouse is over a visible mark, and opens the inspector after a click on
+    // one. True: the mouse is over a mark.
     virtual bool OnMarkMouse(MarkMouse action, CWnd& window, CPoint point) = 0;
     virtual bool IsOverMark(const CWnd& window, CPoint point) const = 0;
 
@@ -72,8 +74,8 @@ void InitKeloSymbolAlertMgr(IKeloSymbolAlertData& store);
 void FiniKeloSymbolAlertMgr();
 IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before InitKeloSymbolAlertMgr
 
-// Most windows need only the functions from here on, which do nothing if there is no manager. DrawAlertMark also
-// registers the mark, so that it can be clicked. In full screen without bars, it draws none.
+// DrawAlertMark draws a mark and registers it, so that it can be clicked. In full screen without bars, it draws none.
+// Most windows need only this function and those below, which do nothing if there is no manager.
 void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);
 // Removes all marks of a window. Call this when they have moved, or belong to other symbols.
 void RemoveAlertMarks(const CWnd& window);

@@ -15,7 +15,7 @@ public:
         int column = 0;
     };
 
-    bool SetColorColumn(int column);  // false: there is no such column
+    bool SetColorColumn(int column);  // makes the cells of this column hold colours; false: there is no such column
     void SetPalette(std::vector<COLORREF> palette) { m_palette = std::move(palette); }
     std::optional<Cell> GetEditedCell() const { return m_editedCell; }
 

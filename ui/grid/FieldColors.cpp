@@ -165,8 +165,8 @@ COLORREF ColorOf(const CColorSet& colors, int direction)
     return colors.GetColor(numbers[direction + AT_LIMIT]);
 }
 
-// For fields that are coloured like the last price. They get the colour of the upper limit only if `value` itself is at
-// the limit.
+// Returns the price direction for a field that is coloured like the last price. It is that of the upper limit only if
+// `value` itself is at the limit.
 int DirectionOfLastPrice(const CStockKey& symbol, int value)
 {
     const int last = symbol.GetField(Last);

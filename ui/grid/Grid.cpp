@@ -171,7 +171,8 @@ int CGrid::HitTestColumn(CPoint point) const
     return found == m_columns.end() ? -1 : static_cast<int>(found - m_columns.begin());
 }
 
-// The border of a column that is cut off by the window is at the window's edge.
+// Returns the column whose right border is near `point`; -1: none. If the window cuts a column off, its border is at
+// the window's edge.
 int CGrid::HitTestColumnBorder(CPoint point) const
 {
     const auto found = std::ranges::find_if(m_columns, [&](const Column& column) {

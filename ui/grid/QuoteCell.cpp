@@ -73,7 +73,8 @@ CString GetStateText(const CStockKey& symbol)
                : CString(NO_VALUE_TEXT);
 }
 
-// The total of an index gets its unit: it is an amount of money, but is shown among numbers of lots.
+// Formats a symbol's total volume. That of an index gets its unit, because it is an amount of money among numbers of
+// lots.
 CString GetTotalText(const CStockKey& symbol, double total)
 {
     const int type = symbol.GetSymbolType();

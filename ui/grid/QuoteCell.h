@@ -63,7 +63,7 @@ struct QuoteCellState {
     int barScale = 0;         // for fields drawn as bars: the value whose bar fills the cell
 };
 
-// Does not fill the background. Changes the font, text colour and background mode of `dc`.
+// Draws a cell, but not its background. Changes the font, text colour and background mode of `dc`.
 void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const QuoteCellStyle& style,
                    QuoteCellState state = {});
 int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the column width that this cell needs

@@ -81,7 +81,8 @@ void DrawFigure(CDC& dc, CRect area, const QuoteCell& cell, const QuoteCellStyle
     dc.DrawText(cell.text, area, DT_CELL | DT_RIGHT);
 }
 
-// The newest marks are at the right. The oldest are left out if there is no room.
+// Draws an arrow or a dash for each letter: "U" up, "D" down, "E" unchanged. The last letters are at the right; the
+// first are left out if there is no room.
 void DrawTrendMarks(CDC& dc, CRect area, cstr letters, const QuoteCellStyle& style)
 {
     const int width = style.digitFont.GetDigitWidth();

@@ -67,7 +67,7 @@ void CQuoteDraw::SetSortMark(int column, SortOrder order)
     InvalidateHeader();
 }
 
-// Rows that stay in view keep their cells and go on flashing.
+// Scrolls `item` to the top of the window. Rows that stay in view keep their cells and go on flashing.
 void CQuoteDraw::SetTopItem(int item)
 {
     const int shift = std::max(item, 0) - m_topItem;

@@ -17,7 +17,7 @@ public:
     void SetFields(const std::vector<int>& fields);
     int GetField(int column) const { return m_fields.at(column); }
     void SetLook(const CFontSize& font, const QuoteCellOptions& options);
-    void SetSortMark(int column, SortOrder order);  // -1: none
+    void SetSortMark(int column, SortOrder order);  // shows the sort mark in the title of `column`; -1: in none
     int GetSortColumn() const { return m_sortColumn; }
     SortOrder GetSortOrder() const { return m_sortOrder; }
     // Lets cells flash when their value changes. Switch this off if whole rows change at once, as in a ranking.
@@ -25,9 +25,9 @@ public:
 
     void SetTopItem(int item);
     int GetTopItem() const { return m_topItem; }
-    void SetCursorItem(int item);  // -1: none
+    void SetCursorItem(int item);  // highlights the row of `item`; -1: none
     int GetCursorItem() const { return m_cursorItem; }
-    int HitTestItem(CPoint point) const;  // -1: none
+    int HitTestItem(CPoint point) const;  // returns the item at `point`; -1: none
 
     // News from the owner
     // computes all rows anew, without flashes; call it when the items or their order have changed
@@ -42,7 +42,7 @@ public:
 
 protected:
     virtual int GetItemCount() const = 0;
-    // Normally calls MakeQuoteCell with GetColorSet() and GetCellOptions().
+    // Computes the cell for a field of an item, normally by MakeQuoteCell with GetColorSet() and GetCellOptions().
     virtual QuoteCell MakeCell(int item, int field) const = 0;
     // Width at the right of each cell that the owner uses itself.
     virtual int GetReservedWidth(int /*column*/) const { return 0; }

@@ -4,7 +4,7 @@
 
 struct BrowserPage {
     WebRequest request;
-    CString title;  // empty: takes the title of the web page
+    CString title;  // title of the window; empty: that of the web page
     // A JavaScript function that is run once, separately from the page's own scripts, if the first page comes from the
     // requested server.
     CString firstScript;

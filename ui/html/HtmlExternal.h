@@ -20,8 +20,8 @@ public:
     virtual CString GetPageJSON() { return {}; }
     virtual CString GetPageUrl(cstr /*id*/) { return {}; }
 
-    // Symbols and fields are lists separated by commas. The data are passed to the page's functions "OnQuote" and
-    // "OnHtmlData".
+    // Subscribes to quotes for the page. Symbols and fields are lists separated by commas. The data are passed to the
+    // functions "OnQuote" and "OnHtmlData" of the page.
     virtual void SetQuoteList(cstr /*symbols*/, cstr /*fields*/) {}
     virtual void RemoveQuoteList() {}
     virtual CString GetQuote(cstr /*symbol*/, cstr /*fields*/) { return {}; }

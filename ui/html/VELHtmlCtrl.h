@@ -23,7 +23,7 @@ public:
     // Replaces the control `id` of a dialog.
     BOOL CreateFromStatic(UINT id, CWnd* parent);
 
-    // Headers are lines "Name: value".
+    // Loads a web page. `headers`: lines "Name: value".
     void Navigate(cstr url, cstr headers = "", std::optional<std::string> postData = {});
     void SetHTML(cstr html);
 
@@ -36,8 +36,9 @@ public:
     void SetNoticeParent(bool on) { m_tellsParent = on; }
     void Set3DBorder(bool on);
     void SetNoFocus(bool on) { m_refusesFocus = on; }
-    void SetColorStyle(std::optional<ThemeStyle> style);  // nullopt: the program's style
-    void CountOnPaper() { m_countsOnPaper = true; }       // shows a page in white unless the page has a dark version
+    // chooses the colours of the page; nullopt: those of the program's style
+    void SetColorStyle(std::optional<ThemeStyle> style);
+    void CountOnPaper() { m_countsOnPaper = true; }  // shows a page in white unless the page has a dark version
     void SetFocusToDocument() { SetFocus(); }
 
     // Codes in header and footer: "&p" page number ("&b", if there is no "&p"), "&P" number of pages, "&d" date, "&t"

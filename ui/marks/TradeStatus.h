@@ -8,7 +8,7 @@
 struct TradeStatus {
     UINT mark = 0;  // string ids: `mark` is a single character, `text` explains it
     UINT text = 0;
-    int ink = 0;  // `ink` and `ground` are colour numbers
+    int ink = 0;  // `ink` (text) and `ground` (background) are numbers of a colour set
     int ground = 0;
 };
 

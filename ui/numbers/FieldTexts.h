@@ -5,15 +5,16 @@
 
 class CStockKey;
 
-// For example "1.23億" or "45.6萬"; without a unit below 10,000.
+// Formats a number with 億 or 萬, for example "1.23億" or "45.6萬"; without a unit below 10,000.
 CString FormatNumberWanYi(double value, bool withDecimals);
 
 // True for fields that FormatFieldValue and FormatFieldValueFine format. For others, use the record's GetFieldText.
 bool IsVolumeField(int field);
 
-// `value` as it is stored in the record; "--" for NO_VALUE.
+// Formats the value of a volume field in the unit that is usual for the symbol. `value`: as stored in the record; "--"
+// for NO_VALUE.
 CString FormatFieldValue(const CStockKey& symbol, int field, double value);
-// Like FormatFieldValue, with one decimal more.
+// Formats like FormatFieldValue, with one decimal more.
 CString FormatFieldValueFine(const CStockKey& symbol, int field, double value);
 
 // The field as a number for calculations, "14265200" instead of "14.27M".

@@ -2,13 +2,14 @@
 
 #include "platform/core/String.h"
 
-// Small negative values become "0.00", never "-0.00".
+// Formats `value` with this number of decimals. Small negative values become "0.00", never "-0.00".
 CString FormatFixed(double value, int decimals);
 
 // The number of decimals that the value needs, at most nine.
 int CountDecimals(double value);
 
-// For example "12.3K" or "4.56M". Below 10,000 without a unit, with two decimals or none.
+// Formats a number with K, M, B or T, for example "12.3K" or "4.56M". Below 10,000 without a letter, with two decimals
+// or none.
 CString FormatNumberKMBT(double value, bool withDecimals);
 
 // FormatNumberLargeUnit: from 10^10 on, counts in units of 10^8, and from 10^12 on in units of 10^12, with a Chinese or
@@ -27,5 +28,5 @@ struct ScaleMarks {
     bool withSuffix = true;  // adds K or M if `step` and `reach` are large enough
 };
 CString FormatScaleValue(double value, const ScaleMarks& marks);
-// If `unit` is greater than 1, no K or M is added.
+// Formats `value` divided by `unit` as a label of an axis. If `unit` is greater than 1, no K or M is added.
 CString FormatScaleValueByUnit(double value, double unit, const ScaleMarks& marks);

@@ -138,7 +138,8 @@ CString CVeltRecItemComboSpin::GetProblem() const
     return reason.empty() ? CString() : Format(LoadString(IDS_REFUSED_ENTRY), m_refused, reason);
 }
 
-// Only a new number clears m_refused. Until then, the invalid text stays visible, together with the reason.
+// Shows `value`. If the cell then has no number, an invalid text that the user has typed stays visible, together with
+// the reason.
 void CVeltRecItemComboSpin::SetValue(double value)
 {
     m_value = value;

@@ -14,7 +14,8 @@ PrintedTable::Align AlignOf(const CXTPReportColumn& column)
     return column.GetAlignment() == DT_RIGHT ? Right : column.GetAlignment() == DT_CENTER ? Center : Left;
 }
 
-// A printed table has only one header line, so the caption of a group is put before that of each column in it.
+// Returns a column's title for printing. It begins with the caption of the column's group, because a printed table has
+// only one header line.
 CString HeadOf(const CXTPReportColumn& column)
 {
     const auto* own = dynamic_cast<const CVeltReportCol*>(&column);

@@ -35,6 +35,7 @@ class CSpinTableProvider {
 public:
     virtual ~CSpinTableProvider() = default;
 
-    // At the end of the range, returns `value`.
+    // Returns the value that is `stepsUp` steps higher, or lower if that is negative, but never one beyond the valid
+    // range.
     virtual double GetTableValue(int item, double value, int stepsUp) const = 0;
 };

@@ -18,7 +18,7 @@ public:
 
     CVeltReportCtrl();
 
-    // Disabled check boxes stay as they are.
+    // Ticks or unticks the check boxes of a column, except the disabled ones.
     virtual void CheckAllItems(bool checked, int column);
     bool CheckItem(const CXTPReportRecord& record, int column, bool checked);
     bool ToggleCheckItem(const CXTPReportRow* row, int column);

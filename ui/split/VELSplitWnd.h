@@ -9,14 +9,15 @@ class CVELSplitWnd : public CWnd {
 public:
     using Panes = std::vector<std::unique_ptr<CWnd>>;
 
-    // `area` must be valid, and `panes` must have a child of this window for each of its panes.
+    // Shows `area`, with one of the windows `panes` in each part. `area` must be valid, and the windows must be
+    // children of this one.
     void SetPanes(const CArea& area, Panes panes);
     const CArea& GetArea() const { return m_area; }
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
     CWnd* GetPane(int index) const;            // null: no such pane
     int GetPaneIndex(const CWnd* pane) const;  // -1: no pane of this window
 
-    // After a pane was split or merged, all panes are numbered in reading order.
+    // Functions that split and merge panes. Afterwards all panes are numbered in reading order.
     bool CanSplit(const CWnd* pane, SplitKind kind) const;
     bool Split(const CWnd* pane, SplitKind kind, Panes newPanes);
     bool CanMergedBy(const CWnd* pane, MergeSide side) const;

@@ -91,7 +91,7 @@ void CDurezuTabCtrl::SetTabRotate(BOOL rotate)
     Invalidate();
 }
 
-// Two tabs meet at the slanted line in the middle of the edge between them.
+// Returns the tab at `point`; -1: none. Two tabs meet at the slanted line in the middle of the edge between them.
 int CDurezuTabCtrl::HitTest(CPoint point) const
 {
     const int height = std::max(GetClientRect().Height(), 1);

@@ -8,7 +8,7 @@ class CDurezuTabCtrl : public CWnd {
 public:
     // Notification codes for the parent.
     static constexpr int SELECTION_CHANGED = 1;
-    // The user has switched the rotation on or off; the parent must turn the tabs.
+    // The user has switched the rotation on or off. The parent must select the tabs one after the other.
     static constexpr int ROTATION_TOGGLED = 2;
 
     BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);

@@ -9,8 +9,9 @@ public:
     enum class Orientation { Horizontal, Upright };
 
     // Sent to the owner.
-    static constexpr UINT WM_TAB_CHOSEN = WM_USER + 604;  // wParam: the index
-    static constexpr UINT WM_TAB_MENU = WM_USER + 608;    // wParam: const CPoint*, in screen coordinates
+    static constexpr UINT WM_TAB_CHOSEN = WM_USER + 604;  // the user has clicked a tab; wParam: its index
+    // the user wants the menu of the tabs; wParam: const CPoint*, in screen coordinates
+    static constexpr UINT WM_TAB_MENU = WM_USER + 608;
 
     BOOL Create(Orientation orientation, const CRect& rect, CWnd* parent, UINT id);
 

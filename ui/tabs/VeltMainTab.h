@@ -7,7 +7,7 @@ class CVeltMainTab : public CXTPTabControl {
 public:
     static constexpr UINT HOST_ID = 6945, CONTAINER_ID = 6946;
 
-    // If `view` is null, SetItemPage must set the view when the tab is first selected.
+    // Adds a tab for `view`. If that is null, SetItemPage must set the view when the tab is first selected.
     int InsertView(int index, cstr caption, const CWnd* view = nullptr)
     {
         return InsertItem(index, caption, view ? view->GetSafeHwnd() : HWND());

@@ -146,7 +146,8 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         if (state == None || state == Unanswered)
             free.Add(order);
     }
-    // Cancels that are not yet under way are sent without the others. New orders are sent all together or not at all.
+    // If some of the orders are already being sent, the other cancels still go out, but new orders are sent all
+    // together or not at all.
     if (free.empty() || (action == OrderAction::New && free.size() < orders.size())) {
         if (!states.contains(JustSent))
             Refuse(window, orders.empty() ? IDS_NONE_TO_CANCEL : IDS_STILL_SENDING);

@@ -14,7 +14,8 @@ class CWnd;
 // count as being sent. SendTradeOrders uses it up.
 class COrderTicket {
 public:
-    // For orders that are not sent by a press or key, such as triggered touch orders and orders from add-ins.
+    // Makes a ticket for orders that are not sent by a press or key, such as triggered touch orders and orders from
+    // add-ins.
     static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
 
     COrderTicket(COrderTicket&& other) = default;

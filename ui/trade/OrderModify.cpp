@@ -172,7 +172,8 @@ Result<COrder, CString> COrderModify::MakeChange() const
     return m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
 }
 
-// Quantities can only be reduced. The broker needs the new total, including what has been filled.
+// Returns the order with the new quantity, or the reason why that is invalid. Quantities can only be reduced. The
+// broker needs the new total, including what has been filled.
 Result<COrder, CString> COrderModify::WithNewQuantity() const
 {
     const int most = GetUnitsLeft() - 1;

@@ -41,7 +41,7 @@ public:
     virtual CString GetTabCaption(int index) const = 0;
     virtual HWND GetActiveViewHandle() const = 0;
 
-    // Ways to other views
+    // Functions that find and show other views
     virtual std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const = 0;
     virtual void ShowQueryView(const std::vector<COrder>& sent) = 0;
     virtual bool IsTradeWorkspace() const = 0;
@@ -67,7 +67,7 @@ public:
     virtual ~IActReportConfig() = default;
 
     virtual int GetTradeDefaultValue() const = 0;
-    // -1: there is no such setting, or it is a text.
+    // Returns a number from the "ViewSetting" with this key; -1: there is no such setting, or it is a text.
     virtual int GetViewSettingValue(int key, ViewField field) const = 0;
     virtual CString GetViewSettingText(int key, ViewField field) const = 0;
     virtual int GetReportCodeFlags(int reportKind, int code) const = 0;  // a combination of ReportFlag values
@@ -92,7 +92,7 @@ public:
 
     virtual ~CTradeServiceInterface() = default;
 
-    // If `text` is empty, uses that of `edit`. On success, `edit` shows `infoText`. May open a dialog to let the user
-    // choose.
+    // Finds the symbol for `text`, or if that is empty, for the text in `edit`. On success, `edit` shows `infoText`.
+    // May open a dialog to let the user choose.
     virtual std::optional<Symbol> ResolveSymbol(CWnd* edit, CWnd* owner, cstr text) = 0;
 };

@@ -18,8 +18,8 @@ const MessageMap CBalloonEdit::s_messages{&CEdit::s_messages,
                                               {WM_KILLFOCUS, &CBalloonEdit::OnKillFocus},
                                           }};
 
-// The state of Caps Lock can't be read. But it must be on if a letter is upper-case without Shift, or lower-case with
-// it.
+// Warns when Caps Lock is on. Its state can't be read, but it must be on if a letter is upper-case without Shift, or
+// lower-case with it.
 void CBalloonEdit::OnChar(UINT character, UINT repeat, UINT flags)
 {
     CEdit::OnChar(character, repeat, flags);

@@ -39,7 +39,8 @@ public:
         COLORREF border;
     };
 
-    void SetStateColors(Colors on, Colors off);  // before this is called, it looks like a normal button
+    // sets the colours for on and off; without them, the button looks like a normal one
+    void SetStateColors(Colors on, Colors off);
 
     void DrawItem(DRAWITEMSTRUCT* item) override;
 

@@ -8,7 +8,7 @@ class CGifAnimation : public CControl {
 public:
     static constexpr UINT IDB_SPINNER = 1000;
 
-    BOOL Start(UINT stripId = IDB_SPINNER);  // `stripId`: a strip of square pictures
+    BOOL Start(UINT stripId = IDB_SPINNER);  // starts the animation; `stripId`: a strip of square pictures
     void Stop();
 
 protected:

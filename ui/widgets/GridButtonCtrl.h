@@ -17,14 +17,14 @@ public:
     CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
 
     int GetCurSel() const { return m_selected; }
-    void SetCurSel(int index);  // -1: none
+    void SetCurSel(int index);  // selects a cell; -1: none
 
 protected:
     // Text colour of a button that is not selected.
     virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }
 
-    // ChangeBy::User: the user has caused the change, but must still aim. A symbol that he has just entered may be
-    // added to the list and move the others.
+    // ChangeBy::User: after a change, the user needs time to aim again. A symbol that he has just entered may be added
+    // to the list and move the others.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;
@@ -47,7 +47,7 @@ private:
 
     CString GetRowKey(int row) const override { return GetCellText(row * m_columns); }
     CRect GetCellRect(const CRect& row, int column) const;
-    int ButtonAt(CPoint point) const;  // -1: none
+    int ButtonAt(CPoint point) const;  // returns the index of the button at `point`; -1: none
     void DrawCell(CDC& dc, int index, CRect rect) const;
     void Report(Event event, CPoint point);
 

@@ -7,7 +7,7 @@ class COwnerDrawCaptionDlg : public CXTResizeDialog {
 public:
     using CXTResizeDialog::CXTResizeDialog;
 
-    void SetPinned(bool pinned);  // the first call adds the pin to the title bar
+    void SetPinned(bool pinned);  // shows whether the window is pinned; the first call adds the pin to the title bar
     bool IsPinned() const { return m_pinned.value_or(false); }
 
     // In window coordinates, not client coordinates.

@@ -18,7 +18,8 @@ protected:
     void DrawTitleBarDetail(CDC& dc) override;
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
 
-    // For overrides of OnToolHitTest. `button` is in window coordinates.
+    // True if `point` is over a button in the title bar; `info` then gets its tip. For overrides of OnToolHitTest.
+    // `button` is in window coordinates.
     bool IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TOOLINFO* info) const;
 
 private:

@@ -12,7 +12,8 @@ public:
     void SetValue(int value) { SetPos(value); }
     int GetValue() const { return GetPos(); }  // always within the range
 
-    // Refuses a text that is no number, has too many decimals or is out of range.
+    // Exchanges the field's number with `value`, for DoDataExchange. Refuses a text that is no number, has too many
+    // decimals or is out of range.
     friend void DDX_SpinBox(CDataExchange* exchange, CVELSpinBox& spin, int& value);
 
 protected:

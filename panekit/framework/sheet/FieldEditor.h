@@ -37,7 +37,8 @@ public:
     virtual std::vector<Line> Describe() const = 0;
     virtual void Show() = 0;                        // fills the controls from the settings
     virtual void OnEvent(int part, int event) = 0;  // stores the user's change if it is valid
-    virtual bool Finish() { return true; }          // false: an entry is invalid, and the user has been told
+    // called before the settings are used; false: an entry is invalid, and the user has been told
+    virtual bool Finish() { return true; }
     void UpdateEnabling();
 
 protected:

@@ -94,7 +94,7 @@ void AppendColumn(DialogTemplate& layout, std::span<const Line> lines)
     layout.height = std::max(layout.height, y - GAP + EDGE);
 }
 
-// A long page gets two columns of about the same height.
+// Makes the dialog template of the page from its lines. A long page gets two columns of about the same height.
 DialogTemplate LayOut(std::span<const Line> lines)
 {
     std::vector<int> bottoms;

@@ -8,8 +8,9 @@ class CVELSpinBox;
 // How a whole number is typed and shown: with two decimals, 150 is "1.50".
 struct NumberEntry {
     CString TextOf(int number) const;
-    void Show(CVELSpinBox& spin, int number) const;  // `number` may be outside the range
-    std::optional<int> Read(cstr text) const;        // nullopt: no number, or outside the range
+    void Show(CVELSpinBox& spin, int number) const;  // shows `number`, which may be outside the range
+    // returns the typed number; nullopt: `text` is no number, or outside the range
+    std::optional<int> Read(cstr text) const;
     // Tells the user the valid range and moves the focus to the field.
     void Refuse(CDialog& dialog, int editId) const;
 

@@ -68,12 +68,14 @@ struct SettingField {
     Kind kind;
     UINT labelId = 0;
     std::function<SettingValue(const CModeData&)> get = {};
-    std::function<void(CModeData&, const SettingValue&)> set = {};  // missing in a Text field: the text is read-only
-    // used by kinds Choice and Ordered; called again after the user has pressed a Button
+    // stores the user's entry; a Text field without `set` is read-only
+    std::function<void(CModeData&, const SettingValue&)> set = {};
+    // Returns the entries to choose from, for kinds Choice and Ordered. Called again after the user has pressed a
+    // Button.
     std::function<ChoiceItems()> items = {};
-    Range range = {};  // used by kind Number
-    int decimals = 0;  // used by kind Number: with two decimals, 150 is shown as 1.50
-    std::function<void(CWnd& page, CModeData&)> press = {};  // used by kind Button
+    Range range = {};  // valid numbers, for kind Number
+    int decimals = 0;  // decimals shown, for kind Number: with two decimals, 150 is shown as 1.50
+    std::function<void(CWnd& page, CModeData&)> press = {};  // called when the user presses the button, for kind Button
     std::function<bool(const CModeData&)> isEnabled = {};
     bool isBeside = false;
 };
@@ -148,7 +150,7 @@ SettingField OrderedField(UINT labelId, Numbers Data::*order, Numbers Data::*tic
             [items] { return items; }};
 }
 
-SettingField FontField();  // the size, the font for texts and the font for digits
+SettingField FontField();  // three lists: font size, font for texts, font for digits
 // A button at the end of the previous field's row.
 SettingField ButtonField(UINT labelId, std::function<void(CWnd& page, CModeData&)> press);
 

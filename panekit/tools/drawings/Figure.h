@@ -49,9 +49,9 @@ struct Figure {
     std::vector<HalfCircle> halfCircles;
     std::vector<CPoint> polygon;  // filled with the colour of the pen
     Body body = Body::None;
-    CRect box;  // rectangle of `body`
+    CRect box;  // the rectangle in which the shape `body` is drawn
     std::vector<Label> labels;
-    std::vector<CRect> hidden;  // places of axis numbers that are cleared, because a label would touch them
+    std::vector<CRect> hidden;  // rectangles of axis numbers that are cleared, because a label would touch them
 };
 
 CRect BoxBetween(CPoint corner, CPoint opposite);

@@ -19,7 +19,8 @@ CString FormatShortTime(const ToolPoint& point, int period)
     return fmt::format("{:02}/{:02}", month, day);
 }
 
-// A trade's `time` is only a running number. The chart's text for the bar ends with the real time of day.
+// Returns a trade's time of day, which is the end of the chart's text for the bar. The bar's `time` is only a running
+// number.
 CString FormatTradeTime(const Anchors& anchors)
 {
     const CString text =
@@ -127,7 +128,8 @@ void BuildParallels(Figure& figure, const Anchors& anchors)
         figure.AddEndlessLine({first.x + (isFlat ? 0 : shift), first.y + (isFlat ? shift : 0)}, way);
 }
 
-// Fitted in pixels, not in values, so that the line is straight on a logarithmic axis, too.
+// Draws a regression line through the closing prices, and two parallels. All are fitted in pixels, not in values, so
+// that they are straight on a logarithmic axis, too.
 void BuildRegression(Figure& figure, const Anchors& anchors)
 {
     const CRect range = BoxBetween(anchors.points[0], anchors.points[1]);

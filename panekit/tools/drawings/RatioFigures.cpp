@@ -33,7 +33,8 @@ CString FormatRatio(int thousandths)
 
 }  // namespace
 
-// Level 0 is at the later of the two points. A label is drawn above its line if there is room.
+// Draws a horizontal line at each retracement level. Level 0 is at the later of the two points. A label is drawn above
+// its line if there is room.
 void BuildRetracement(Figure& figure, const Anchors& anchors)
 {
     const auto& points = anchors.drawing.Points;

@@ -7,8 +7,8 @@
 
 namespace {
 
-// A drawing that spans all areas belongs to the area where it was made, or to the main area if that one no longer
-// exists.
+// True if `area` is the one in which the drawing was made. A drawing that spans all areas belongs to the main area if
+// its own one no longer exists.
 bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, const DrawingKind& kind)
 {
     if (drawing.Period != chart.GetPeriod() || chart.GetAreaRect(area).IsRectEmpty())
@@ -17,7 +17,8 @@ bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, co
     return area == (kind.spansAllAreas ? std::max(own, CToolPaneBase::MAIN_AREA) : own);
 }
 
-// A horizontal line needs a bar only to place its handle: if its own bar is out of view, takes the middle one.
+// Returns the bar of a drawing's point. A horizontal line needs a bar only to place its handle: if its own bar is out
+// of view, returns the middle one.
 std::optional<int> FindAnchorBar(const CToolPaneBase& chart, int area, const ToolPoint& point, const DrawingKind& kind)
 {
     const auto bar = chart.FindBar(area, point.Date, point.Time);

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Rounding can give equal values a tiny deviation from their mean, so StandardDeviation does not show that they are
-// equal.
+// True if all values are equal. StandardDeviation can't tell: rounding may give equal values a tiny deviation from
+// their mean.
 bool IsConstant(std::span<const double> values)
 {
     return std::ranges::adjacent_find(values, std::not_equal_to()) == values.end();

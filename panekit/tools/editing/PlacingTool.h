@@ -36,5 +36,5 @@ private:
     CAim m_aim;
     std::optional<ToolData> m_drawing;  // the unfinished drawing
     int m_moving = 0;                   // index of the point that moves with the mouse
-    ChartPlace m_place;                 // place of point m_moving
+    ChartPlace m_place;                 // bar and value of the point that moves with the mouse
 };

@@ -110,7 +110,7 @@ LRESULT CInspector::OnNcHitTest(CPoint screenPoint)
     return part == HTLEFT || part == HTRIGHT || part == HTTOP || part == HTBOTTOM ? HTCAPTION : part;
 }
 
-// The keys are meant for the chart, but some desktops give the inspector the focus when the user drags it.
+// Passes keys on to the chart. Some desktops give the inspector the focus when the user drags it.
 void CInspector::OnKeyDown(UINT key)
 {
     if (key == VK_ESCAPE)

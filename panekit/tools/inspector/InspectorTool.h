@@ -16,7 +16,7 @@ public:
     // Marks a bar with the cross-hair. If the chart has no bars yet, marks the newest one as soon as there are some.
     void InspectBar(CToolPaneBase& chart, int area, int bar);
     void FollowLastBar() { m_follows = Follows::LastClose; }
-    // nullopt: there is no marker, or it is out of view.
+    // Returns the marked place; nullopt: there is no marker, or it is out of view.
     std::optional<ChartPlace> FindMarker(const CToolPaneBase& chart) const;
 
     Route OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint point) override;

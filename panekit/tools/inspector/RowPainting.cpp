@@ -9,7 +9,7 @@ namespace {
 
 constexpr int MARK_GAP = 3;
 
-// The size grows with the user's default font size.
+// Returns the font size of the rows, which grows with the user's default font size.
 int GetFontSize()
 {
     constexpr int SMALLEST = 15;

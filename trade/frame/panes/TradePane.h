@@ -31,7 +31,8 @@ public:
     bool IsFloating() const { return m_isFloating; }
     Side GetSide() const { return m_side; }  // the docked side; while floating, the side where it will dock again
 
-    CSize GetDockedSize() const { return m_dockedSize; }  // width at the left or right, height at the top or bottom
+    // the bar's width when docked at the left or right, and its height when docked at the top or bottom
+    CSize GetDockedSize() const { return m_dockedSize; }
     void SetDockedSize(CSize size) { m_dockedSize = size; }
     void TakeRoom(CRect& free);
 

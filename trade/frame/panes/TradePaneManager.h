@@ -85,7 +85,7 @@ private:
     CString SectionToLoad(const char* name) const;
     void LoadGroups(Service& service, const Path& userDataFolder);
     bool MakeReportContent();
-    void PlaceReportBar(std::optional<Side> edge);  // no edge: the bar floats
+    void PlaceReportBar(std::optional<Side> edge);  // docks the report bar at `edge`; without an edge, the bar floats
     bool IsOrderBarAside() const { return m_isInTradeMode || GetPageBar(); }
     void ShowWhatIsWanted();
 

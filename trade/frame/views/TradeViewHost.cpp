@@ -156,7 +156,8 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
     const int next = GetChosenTab() + (goesBack ? -1 : 1);
     if ((next < 0 || next == count) && FindAncestor<CTradeViewHost>())
-        // An inner view passes the key on at its first and last tab, so that the outer window switches to another view.
+        // If this window is part of another CTradeViewHost, the key for the tab after the last one, or before the
+        // first, switches the tabs of the outer window.
         return CWnd::PreTranslateMessage(message);
     SelectTab((next + count) % count);
     SetFocus();

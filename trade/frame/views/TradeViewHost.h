@@ -49,11 +49,12 @@ protected:
     // needed.
     virtual std::unique_ptr<IAttrSet> FindGroup() const = 0;
     virtual CRect GetRoomForViews() const { return GetClientRect(); }
-    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // `room`: the area below the order bar
+    // places the tabs in `room`, the area below the order bar
+    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }
     virtual void OnViewActivated() {}
     virtual void TellOfOrders(const std::vector<COrder>& sent);
 
-    void OpenGroup(int tab = -1);  // `tab` -1: the tab that the user chose last
+    void OpenGroup(int tab = -1);  // creates the tabs and selects `tab`; -1: the one that the user chose last
     void CloseGroup();             // makes the views store their settings before they are destroyed
     void SetTradeBar(std::unique_ptr<CTradeBar> bar);
     bool SendToTab(int index, const OrderArray& orders);
@@ -72,5 +73,5 @@ private:
     std::unique_ptr<CTradeBar> m_bar;
 };
 
-// Returns the place of a group's view of this kind, as its "GroupDoc" tells; nullopt if there is no such view.
+// Returns where the view of this kind is, as the group's "GroupDoc" tells; nullopt if the group has no such view.
 std::optional<TradeViewLocation> ReadViewLocation(const IAttrSet* group, TradeViewKind kind);

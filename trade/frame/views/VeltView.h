@@ -15,8 +15,10 @@ public:
     bool Create(CWnd& parent, UINT id);
 
     bool IsGroupOffered(int kind) const;
-    int GetFirstVisibleGroup() const;          // GroupKind::None: no group is visible
-    bool SwitchGroup(int kind, int tab = -1);  // false, with nothing changed, if the broker doesn't offer the group
+    // returns the group whose button comes first; GroupKind::None: no group is visible
+    int GetFirstVisibleGroup() const;
+    // shows the views of a group; false, with nothing changed, if the broker doesn't offer it
+    bool SwitchGroup(int kind, int tab = -1);
     int GetGroupKind() const override { return m_groupKind; }
     // Runs `turn`, during which the order bar keeps its form. Otherwise the pointer might suddenly be over a button of
     // another form.

@@ -9,7 +9,8 @@ enum class TradeAccounts;
 class CVeltViewWnd : public CTradeViewHost {
 public:
     bool Create(CWnd& parent, UINT id);
-    bool LoadGroup(int setNumber, int tab = -1);  // false, with nothing changed, if the broker doesn't have this set
+    // shows the view set with this number; false, with nothing changed, if the broker doesn't have it
+    bool LoadGroup(int setNumber, int tab = -1);
 
     int GetGroupKind() const override;
     void ShowQueryView(const std::vector<COrder>& sent) override;

@@ -9,7 +9,7 @@ class CViewTabs : public CVeltMainTab {
 public:
     ~CViewTabs() override;
 
-    void AddTabs(IAttrSet& definition, int count);  // the views are created later, by MakeView
+    void AddTabs(IAttrSet& definition, int count);  // adds `count` tabs; their views are created later, by MakeView
     // Returns the tab's view, creating it at the first call. Null, with a line in the log, when the definition names no
     // view.
     CViewBase* MakeView(IAttrSet& definition, int index, CWnd& owner, CVeltViewInterface* host);

@@ -32,7 +32,8 @@ public:
 
     CQTPriceWnd4(CQuickTradeInterface4& owner, CQTModeData4& settings);
 
-    void SetSymbol(const CStockAttr& symbol, int dealType);  // `symbol` may be unknown: then the ladder is empty
+    // shows the ladder of another symbol; if that is unknown, the ladder is empty
+    void SetSymbol(const CStockAttr& symbol, int dealType);
     void RefreshLadder(const Quote& quote);
     void LoadWorkingOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders);
     void ApplySettings();

@@ -16,7 +16,8 @@ public:
 
     // Receives the grid's events. Its functions may serve messages, so the grid may be deleted when they return.
     struct Listener {
-        virtual void OnCellClicked(Gesture gesture, int column, int price) = 0;  // a price or MARKET_PRICE
+        // `price`: that of the clicked row, or MARKET_PRICE
+        virtual void OnCellClicked(Gesture gesture, int column, int price) = 0;
         virtual void OnPricePressed(int price) = 0;
         virtual void OnScrolling() = 0;  // called before the user moves the rows
         // True: the listener has used the turn of the wheel, so the rows don't scroll.
@@ -124,11 +125,12 @@ private:
     Listener& m_listener;
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
-    CSeen<Rows> m_rows;       // what the user saw, as painted
-    CSeen<CString> m_symbol;  // what the user saw, as painted
+    CSeen<Rows> m_rows;       // the rows as painted; knows which ones the user saw when he clicked
+    CSeen<CString> m_symbol;  // the id of the painted symbol; knows which one the user saw when he clicked
     // The last price as painted, or the price used if there was none. The order keys count from it.
     CSeen<int> m_lastPrice;
-    CSeen<MarketPrices> m_market;  // what the user saw, as painted
+    // the last price, bid and ask as painted; knows which ones the user saw when he clicked
+    CSeen<MarketPrices> m_market;
 
     std::optional<Press> m_press;  // the last press; it is kept after the release, because a double click may follow
     std::vector<PressedCell> m_pressedCells;

@@ -16,7 +16,7 @@ DayFigures SumTodayOrders(std::span<const COrder> orders, char side);
 
 struct PositionFigures {
     int bought = 0, sold = 0;
-    double averagePrice = 0;  // not valid if the account holds both sides
+    double averagePrice = 0;  // average price of the position; not valid if the account holds both sides
     double gain = 0;          // profit in points
 };
 

@@ -22,7 +22,8 @@ private:
     void OnPaint();
     void OnMouseMove() { ShowWindow(SW_HIDE); }
 
-    std::vector<Entry> m_entries;  // the first three form the heading
+    // the tip's lines: price of the index, value at the pointer, name of the value, then one line for each curve
+    std::vector<Entry> m_entries;
 };
 
 // A graph over the price of the index: the profit or one of the Greeks, with a curve for each leg and one for the

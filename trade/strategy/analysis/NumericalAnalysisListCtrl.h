@@ -12,7 +12,7 @@ public:
     }
 
     void InitColumns();
-    void FillNumericList();  // the selected price stays selected
+    void FillNumericList();  // fills the table again; the selected price stays selected
 
 protected:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;

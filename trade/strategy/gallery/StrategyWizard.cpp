@@ -33,7 +33,8 @@ constexpr UINT IDS_RESISTANCE_TOO_LOW = 63663;  // 壓力價位值小於加權�
 
 constexpr LRESULT neighbourPage = 0, stayOnPage = -1;
 
-// Returns which text after IDS_INPUTS_BASE, or after IDS_SUMMARIES_BASE, is for the first value that the user enters.
+// Returns which of the texts from IDS_INPUTS_BASE on asks for a value of this kind; for DaysAndRange, the one about the
+// days. The texts from IDS_SUMMARIES_BASE on have the same order.
 UINT TextOffsetOf(ParamKind kind)
 {
     switch (kind) {

@@ -24,7 +24,7 @@ constexpr UINT IDS_BAD_FORMAT = 51688;  // 匯入格式不合
 constexpr const char *fileRoot = "QrnOrdersFile", *ordersName = "Orders";
 constexpr int galleryColumns = 3, galleryRows = 2, scrollBarRoom = 20;
 
-// Empty when the user gives up.
+// Lets the user choose a file. Empty when he cancels.
 Path AskForFile(CWnd& owner, BOOL opens)
 {
     const Path folder = GetConfig().GetUserRoot() / "Strategy";

@@ -17,9 +17,10 @@ public:
     CDealRow* Find(cstr bucketKey) const;
     std::vector<StrategyLeg> GetLegs() const;
 
-    void Add(StrategyLeg leg);                          // does nothing if the leg can't be traded any more
-    void Show(const std::vector<StrategyLeg>& legs);    // makes `legs` the only rows; existing rows are updated
-    void Remove(const std::vector<StrategyLeg>& legs);  // keeps legs that may be live
+    void Add(StrategyLeg leg);                        // does nothing if the leg can't be traded any more
+    void Show(const std::vector<StrategyLeg>& legs);  // makes `legs` the only rows; existing rows are updated
+    // removes these legs, except those that may be live at the broker
+    void Remove(const std::vector<StrategyLeg>& legs);
 
     // Moves all options to the next strike. If one of them has none, nothing moves, and that row is returned.
     const CDealRow* ShiftStrikes(bool areHigher);

@@ -54,7 +54,7 @@ public:
     // The legs at their cost, with the quantity that the account still holds.
     const std::vector<COrder>& GetLegs() const { return m_legs; }
     std::optional<double> GetProfit() const;  // nullopt without a quote
-    bool RefreshQuote(cstr symbol);           // false: no leg has that symbol
+    bool RefreshQuote(cstr symbol);           // updates the prices of the legs with this symbol; false: there are none
 
     // Claims the legs' contracts from the accounts' positions. Legs of which the account holds fewer are marked: they
     // were never filled, or are closed. `positionsOf` returns null while positions are unknown; then all legs count in

@@ -19,13 +19,14 @@ protected:
     const CDealHelper& GetDeal() const { return m_deal; }
     // Uses this account until the user chooses another one. Empty: uses the account in the list.
     void DealFor(cstr accountId);
-    virtual void OnAccountChanged() {}  // also called after a login or logout
+    virtual void OnAccountChanged() {}  // called when another account is used, and after a login or logout
     virtual void OnAccountSelected();   // called when the user has chosen an account
 
     bool OnQuery();  // asks for positions and ends a running query; false if there is no account
     bool IsQuerying() const { return m_query.IsUnderWay(); }
     virtual void OnQuerying(bool /*isUnderWay*/) {}
-    virtual std::vector<AccInfo> GetQueriedAccounts() const;  // begins with the chosen account
+    // returns the accounts that OnQuery asks about, the chosen one first
+    virtual std::vector<AccInfo> GetQueriedAccounts() const;
     // `positions` contains one entry for each contract and side.
     virtual void OnPositionQueryResult(cstr accountId, const std::vector<COrder>& positions) = 0;
 

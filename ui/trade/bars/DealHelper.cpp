@@ -11,9 +11,8 @@ CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
 {
 }
 
-// Without a chosen account, takes the one that the user chose last in another form, or else the default account, or
-// else the only one. When the default account has changed since the last call, it replaces the chosen one. An account
-// that no longer exists is not replaced: the user has to choose again.
+// Chooses an account if none is chosen: the one that the user chose last in another form, or else his default account,
+// or else the only one. A default account that has changed since the last call replaces the chosen one.
 void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;

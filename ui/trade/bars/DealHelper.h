@@ -34,7 +34,7 @@ public:
 private:
     struct Choice {
         CString accountId;
-        Time at{};  // 0: the program has chosen the account, not the user
+        Time at{};  // when the user chose the account; 0: the program has chosen it
     };
 
     const Choice& GetChoice() const { return m_borrowed ? *m_borrowed : m_chosen; }

@@ -4,8 +4,8 @@
 
 #include <set>
 
-// COrderAnswers: the answers to the orders that a form has sent, and what the user is told of them. Independent of
-// windows.
+// COrderAnswers: what the broker has answered to the orders that a form has sent, and what the user is told of it.
+// Independent of windows.
 class COrderAnswers {
 public:
     void Await(const std::vector<COrder>& pieces);  // remembers the pieces of an order that is just being sent

@@ -277,7 +277,7 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
         m_order.bs = m_order.bs2 = NyT_BS::None;
     if (afterOrderWord & AfterOrder::ClearQuantity)
         m_units.reset();
-    // The price of a combination depends on its sides.
+    // The price of a combination depends on its sides, so it means nothing after the sides were cleared.
     const bool lostMeaning = m_order.tradeType == NyT_TT::OptionCombination && m_order.bs == NyT_BS::None;
     if ((afterOrderWord & AfterOrder::ClearPrice) || lostMeaning)
         SetPrice(std::nullopt);
@@ -400,7 +400,8 @@ void COrderDraft::SetUnits(std::optional<int> units)
     Settle();
 }
 
-// If the order has no price in figures, the first step shows the one expected for its price type, or the market price.
+// Steps the price up or down. If the order has no price in figures, the first step shows the one expected for its price
+// type, or the market price.
 void COrderDraft::StepPrice(bool up)
 {
     if (m_price)

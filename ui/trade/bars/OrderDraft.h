@@ -38,7 +38,7 @@ public:
     bool Load(const COrder& order);
     void Clear();  // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
-    // A new order for the same symbols, without a side; an expired contract is replaced by the next one.
+    // Begins a new order for the same symbols, without a side. An expired contract is replaced by the next one.
     void StartWith(const COrder& symbols);
 
     void NoteDay();       // remembers the trading day for IsOver; call it when the user has entered something
@@ -74,7 +74,8 @@ private:
     // True: the term came with an order from another window, and is dropped when the product changes. m_isQuantityGiven
     // stands for quantity and side.
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
-    std::optional<double> m_price;  // not used while the order is for the closing price, but kept for later
+    // the price typed or suggested; not used while the order is for the closing price, but kept for later
+    std::optional<double> m_price;
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
     int m_countedUnit = 0;  // shares per unit of the last product; 0: there was none

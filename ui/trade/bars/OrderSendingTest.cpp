@@ -219,7 +219,8 @@ TEST_CASE_FIXTURE(OrderBar, "without a confirmation lots are asked about where t
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
-    const auto send = [&](int trade, bool yes) {  // ChangeTrade does not count as a click on a tab
+    // sends an order on the tab for `trade`, and answers `yes` or no if the user is asked
+    const auto send = [&](int trade, bool yes) {
         REQUIRE(bar->ChangeTrade(trade));
         EnterWaitingPurchase();
         Type(Quantity, "2");

@@ -168,7 +168,7 @@ CQuickBarBase4::Choices CQuickBarBase4::SaveChoices() const
     return {m_draft.GetUnits().value_or(0), order.offset, order.cond, order.tradeType, order.orderType};
 }
 
-// choices.tradeType is ignored, because the user could not see or change it on this page.
+// Selects the stored choices. choices.tradeType is ignored, because the user could not see or change it on this page.
 void CQuickBarBase4::RestoreChoices(const Choices& choices)
 {
     if (choices.volume > 0)
@@ -235,7 +235,7 @@ void CQuickBarBase4::OnEnter(int controlId)
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
 }
 
-// The ladder can show all kinds of products, so the user must first choose a kind.
+// Lets the user search for a product. He must first choose its kind, because the ladder can show all kinds.
 void CQuickBarBase4::OnSearch()
 {
     constexpr std::pair<UINT, int> kinds[] = {

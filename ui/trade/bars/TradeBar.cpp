@@ -386,7 +386,8 @@ bool CTradeBar::MakeForms()
     return true;
 }
 
-// A code never leads to or from the form for foreign stocks, because the same digits may be another stock there.
+// Selects the form for a typed code, and enters the code there; null: no other form takes it. A code never leads to or
+// from the form for foreign stocks, because the same digits may be another stock there.
 CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(code);
@@ -425,7 +426,8 @@ void CTradeBar::ShowForm(int trade)
     next.ShowWindow(SW_SHOWNA);
 }
 
-// The indicator always shows if orders can't be sent, even if it is switched off.
+// Shows the message about orders, and whether the user is logged in. If orders can't be sent, that is shown even with
+// the indicator switched off.
 void CTradeBar::ShowStatus()
 {
     CTradeBarForm* form = GetActiveForm();

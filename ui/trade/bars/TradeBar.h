@@ -22,8 +22,9 @@ public:
     void SetupMarketInfo(const CDealMgr* deals, cstr tsid);
     void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
     void EnableQuote(bool on) { m_showsDepth = on; }  // shows a line with the best five bids and asks
-    void SetTrade(int trade) { m_trade = trade; }     // if this kind is not offered, the first one is shown
-    BOOL TradeBarCreate(CWnd* parent);                // FALSE: the service offers no kind of trade
+    // selects the tab that is shown first; if this kind is not offered, that is the first tab
+    void SetTrade(int trade) { m_trade = trade; }
+    BOOL TradeBarCreate(CWnd* parent);  // FALSE: the service offers no kind of trade
 
     void SetSupportTrade(int supportTrade);
     void EnableHandOver();          // adds a button that sends HandOverOrder to the owner
@@ -84,7 +85,7 @@ private:
 
     CTradeBarForm* GetActiveForm() const;
     Forms::const_iterator FindFormFor(const COrder& order) const;
-    int FindTab(int trade) const;  // -1: this kind is not offered
+    int FindTab(int trade) const;  // returns the index of the tab for a kind of trade; -1: this kind is not offered
     bool MakeForms();
     CTradeBarForm* TurnToFormOf(cstr code);
     // Connects the active form with a service, and passes its account on to all forms.

@@ -16,8 +16,10 @@ public:
 
     explicit CTradeBarForm(int tradeType);
 
-    COrderAnswers::Notice GetNotice() const;  // the answer to the last order, or a problem of this one
-    bool CanSend() const;                     // false: the Send button is grey, and a click on it tells why
+    // returns the message for the user: what is wrong with the order in the form, and what became of the one sent
+    // before
+    COrderAnswers::Notice GetNotice() const;
+    bool CanSend() const;  // false: the Send button is grey, and a click on it tells why
 
     // Selects the form for a code that this form does not take, and enters the code there. Null: no form takes the
     // code.

@@ -10,9 +10,10 @@ class CWnd;
 // derived class.
 class CTradeBarLayout : public CObject {
 public:
-    virtual std::vector<int> GetTrades(int supportTrade) const;  // in the order of the tabs
+    // returns the kinds of trade that can be ordered, in the order of their tabs
+    virtual std::vector<int> GetTrades(int supportTrade) const;
 
-    // `trade`: one of the values from GetTrades.
+    // Returns the title of the tab for `trade`, one of the values from GetTrades.
     virtual CString GetCaption(int trade) const;
     // CreateForm: creates the form hidden. Null: its window could not be created.
     virtual std::unique_ptr<CTradeBarForm> CreateForm(int trade, CWnd& bar) const;

@@ -18,7 +18,8 @@ private:
     void FitButtons();
     void PackLegs(const CRect& secondLeg, int end);
     void SqueezeEntryRows(int amountTop);
-    bool SqueezeRow(const CRect& row, int end);  // false: the row is still too wide
+    // makes the row fit between its left edge and `end`; false: it is still too wide
+    bool SqueezeRow(const CRect& row, int end);
 
     const CWnd& m_form;
     std::map<HWND, CRect> m_designed;

@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
     enum class Outcome { Open, Declined, Sent };
     using enum Outcome;
     struct Step {
-        int after;  // milliseconds after the question was shown
+        int after;  // when `key` is pressed, in milliseconds after the question has appeared
         UINT key;   // a key, or the id of a button
         HeldKeys held = NoKey;
     };

@@ -12,8 +12,8 @@ class CLayoutBuilder {
 public:
     enum class MenuForm { CommandBar, Popups };
 
-    static CString GetTradeViewSetXML(cstr tsid);  // "TarnConfig" with "TradeViewSet" elements
-    static CString GetTradeBookXML(cstr tsid);     // "TarnConfig" with one "GroupDoc"
+    static CString GetTradeViewSetXML(cstr tsid);  // returns a "TarnConfig" with "TradeViewSet" elements
+    static CString GetTradeBookXML(cstr tsid);     // returns a "TarnConfig" with one "GroupDoc"
 
     // The element "TradeMenu2007" or "TradeMenu", without items for groups that `supportTrade` does not include.
     static CString GetMenuXML(int supportTrade, cstr tsid, MenuForm form);

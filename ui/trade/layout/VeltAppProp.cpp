@@ -26,7 +26,8 @@ CString StampOf(const CXmlDoc& document)
     return stamp;
 }
 
-// False: the copy was made from other groups or views, or contains a view class that no longer exists.
+// True if the user's copy can be used. False: it was made from other groups or views, or contains a view class that no
+// longer exists.
 bool IsUsable(const CXmlDoc& copy, const CXmlDoc& original)
 {
     const std::set<CString> brokers = ViewClassesOf(original);

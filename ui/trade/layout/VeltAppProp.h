@@ -14,8 +14,8 @@ public:
 
     int GetSupportTrade() const;  // the kinds of trade for which both the layout and the service are made
 
-    // For reading and writing. The results must not be used after the next InitAppData, or after this object is
-    // destroyed.
+    // GetRoot and FindGroup return parts of the stored XML text, to read and to write. They must not be used after the
+    // next InitAppData, or after this object is destroyed.
     std::unique_ptr<IAttrSet> GetRoot() const;
     std::unique_ptr<IAttrSet> FindGroup(int id) const;  // null: the group is not offered
 

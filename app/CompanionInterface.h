@@ -6,7 +6,8 @@
 // or ask the user to install it first.
 class ICompanion {
 public:
-    // True when only the companion may show this symbol to the user.
+    // True when this client has only end-of-day data of the symbol for the user, and he may look at it in the
+    // companion.
     virtual bool IsOfferedFor(cstr symbol) const = 0;
     virtual bool IsOffered() const = 0;      // true when the user may see US stocks in the companion
     virtual void Execk(cstr symbol) = 0;     // opens the symbol's K-line chart

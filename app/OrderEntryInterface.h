@@ -33,9 +33,9 @@ enum class OrderClick { Hover, Single, Double };
 // form, and send nothing.
 class IOrderEntry {
 public:
-    // Special values for `surface` and `odd` below. `surface` is a CTradePriceSetting::EntrySurface, or bySettings for
-    // the order form that the user has set. `odd` is 0 for whole lots and 1 for odd shares. With bySettings it depends
-    // on the clicked field, with asOddSurfaceIsSet on the user's setting for odd shares.
+    // Values for `surface`, the order form to fill, and `odd`, which is 1 for odd shares. bySettings: the form is the
+    // one that the user has set, and `odd` depends on the clicked field. asOddSurfaceIsSet: `odd` is as the user has
+    // set it.
     static constexpr int bySettings = -1, asOddSurfaceIsSet = -2;
 
     // PassQuoteToOrder prepares an order after a click on a field of a quote. PassPriceToOrder does so for a price that

@@ -19,7 +19,7 @@ public:
 private:
     explicit CSqlCloth(sqlite3* database);
 
-    // Binds the values in order and answers the first column of the first row, if there is one.
+    // Binds the values in order and returns the first column of the first row, if there is one.
     Result<std::optional<std::string>> Run(const char* sql, std::initializer_list<std::string_view> values = {});
 
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> m_database;

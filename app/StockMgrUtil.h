@@ -21,7 +21,7 @@ enum class MissingHoldings { StayEmpty, TakeFirst };
 // sets. Main thread only.
 class CStockMgrUtil {
 public:
-    // The service managers send their events here.
+    // Returns the window to which the service managers send their events.
     virtual CWnd& GetManagerWindow() = 0;
 
     // Registered windows get WM_QUOTE_EVENT, WM_LOGIN_EVENT and the trade messages, in the order of registration.

@@ -66,7 +66,7 @@ bool MayTellUser(cstr start)
            && scheme.FindOneOf(":.?#") < 0 && StartsWithNoCase(GetSubstringAfter(start, "://"), server + '/');
 }
 
-// `start` is the address up to the macro.
+// Returns the value of a macro. `start` is the address up to the macro.
 std::optional<CString> ValueOf(cstr macro, cstr symbol, cstr start)
 {
     constexpr std::string_view ofUser[] = {"PELM.NyDKEY", "VEL.KEY", "VEL.UID", "VEL.USERID"};

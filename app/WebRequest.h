@@ -8,8 +8,9 @@ struct WebIdentity {
     std::vector<std::pair<CString, CString>> cookies;
 };
 
-// Addresses that were made before the content server's port was known get the present host and port.
+// Returns `url` with the content server's present host and port, in case it was made before these were known.
 CString WithPresentPort(CString url);
 
-// Returns nothing before a login, and for addresses on other servers, which must not get the session's key.
+// Returns what names the user in a request to `url`. Nothing before a login, and for addresses on other servers, which
+// must not get the session's key.
 std::optional<WebIdentity> BuildWebRequestHeaders(cstr url);

@@ -26,8 +26,8 @@ public:
     void Reconnect();
     QuoteLine GetState() const { return m_state; }
 
-    // `exchanges` and `frequencies` are lists separated by ",". The first frequency is for the first exchange, and so
-    // on.
+    // Sets how often the quotes of each exchange are fetched. Both lists are separated by ","; the first frequency is
+    // for the first exchange, and so on.
     void SetPullFrequencies(cstr exchanges, cstr frequencies);
 
     // Connects to another group of servers: the one called `name` or, without a name, any other. False if there is

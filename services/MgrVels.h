@@ -42,12 +42,13 @@ public:
     Outcome TakeLoginResult();
     void Disconnect();
 
-    // If the server refuses, VELSLastError may say why.
+    // Changes the user's password. If the server refuses, returns false, and VELSLastError may say why.
     bool ChangePwd(cstr newPassword);
     bool IsPasswordChangeDemanded() const { return m_isPasswordChangeDemanded; }
 
     void SetAppInitState(int state);
-    // The answers arrive in ISessionHost::OnLoginNews.
+    // VersionCheck and MessageCheck ask the login service for newer versions, and for messages. The answers arrive in
+    // ISessionHost::OnLoginNews.
     void VersionCheck();
     void MessageCheck();
 
@@ -63,7 +64,8 @@ private:
     void OnServerCommand(const VELS_NOTIFY& notice);
 
     CLoginInfo m_configured;
-    std::vector<LoginServerEntry> m_servers;  // the servers that the module knows; never empty after InitPos
+    // the login servers, as the login module lists them; not empty once InitPos has succeeded
+    std::vector<LoginServerEntry> m_servers;
     int m_selected = 0;
     bool m_isPasswordChangeDemanded = false;
     bool m_awaitsAnswer = false;

@@ -21,7 +21,7 @@ public:
     ~CRefresher() { EndThread(); }
     CRefresher(const CRefresher&) = delete;
 
-    BOOL Start(HWND notified);  // can be called only once
+    BOOL Start(HWND notified);  // starts the job, which can be done only once
     void Stop();                // returns when the job has ended; the window gets Stopped
     bool IsRunning() const { return m_isRunning; }
 

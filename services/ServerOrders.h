@@ -10,7 +10,8 @@ class CServerOrders : public CWnd {
 public:
     static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries the message's XML
 
-    // `orderedAt` is the server's time, as "yyyymmdd-hhmmss".
+    // Logs the user out and in again after a random time, unless he has logged in after `orderedAt`, the server's time
+    // as "yyyymmdd-hhmmss".
     void ScheduleRelogin(cstr orderedAt);
     void CancelScheduled();
 

@@ -7,7 +7,7 @@ namespace {
 
 enum AddresseeKind { Application = 1, User, UserPrefix, Account, AccountPrefix };
 
-// `addressee` is the kind and the ID of an account, such as "1,SIM0-0000001".
+// True if the user has the account `addressee`, written as its kind and ID, such as "1,SIM0-0000001".
 bool HasAccount(cstr addressee, bool isPrefix)
 {
     const std::vector<CString> parts = Split(addressee, ',');

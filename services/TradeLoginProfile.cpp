@@ -54,7 +54,8 @@ void CTradeLoginProfile::Save() const
     GetUserReg().Save(SECTION, "TradeMethod", Method);
 }
 
-// A password that the user does not want to be remembered is not kept in memory either.
+// Sets the password for the chosen way to log in. If the user does not want it to be remembered, it is not kept in
+// memory either.
 void CTradeLoginProfile::SetPassword(cstr password)
 {
     if (Method == ById)

@@ -6,7 +6,7 @@
 #include <span>
 
 struct CommandLine {
-    // `arguments` come without the program's own name. Fails when an option lacks its value.
+    // Reads the program's arguments, without its own name. Fails when an option lacks its value.
     static Result<CommandLine> Read(std::span<const char* const> arguments);
 
     Path dataFolder;   // --data FOLDER

@@ -9,8 +9,8 @@ class CXmlDoc;
 // writing a file.
 class CConfig {
 public:
-    // An empty name stands for the folders that all users share. If a name cannot be used for a folder, its digest is
-    // used.
+    // Chooses the folders of this user. An empty name stands for the folders that all users share. If a name cannot be
+    // used for a folder, its digest is used.
     void SetUserName(cstr name);
     const CString& GetUserName() const { return m_userName; }
 

@@ -39,7 +39,7 @@ struct SysParamValues {
     bool AutoSavePage = true;
     int KeyBoardType = 1;
     bool RemRecentSymbol = true;
-    int DefExchMode = 0;  // 1: the two lists below are used
+    int DefExchMode = 0;  // 1: UserDefExch and UserDefExchOrder are used
     std::vector<int> UserDefExch;
     std::vector<int> UserDefExchOrder;
     std::vector<int> HomePageType{0, 0};  // type of the home page, for each work-space

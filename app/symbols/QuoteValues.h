@@ -6,7 +6,7 @@
 
 class CStockKey;
 
-// Returns false for NO_VALUE, as all functions here do.
+// True for a second of the day, counted from 1. False for NO_VALUE.
 constexpr bool IsValidSecondOfDay(int seconds)
 {
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;

@@ -13,8 +13,9 @@ using namespace std::chrono_literals;
 
 constexpr auto RUN_TIME = 10s;
 
-// The aims: below a quarter of a core on the windows' thread; no gap between two paints above 50 ms. To measure the
-// gaps, one pane is repainted at every frame, because the market reports only in bursts.
+// Measures how busy the windows' thread is, and the gaps between two paints. The aims: below a quarter of a core, and
+// no gap above 50 ms. To measure the gaps, one pane is repainted at every frame, because the market reports only in
+// bursts.
 void Watch(benchmark::State& state)
 {
     CTestMarket market("Clock = 20240612-100000\nTradesPerSecond = 20000");

@@ -44,7 +44,8 @@ DUZPaneWnd* FindMonitor(const CWnd& parent)
     return nullptr;
 }
 
-// The aims: less than half a core for this thread, and never more than 50 ms between two paints.
+// Measures how busy this thread is, and the gaps between two paints. The aims: less than half a core, and no gap above
+// 50 ms.
 void Watch(benchmark::State& state)
 {
     const Desk desk;

@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// The aim: less than half a core for the thread of the windows.
+// Measures how busy the thread of the windows is. The aim: less than half a core.
 void Watch(benchmark::State& state)
 {
     CTestMarket market{"Clock = 20240612-130000\nTradesPerSecond = 20000"};

@@ -30,8 +30,9 @@ struct Desk {
     }
 };
 
-// The aims: below a quarter of a core on the windows' thread; no gap between two paints above 50 ms. To measure the
-// gaps, the grid is repainted at every frame, because the market reports only in bursts.
+// Measures how busy the windows' thread is, and the gaps between two paints. The aims: below a quarter of a core, and
+// no gap above 50 ms. To measure the gaps, the grid is repainted at every frame, because the market reports only in
+// bursts.
 void Watch(benchmark::State& state)
 {
     Desk desk;

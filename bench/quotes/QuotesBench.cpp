@@ -55,9 +55,9 @@ struct Desk {
     }
 };
 
-// The aims: less than one core in all; never more than 50 ms between two paints; each event painted within 50 ms. To
-// measure the gaps, the table is repainted at every frame, because the market reports only five times a second. The
-// delay of a paint counts from the oldest event that it shows.
+// Measures the load, the gaps between two paints, and the time until an event is painted. The aims: less than one core
+// in all, and 50 ms for both times. To measure the gaps, the table is repainted at every frame, because the market
+// reports only five times a second. The delay of a paint counts from the oldest event that it shows.
 void Watch(benchmark::State& state)
 {
     Desk desk;

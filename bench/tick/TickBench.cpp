@@ -28,8 +28,8 @@ std::vector<CString> BusiestSymbols(int count)
     return ids;
 }
 
-// The aims: below one core in all; no gap between two paints above 50 ms. To measure the gaps, one chart is repainted
-// at every frame, because the market reports only in bursts.
+// Measures the load, and the gaps between two paints. The aims: below one core in all, and no gap above 50 ms. To
+// measure the gaps, one chart is repainted at every frame, because the market reports only in bursts.
 void Watch(benchmark::State& state)
 {
     CTestMarket market("Symbols = 2000\nTradesPerSecond = 20000");
@@ -121,7 +121,7 @@ void SwitchView(benchmark::State& state)
     Report(state, "switch", times);
 }
 
-// The aim: a trade takes as long late in the day as early. The argument is the time of day.
+// The time that one trade takes at the time of day in the argument. The aim: late in the day it is the same as early.
 void TradeAtTime(benchmark::State& state)
 {
     CTestMarket market(fmt::format("Clock = 20240612-{:06}", state.range(0)));

@@ -168,7 +168,7 @@ void CFuncTreeDlg::Fill()
     m_description.SetWindowText(m_shown.empty() ? LoadString(IDS_NO_MATCH) : CString());
 }
 
-// True: `node` or something below it matches `filter`, and stays in the tree.
+// Adds `node` and the nodes below it to the tree, as far as they match `filter`. True if any does.
 bool CFuncTreeDlg::AddMatches(const Node& node, HTREEITEM parent, cstr filter)
 {
     const HTREEITEM item = m_tree.InsertItem(node.text, parent);

@@ -4,5 +4,5 @@
 
 enum class UserAccess { LoggedOut, NoExchanges, Full };
 
-// False: the command is grey and does not run, whichever object handles it.
+// True if the user may run the command now. Otherwise it is grey and does not run, whichever object handles it.
 bool PassesCommandGate(UINT command, UserAccess access);

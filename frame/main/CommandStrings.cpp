@@ -51,7 +51,7 @@ CString PluginQueryOf(cstr text)
     return mark == CString::npos ? CString() : text.substr(mark);
 }
 
-// True: the companion program has opened the page, as the user has the right to see it only there.
+// Opens the page in the companion program, if the user may see it only there. Returns whether it did.
 bool OpensInCompanion(cstr command)
 {
     ICompanion* const companion = GetCompanion();
@@ -63,7 +63,8 @@ bool OpensInCompanion(cstr command)
     return true;
 }
 
-// "ohttps://host/path" and "ohttp/window://host/path" are for the user's browser.
+// Returns the address for the user's browser that "ohttps://host/path" or "ohttp/window://host/path" stands for.
+// Nothing for any other text.
 std::optional<CString> ExternalUrlOf(cstr text)
 {
     const CString scheme = ToLower(GetSubstringBefore(GetSubstringBefore(text, "://"), "/"));
@@ -77,8 +78,8 @@ SharedAttr FindSymbol(cstr symbol)
     return GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|"));
 }
 
-// False if `url` is a page of the content server that does not exist for the symbol. For a foreign symbol the address
-// must contain the symbol's exchange, or "TW".
+// True if the page at `url` exists for the symbol. The content server has all its pages for the exchanges TW and TE.
+// For any other exchange it has only those whose address contains that exchange or "TW".
 bool IsServedFor(cstr url, cstr symbol)
 {
     const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol).exchange;
@@ -120,7 +121,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
     if (OpensStrategyStore(command)) {
         if (CRedirectUrlWnd::Get() && CStrategyStore::IsAvailable())
             CRedirectUrlWnd::Get()->OpenStrategyStore(GetSubstringAfter(command, "?"));
-        return false;  // false: the frame shows no other page
+        return false;  // The store's page opens in the user's browser, so this frame has opened no page.
     }
     if (const CString query = PluginQueryOf(command); !query.empty()) {
         CFrameMgr::Get()->GetTools().GetPlugins().PluginCommand(query);
@@ -132,7 +133,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
         return true;
     if (const std::optional<CString> url = ExternalUrlOf(command)) {
         OpenInUsersBrowser(*url);
-        return false;  // false: the frame shows no other page
+        return false;  // The page opens in the user's browser, so this frame has opened no page.
     }
     return !command.empty() && m_frame.GetWorkspaces().OpenPageUrl(command, openFlags);
 }
@@ -166,7 +167,8 @@ void CCommandStrings::ExecuteFunction(int function, cstr argument)
     }
 }
 
-// The text comes from outside the program, so only the ID of a known symbol is put into an address.
+// Shows the symbol that `arguments` name, on the page that they ask for. They come from outside the program, so only
+// the ID of a known symbol is put into an address.
 void CCommandStrings::RunLink(cstr arguments)
 {
     const std::vector<CString> pieces = Split(arguments, ',', EmptyParts::Skip);

@@ -19,5 +19,5 @@ using CustomBars = std::array<CustomBar, 2>;
 CustomBars LoadCustomBars(const CRegConfig& frameReg, cstr userSection);
 void SaveCustomBars(const CRegConfig& frameReg, cstr userSection, const CustomBars& bars);
 
-// Opens a modal dialog. Nothing: the user has cancelled.
+// Lets the user pick the buttons of both bars, in a modal dialog. Nothing: he has cancelled.
 std::optional<CustomBars> EditCustomBars(CWnd* owner, CustomBars bars);

@@ -47,7 +47,8 @@ public:
     void SetDisplayMode(DisplayMode mode);
     // Shows or hides the bar; call this also when a connection is lost or restored.
     void PlaceStatusBar();
-    void ShowBarsOf(WorkspaceBars kind);  // full screen is possible with WorkspaceBars::Own only
+    // shows the bars of a work-space; full screen is possible with WorkspaceBars::Own only
+    void ShowBarsOf(WorkspaceBars kind);
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;
 

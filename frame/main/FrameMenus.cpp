@@ -90,7 +90,7 @@ void NameCommonPages(CMenu& menu)
     }
 }
 
-// A button without a name is hidden.
+// Sets the button's text, or hides the button if `text` is empty.
 void NameButton(CXTPControl& button, cstr text)
 {
     button.SetVisible(!text.empty());

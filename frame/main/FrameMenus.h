@@ -20,7 +20,7 @@ public:
     void FillWebBar(size_t index);  // shows the menus of web work-space `index`, counted from 0
     void AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol);
 
-    // Call each time before a menu opens.
+    // Fills the menu that a button opens. Call this each time before the menu opens.
     void FillPopup(CXTPControlPopup& popup);
     void AdjustMenu(CMenu& menu);
 

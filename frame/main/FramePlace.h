@@ -19,7 +19,7 @@ public:
     // Restores the frame's saved position. Without one, the frame is maximised: over the window that opened it, else on
     // a free screen, preferably the one with the frame's number.
     void Restore(const CWnd* opener, int frameNumber);
-    void Save();  // a minimised or hidden frame keeps the place that was saved before
+    void Save();  // saves the frame's position, unless the frame is minimised or hidden
 
 private:
     CWnd& m_frame;

@@ -16,9 +16,10 @@ public:
 
     void Load();  // loads the settings of the user who is logged in
     void Save();
-    // True: the new user has his own settings, and the former user's were saved.
+    // Saves the former user's settings if the new user has others. Returns whether he has.
     bool LeaveFormerUser();
-    void LendTo(const CRegConfig& another);  // `another`: the settings of a frame that opens for the first time
+    // Gives a new frame the bars and recent pages of this one. `another`: the settings of the new frame
+    void LendTo(const CRegConfig& another);
 
     void RestorePlace(const CWnd* opener, int frameNumber) { m_place.Restore(opener, frameNumber); }
     void RestoreDisplayMode();  // restores full screen, once for each user after his login

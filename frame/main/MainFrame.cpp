@@ -96,7 +96,7 @@ std::vector<CMainFrame*> CMainFrame::GetAllFrames()
     return frames;
 }
 
-// All main frames have the same style, since bars, menus and dialogs share one theme.
+// Sets the colour style of all main frames, since bars, menus and dialogs share one theme.
 void CMainFrame::SetColorStyle(int style)
 {
     m_colors.ApplyStyle(style);
@@ -322,8 +322,8 @@ bool CMainFrame::IsPressBesideBars(const MSG& message) const
     return !bar || !bar->GetCommandBars();
 }
 
-// A command must pass the gate first. Then it is offered to the page, to the frame itself, and to the parts of the
-// frame.
+// Refuses commands that the user may not run now. All others are offered to the page, to the frame itself, and to the
+// parts of the frame.
 BOOL CMainFrame::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
     if ((code == CN_COMMAND || code == CN_UPDATE_COMMAND_UI) && !PassesCommandGate(id, CurrentAccess())) {

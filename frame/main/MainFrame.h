@@ -63,8 +63,9 @@ public:
     cstr GetSettingsSection() const { return m_settings.GetSection(); }
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
-    void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own style shows again
-    void OnPageShown();                                 // called when another page or work-space is shown
+    // shows `style` in place of the user's own style; nothing: the user's own again
+    void OverrideColorStyle(std::optional<int> style);
+    void OnPageShown();  // called when another page or work-space is shown
     // called when the page has another symbol, name or modified mark; also after saving
     void OnPageChanged();
     // writes the page's symbol into the symbol box, unless the user is typing there

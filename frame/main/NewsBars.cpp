@@ -131,7 +131,7 @@ void CNewsBars::OnReportBarSettings()
     edited->Save(m_frame.GetReg(), m_frame.GetSettingsSection(), m_accountsFile);
 }
 
-// Posted, since the menu that sent the command may be closed before the page's token arrives.
+// Opens the financial news. Posted, since the menu that sent the command may be closed before the page's token arrives.
 void CNewsBars::OnFinanceToday()
 {
     PostCall(OpenEmbeddedNews);

@@ -21,7 +21,7 @@ public:
     void LoadReportBar();  // loads the bar's settings; also needed after a login, as each user has customers of his own
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
-    bool HideText();  // false: no text was shown
+    bool HideText();  // hides the text of the headline; false: no text was shown
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -49,7 +49,8 @@ void CPageGate::OnTimer()
         open();
 }
 
-// A dialog disables its owner; menus and drags capture the mouse.
+// True while a dialog or a menu is open above the page, or the user drags something. A dialog disables its owner; menus
+// and drags capture the mouse.
 bool CPageGate::IsPageInUse() const
 {
     return !m_frame.IsWindowEnabled() || GetCapture();

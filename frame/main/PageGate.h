@@ -17,7 +17,8 @@ public:
     // returns true, and calls `open` when the page is free. Only the latest `open` waits, and a logout drops it.
     bool Pass(std::function<bool()> open);
 
-    // Always calls `step` later, when the page is free. Steps keep their order, and run before an `open` that waits.
+    // Calls `step` when the page is free, but never at once. Steps are called in the order in which they came, and
+    // before an `open` that Pass has kept waiting.
     void TakeTurn(std::function<void()> step);
     bool HasStepsToTake() const { return !m_steps.empty() || m_isTakingStep; }
 

@@ -8,7 +8,7 @@ constexpr UINT IDD_BIRTHDAY = 25730;
 constexpr int IDC_GREETING = 651, IDC_COUNTDOWN = 652, IDC_GREETING_FORMAT = 653, IDC_COUNTDOWN_FORMAT = 654;
 constexpr UINT_PTR secondsTimer = 1;
 
-// CPictureDlg deletes itself with its window.
+// CPictureDlg: the birthday greeting for a customer. It deletes itself with its window.
 class CPictureDlg : public CDialog {
 public:
     explicit CPictureDlg(cstr customer)

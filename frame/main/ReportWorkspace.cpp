@@ -31,7 +31,8 @@ int KindOf(cstr url)
     return url.starts_with(addressOfKind) ? ToInt(url.substr(addressOfKind.size())) : 0;
 }
 
-// A user who needs no password for his customers has another list of reports.
+// Returns the number of the map that lists the user's reports. Users who need no password for their customers have a
+// map of their own.
 int MapOfUser()
 {
     return VELSGetUserExtraValue("ChangePwd") == "0" ? MapId::ReportsWithoutPassword : MapId::Reports;

@@ -26,7 +26,7 @@ public:
     // The page that shows the report `url`, which is "module://" and the report's kind. Empty for all other addresses.
     static CString GetPageOf(cstr url);
     static CString GetFirstReport();
-    bool OpenByNumber(int typed);  // true for 981 and the other numbers in the reports' names
+    bool OpenByNumber(int typed);  // opens the report with this number in its name, such as 981; false: there is none
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -17,7 +17,8 @@ struct TypedText {
     bool operator==(const TypedText&) const = default;
 };
 
-// The command sign is "*" for keyboard type 0, else "/". A leading "." forces a symbol.
+// Tells whether the user has typed a page number, a command or a symbol. The command sign is "*" for keyboard type 0,
+// else "/". A leading "." forces a symbol.
 TypedText ClassifyTypedText(cstr typed, int keyboardType);
 
 struct LinkCommand {
@@ -29,5 +30,5 @@ struct LinkCommand {
     bool operator==(const LinkCommand&) const = default;
 };
 
-// `arguments` are like "anything,tick,2330".
+// Reads the symbol, and what to show of it, from a text like "anything,tick,2330".
 std::optional<LinkCommand> ParseLinkCommand(cstr arguments);

@@ -13,7 +13,7 @@ class CVELStatusBar : public CXTPStatusBar {
 public:
     BOOL Create(CWnd& frame);
 
-    // The tabs are in the order of their work-space numbers.
+    // Adds the tab of a work-space. The tabs are in the order of the work-space numbers.
     void AddTab(int workspace, cstr caption);
     void RemoveTab(int workspace);
     void SelectTabOfWorkspace(int workspace);

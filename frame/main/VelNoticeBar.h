@@ -19,7 +19,7 @@ public:
     ~CVelNoticeBar() override;
 
     BOOL Create(CWnd* frame);
-    BOOL ShowNotice(const NoticeInfo& notice);  // FALSE: the notice is incomplete, or not wanted
+    BOOL ShowNotice(const NoticeInfo& notice);  // shows the notice; FALSE: it is incomplete, or not wanted
 
 private:
     void Arrange(const CRect& client) override;

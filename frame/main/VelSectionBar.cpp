@@ -42,7 +42,7 @@ BOOL CVelSectionBar::Create(CWnd* frame)
     return CreateBar(frame, "", 4.0 / 5, 2.0 / 3) && m_page->CreateIn(*this, IDC_PAGE);
 }
 
-// The bar appears before its page has loaded, or the command would seem to do nothing while the server is slow or
+// Shows the bar before its page has loaded: the command would otherwise seem to do nothing while the server is slow or
 // absent.
 void CVelSectionBar::OpenSection(cstr symbol, cstr firstDate, cstr lastDate)
 {

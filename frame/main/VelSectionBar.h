@@ -13,8 +13,9 @@ public:
     ~CVelSectionBar() override;
 
     BOOL Create(CWnd* frame);
-    void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);  // dates as yyyy-mm-dd
-    void ApplyCss();                                               // takes the frame's colour style
+    // shows the page for the symbol and the days from firstDate to lastDate, written yyyy-mm-dd
+    void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);
+    void ApplyCss();  // takes the frame's colour style
 
 private:
     void Arrange(const CRect& client) override;

@@ -53,7 +53,8 @@ std::map<int, PageLink> ConfiguredWebPages()
     return pages;
 }
 
-// Menus and links of a web work-space lead to pages in the folder of its first page.
+// True if `url` is in the folder of `page`. Menus and links of a web work-space lead to pages in the folder of its
+// first page.
 bool IsInFolderOf(cstr url, cstr page)
 {
     return url.starts_with(page.substr(0, page.rfind('/') + 1));

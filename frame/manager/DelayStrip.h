@@ -5,7 +5,7 @@
 // A warning that data arrive late. It covers the right end of a main frame's caption until it is closed.
 class CDelayStrip : public CWnd {
 public:
-    void Show(cstr text, const CRect& frameRect);  // replaces an earlier text
+    void Show(cstr text, const CRect& frameRect);  // shows the strip with this text, in place of an earlier one
     void Close() { m_popup.reset(); }
 
 protected:

@@ -36,7 +36,7 @@ public:
     // Null when there is no application manager.
     static CFrameMgr* Get() { return static_cast<CFrameMgr*>(GetFrameMgr()); }
 
-    // Call it after CVelcMgr::Init.
+    // Starts the application manager. Call it after CVelcMgr::Init.
     Result<> Init(IStockMgrOwner& stockEvents);
 
     CSessionTools& GetTools() { return *m_tools; }

@@ -174,7 +174,7 @@ bool CLoginKORVANTradeDlg::CheckEntry()
     return !Typed(IDC_PASSWORD).empty() || refuse(IDC_PASSWORD, IDS_ENTER_PASSWORD);
 }
 
-// The password is stored later, after the broker has accepted it.
+// Stores how the user logs in, and his name. The password is stored later, after the broker has accepted it.
 void CLoginKORVANTradeDlg::StoreLoginInput()
 {
     Profile& saved = GetUserProfile().TradeLogin;

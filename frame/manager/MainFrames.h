@@ -14,7 +14,7 @@ public:
 
     // Opens one frame, or at the start as many as were open at the last end. Shows a message when too many are open.
     bool Open(FrameKind kind, const CWnd* placement);
-    bool Remove(const IManagedFrame* frame);  // true: the frame was the last
+    bool Remove(const IManagedFrame* frame);  // removes the frame from the list; true: it was the last
     void CloseForGood();                      // closes all frames, the newest first
 
     int GetCount() const { return static_cast<int>(m_frames.size()); }
@@ -24,8 +24,9 @@ public:
     auto begin() const { return m_frames.begin(); }
     auto end() const { return m_frames.end(); }
 
-    void SaveNumbers() const;                      // saves the frames' numbers for the next start
-    bool SaveModifiedPages() const;                // false: the user wants to keep a page open
+    void SaveNumbers() const;  // saves the frames' numbers for the next start
+    // saves changed pages, and asks the user where necessary; false: he wants to keep a page open
+    bool SaveModifiedPages() const;
     std::vector<CString> SavePagesBeside() const;  // saves unsaved changes as new pages, and returns their names
 
 private:

@@ -17,5 +17,5 @@ struct MsgRecord {
     CString idType, id, applicationId;  // whom the message is for
 };
 
-void SaveMsgRecord(MsgRecord record);     // a record without a time gets the machine's time
+void SaveMsgRecord(MsgRecord record);     // stores the message; if it has no time it gets the machine's
 std::vector<MsgRecord> LoadMsgRecords();  // oldest first; damaged files are kept aside

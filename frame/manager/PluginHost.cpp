@@ -41,7 +41,7 @@ CPluginHost::~CPluginHost()
     }
 }
 
-// Returns only libraries that the table names, since the command may come from a web page.
+// Returns the plug-in's library if the key is in `libraries`, since the command may come from a web page.
 Path CPluginHost::FileOf(cstr query) const
 {
     const auto known = std::ranges::find(libraries, query.substr(std::min(query.find_first_not_of('?'), query.size())),

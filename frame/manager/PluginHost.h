@@ -25,10 +25,10 @@ public:
     void RestoreWindows();
 
     struct SmartOrders {
-        bool areWaiting = false;  // smart orders wait for the user
+        bool areWaiting = false;  // the user has smart orders whose conditions are not switched on yet
         double version = 0;       // the plug-in's version
     };
-    // Asks the smart-order plug-in, even if it has not been started.
+    // Asks the smart-order plug-in for its version and for waiting orders, even if it has not been started.
     SmartOrders AskSmartOrders(cstr mainUid) const;
 
 private:
@@ -40,7 +40,7 @@ private:
     void OnWindowEvent(IExtUIWindow* window, int event) override;
     void Start(Plugin& plugin);
     void Finish(Plugin& plugin);
-    Path FileOf(cstr key) const;  // empty for an unknown key
+    Path FileOf(cstr key) const;  // returns the library of the plug-in with this key; empty for an unknown key
 
     IKeloApp& m_application;
     IFrameMgr& m_manager;

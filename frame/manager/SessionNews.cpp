@@ -38,7 +38,7 @@ constexpr UINT IDS_RIGHTS_ENDED = 20703;       // 報價資訊已到期
 constexpr UINT IDD_START_MESSAGE = 234;
 constexpr int BROKER_START_MESSAGE = 10001;
 
-constexpr int LONGEST_TITLE = 24;  // Big5 bytes
+constexpr int LONGEST_TITLE = 24;  // in bytes of Big5
 
 // The time and the number of a message, stored as "yyyymmddhhmmss,sequence".
 struct MessageMoment {
@@ -122,7 +122,8 @@ CUserInfoDlg& CSessionNews::GetUserInfo()
     return *m_userInfo;
 }
 
-// Starts VersionCheck before asking, so that its answer is there when the user has read the question.
+// Asks the user to update the program. VersionCheck starts before that, so that its answer is there when he has read
+// the question.
 void CSessionNews::DemandUpdate(cstr reason)
 {
     GetMgrVels().VersionCheck();
@@ -208,7 +209,8 @@ void CSessionNews::OnConfigurations()
     });
 }
 
-// A message is not shown again after the user has followed its link or closed its window.
+// Shows the system messages. Those whose link the user has followed, or whose window he has closed, come back only when
+// he asks for them.
 void CSessionNews::OnSystemMessages()
 {
     const bool wasAsked = std::exchange(m_hasAskedForMessages, false);

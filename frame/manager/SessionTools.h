@@ -21,7 +21,7 @@ public:
     void OnLoggedIn();
     void OnTradeLoggedIn();
     void OnLoggedOut();
-    void OnTick(bool mayAsk);  // called about once a second
+    void OnTick(bool mayAsk);  // called about once a second; `mayAsk` is false while no dialog may open
     void OnCloudListPushed(cstr fileType) { m_cloud.OnPushed(fileType); }
     void OnLineBack() { m_cloud.OnLineBack(); }
     void ShowCompanionInstall() { m_companion.ShowKeloUSInstall(); }

@@ -10,7 +10,7 @@ struct BarLook {
     static constexpr int FEWEST_ROWS = 3;
     static constexpr int MOST_ROWS = 10;
 
-    // `prefix` stands before each of the stored names.
+    // Reads the stored height and fonts. `prefix` stands before each of the stored names.
     void Load(const CRegConfig& reg, cstr section, cstr prefix);
     void Save(const CRegConfig& reg, cstr section, cstr prefix) const;
 

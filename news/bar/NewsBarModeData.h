@@ -14,5 +14,5 @@ struct CNewsBarModeData {
     NewsFilter filter;
 };
 
-// Returns nothing when the user cancels.
+// Lets the user edit the settings in a dialog. Returns nothing when he cancels.
 std::optional<CNewsBarModeData> EditNewsBarSettings(CWnd* owner, const CNewsBarModeData& settings);

@@ -58,7 +58,7 @@ void CMatchReportBarData::Load(const CRegConfig& reg, cstr section, const Path& 
         choice.LoadAccountsFile(accountsFile.parent_path() / "Accounts0.xml");
 }
 
-// The file is written only for users who have chosen accounts at some time.
+// Saves the settings. The file with the accounts is written only for users who have chosen accounts at some time.
 void CMatchReportBarData::Save(const CRegConfig& reg, cstr section, const Path& accountsFile) const
 {
     look.Save(reg, section, "Match");

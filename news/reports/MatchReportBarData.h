@@ -14,5 +14,5 @@ struct CMatchReportBarData {
     ReportChoice choice;
 };
 
-// Returns nothing when the user cancels.
+// Lets the user edit the settings in a dialog. Returns nothing when he cancels.
 std::optional<CMatchReportBarData> EditMatchReportBarSettings(CWnd* owner, const CMatchReportBarData& settings);

@@ -31,7 +31,8 @@ constexpr struct {
     {12, FontKind::Text, DT_LEFT},   {7, FontKind::Digits, DT_RIGHT}, {10, FontKind::Digits, DT_RIGHT},
 };
 
-// The page opens only after the caller has returned, since it replaces the page with the clicked table.
+// Opens the page with the reports of the row's account, but only after the caller has returned: it replaces the page
+// with the clicked table.
 void OpenReportPage(IMainFrame& frame, const Row& row)
 {
     const CString url = Format(GetMenuConfig().GetUrlByType(row.isDerivative ? DERIVATIVES_URL : SECURITIES_URL),

@@ -19,7 +19,8 @@ public:
     std::optional<CMatchReportShowItem> NextTickerItem() { return m_tickerQueue.Next(); }
 
 private:
-    bool Insert(const CMatchReportShowItem& row);  // false when the row is in the list already, or too old for it
+    // adds the row; false when it is in the list already, or too old for it
+    bool Insert(const CMatchReportShowItem& row);
     template <class Predicate>
     void RemoveIf(Predicate holds);
 

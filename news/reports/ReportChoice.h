@@ -7,7 +7,8 @@ struct ReportChoice {
     enum Type : int { Securities = 1, Derivatives };
     static constexpr size_t MOST_ACCOUNTS = 1000;
 
-    std::vector<CString> GetAccounts() const;         // empty while the user is logged in to another broker
+    // the accounts to follow; empty while the user is logged in to another broker
+    std::vector<CString> GetAccounts() const;
     void SetAccounts(std::vector<CString> accounts);  // `accounts` are those of the present broker
     std::vector<int> GetDisTypes() const;             // returns both types when the user has chosen none
 
@@ -16,7 +17,7 @@ struct ReportChoice {
     std::vector<CString> GetStoredAccounts() const;
     void SetStoredAccounts(const std::vector<CString>& entries);
 
-    // Returns false, and changes nothing, when there is no such file.
+    // Reads the accounts from the file. Returns false, and changes nothing, when there is no such file.
     bool LoadAccountsFile(const Path& file);
     void SaveAccountsFile(const Path& file, cstr rootName) const;
 

@@ -28,7 +28,7 @@ class CNewsArray {
 public:
     static constexpr int NO_LIMIT = INT_MAX;
 
-    // Returns true when the rows have changed.
+    // Lists the newest headlines that meet the criteria. Returns true when the rows have changed.
     bool QueryNews(CNewsCriteria criteria, int maxCount = NO_LIMIT);
     bool InsertNews(const NewsDetail& notice);  // inserts the headline if it meets the criteria of the last query
 
@@ -47,6 +47,7 @@ private:
 // CVELNewsArray: the headlines of a symbol. Headlines that are older than all in the store come from the quote service.
 class CVELNewsArray : public CNewsArray {
 public:
-    // With INT_MAX as `toDate`, news that are still to come are listed, too.
+    // Lists the symbol's headlines between two dates. With INT_MAX as `toDate`, news that are still to come are listed,
+    // too.
     void QuerySymbolNews(cstr symbol, int fromDate, int toDate);
 };

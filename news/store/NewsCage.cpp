@@ -102,8 +102,8 @@ void CNewsCage::UpdateNews(const std::vector<CString>& providers)
     }
 }
 
-// A headline that is sent again replaces the old one. If it has not changed, the old object stays, since lists may hold
-// it.
+// Adds a headline, or replaces the old one if it is sent again. If it has not changed, the old object stays, since
+// lists may hold it.
 void CNewsCage::Store(NewsHeadline headline)
 {
     const NewsItemPtr item = CNewsItem::Make(std::move(headline));

@@ -10,8 +10,8 @@ class CNewsCage {
 public:
     using Items = std::set<NewsItemPtr, NewestFirst>;
 
-    // Call OnNewsNotify before the windows hear of the event. False: the event was empty, and the windows need not hear
-    // of it.
+    // Updates the store after an event of the quote service. Call this before the windows hear of the event. False: the
+    // event was empty, and the windows need not hear of it.
     bool OnNewsNotify(int event, const NyDNotify& notice);
 
     // Reads the categories from the quote service. If that fails, the old ones stay.

@@ -14,8 +14,8 @@ struct NewsPageLook {
     bool operator==(const NewsPageLook&) const = default;
 };
 
-// `text` is the provider's HTML, or empty while it is still loading. Links to the headline's symbols are put in front
-// of it.
+// Makes a web page from a headline and its text. `text` is the provider's HTML, or empty while it is still loading.
+// Links to the headline's symbols are put in front of it.
 CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look);
 CString MakeEmptyNewsPage(const NewsPageLook& look);
 

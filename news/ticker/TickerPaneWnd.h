@@ -16,7 +16,7 @@ protected:
     struct Commands {
         UINT menu;
         UINT showTitle;
-        UINT fast;  // the commands for medium and slow have the next two numbers
+        UINT fast;  // the command for the fast speed; those for medium and slow have the next two numbers
     };
 
     struct TickerParts {

@@ -26,7 +26,7 @@ CString EscapedUrl(CString url)
     return url;
 }
 
-// Replaces all in one pass, so that an address that speaks of "&amp;lt;" stays whole.
+// Replaces the entities by their characters, all in one pass, so that an address that speaks of "&amp;lt;" stays whole.
 CString UnescapedUrl(cstr url)
 {
     CString plain;

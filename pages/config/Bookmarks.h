@@ -30,7 +30,8 @@ constexpr UINT IDS_BOOKMARK_NAME_TAKEN = 62927;  // 書籤工具列的名稱不�
 constexpr UINT IDS_BOOKMARKS_NOT_SAVED = 62928;  // 書籤保存失敗
 constexpr UINT IDS_FOLDERS_TOO_DEEP = 62995;     // 資料夾最多只能3層
 
-// A user who has no file yet gets the configured bookmarks and some empty bars. A damaged file is kept aside.
+// Loads the user's bookmarks. A user who has no file yet gets the configured ones and some empty bars. A damaged file
+// is kept aside.
 BookmarkModel LoadBookmarkModel();
 Result<> SaveBookmarkModel(const BookmarkModel& bars);
 

@@ -44,7 +44,7 @@ std::vector<CVELMap> ReadMaps(pugi::xml_node section);
 // Makes a map of the pages in `folder` and in each of its subfolders, numbered from MapId::Favorites on.
 std::vector<CVELMap> BuildFolderMaps(const Path& folder, cstr rootName);
 
-// `urlFormat` is an address with a %s for the provider's ID.
+// Makes a map with a link for each news provider. `urlFormat` is an address with a %s for the provider's ID.
 CVELMap BuildNewsMap(cstr urlFormat, const std::vector<NewsProviderInfo>& providers);
 
 // Makes the address of a map from its number, such as "module://5?1001". ParseMapUrl returns the number.

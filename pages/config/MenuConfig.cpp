@@ -50,7 +50,8 @@ constexpr std::pair<std::string_view, UINT> commandsByMapName[] = {
     {"sz_Map_NewsEmbed", FrameCommand::FinanceToday},
 };
 
-// `name` can come from the login server. Inside an XPath expression it could change the query.
+// Returns the element called `name`. XPath is not used: `name` can come from the login server, and could change the
+// query.
 pugi::xml_node FindElement(pugi::xml_node root, cstr name)
 {
     return name.empty() ? pugi::xml_node() : root.find_node([&](pugi::xml_node node) { return name == node.name(); });

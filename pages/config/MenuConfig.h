@@ -82,7 +82,8 @@ public:
     // The content kinds that a tick pane offers, in their order; always 1, 2 and 3 first.
     std::vector<int> GetTickModeList(int symbolType, int subType) const;
 
-    // The maps of favourites and news are made anew at each call, from the present folders and providers.
+    // Returns the map with this number. Those of favourites and news are made anew at each call, from the present
+    // folders and providers.
     std::optional<CVELMap> GetMap(int id) const;
     std::vector<int> CollectReportIds(int mapId) const;  // module numbers of the reports to which the map links
 

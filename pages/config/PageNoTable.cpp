@@ -30,7 +30,8 @@ bool CPageNoTable::Load(const Path& folder)
     return true;
 }
 
-// Addresses are saved with macros for folders, so that they still hold after the data folder was moved.
+// Saves the user's page numbers. Addresses get macros for folders, so that they still hold after the data folder was
+// moved.
 bool CPageNoTable::Save() const
 {
     CXmlDoc document("Configuration");

@@ -159,7 +159,7 @@ void CBookMarkSetCur::UpdateButtons()
     EnableDlgItem(IDC_DELETE, place);
 }
 
-// Folders without pages are left out.
+// Adds the pages to the tree below `parent`. Folders without pages are left out.
 void CBookMarkSetCur::OfferPages(const std::vector<MenuEntry>& entries, HTREEITEM parent)
 {
     for (const MenuEntry& entry : entries) {

@@ -153,7 +153,7 @@ void CPageCommonDlg::UpdateButtons()
     EnableDlgItem(IDC_REMOVE, index >= 0);
 }
 
-// Folders without pages are left out.
+// Adds the pages in `folder` to the tree below `parent`. Folders without pages are left out.
 void CPageCommonDlg::AddFolder(const Path& folder, HTREEITEM parent)
 {
     for (const FolderEntry& entry : ListFolder(folder, ".velp")) {

@@ -171,7 +171,8 @@ void CFolderDlg::UpdateControls()
                       : m_caption);
 }
 
-// Refuses names with "." or ";": titles are cut at the first dot, and paths in page addresses at the first ";".
+// Returns the file that the user has named. Refuses names with "." or ";": titles are cut at the first dot, and paths
+// in page addresses at the first ";".
 std::optional<Path> CFolderDlg::GetNamedFile()
 {
     const CString name = Trimmed(GetDlgItemText(IDC_NAME));

@@ -157,7 +157,8 @@ std::vector<MenuEntry> CSubAutoDlg::GetSource() const
                                                        : std::vector<MenuEntry>();
 }
 
-// Pages that are chosen already are left out, and so are folders without pages.
+// Adds the pages to the tree below `parent`. Pages that are chosen already are left out, and so are folders without
+// pages.
 void CSubAutoDlg::AddToTree(const std::vector<MenuEntry>& entries, HTREEITEM parent)
 {
     for (const MenuEntry& entry : entries) {

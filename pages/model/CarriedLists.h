@@ -5,6 +5,7 @@
 
 class CMultiPageData;
 
-// `root` is the element "Page", into which `pages` must have been saved already.
+// Writes the lists and column sets that the pages show. `root` is the element "Page", into which `pages` must have been
+// saved already.
 void WriteCarriedLists(const CMultiPageData& pages, pugi::xml_node root);
 void ImportCarriedLists(pugi::xml_node root);  // adds the lists that the user lacks

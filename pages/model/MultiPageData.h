@@ -31,7 +31,8 @@ public:
     // ";Tabs,page.tab~type.type~symbol|list~symbol|list", with one "symbol|list" for each tab.
     CString GetShownTabs() const;
 
-    // `root` is the element "Page", whose version and checksum the caller has checked. Damaged pages are left out.
+    // Reads a page set from `root`, the element "Page", whose version and checksum the caller has checked. Damaged
+    // pages are left out.
     static Result<std::shared_ptr<CMultiPageData>> Load(pugi::xml_node root, int version, ReadReport& report);
     BOOL Save(pugi::xml_node root) const;
 

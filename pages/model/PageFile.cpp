@@ -68,7 +68,7 @@ Error NoticeOf(UINT textId, std::vector<CString> names)
     return {textId, Join(names, ", ")};
 }
 
-// Verifies the checksum only when `bytes` are given.
+// Reads the page set in `root`. Verifies the checksum only when `bytes` are given.
 Result<LoadedPage> ReadPageSet(pugi::xml_node root, std::optional<std::string_view> bytes)
 {
     const int version = ToInt(root.attribute("Version").value());

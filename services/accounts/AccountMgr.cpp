@@ -81,7 +81,8 @@ bool CAccountMgr::Load(cstr mainUid)
     return true;
 }
 
-// IDs that the user has not verified are saved without a digest, so that they still count as not verified.
+// Saves the login IDs. Those that the user has not verified are saved without a digest, so that they still count as not
+// verified.
 bool CAccountMgr::SaveFile()
 {
     if (m_mainUid.empty())
@@ -200,7 +201,8 @@ const CUIDItem* CAccountMgr::Find(cstr uid) const
     return found != m_items.end() ? &*found : nullptr;
 }
 
-// The digest covers the file's name too, so that one user's file is of no use under another's name.
+// Returns 0 if the file's digest is right, else the ID of a text for the user. The digest covers the file's name too,
+// so that one user's file is of no use under another's name.
 UINT CAccountMgr::CheckDigest(cstr text) const
 {
     const int start = text.Find(DIGEST_START);

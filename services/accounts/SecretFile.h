@@ -6,9 +6,9 @@
 // Returns a digest of the text that can be used in a file name.
 CString TradeHashText(cstr text);
 
-// Returns nothing if there is no file. A damaged file is moved aside and reported. If only an unencrypted file of an
-// older version exists, it is read and replaced by an encrypted one.
+// Reads an encrypted file. Returns nothing if there is none. A damaged file is moved aside and reported. If only an
+// unencrypted file of an older version exists, it is read and replaced by an encrypted one.
 std::optional<CString> ReadSecretFile(const Path& file, const Path& plainFolder, cstr plainName);
 
-// False, after reporting it, if the file cannot be written. The old file then stays.
+// Writes the text into an encrypted file. If that fails, reports it and returns false; the old file then stays.
 bool WriteSecretFile(const Path& file, cstr text);

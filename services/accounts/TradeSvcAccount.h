@@ -9,7 +9,7 @@
 
 // CUserAcc: a login ID of a service.
 struct CUserAcc {
-    // Replaces an account with the same kind and ID. The account's password is not kept.
+    // Adds an account, or replaces the one with the same kind and ID. The account's password is not kept.
     void AddAccInfo(AccInfo account);
     void AddCAInfo(const CAInfo& certificate);
     const AccInfo* FindAccInfo(cstr accountId) const;
@@ -64,7 +64,7 @@ public:
     // sent to any other server.
     CString GetHttpHeaders(cstr accountId = {}, cstr actingUid = {}) const;
 
-    // The file holds the login IDs that the user has added to the main one.
+    // Reads the file with the login IDs that the user has added to the main one.
     bool LoadUIDFile();
     bool SaveUIDFile() const;
 

@@ -18,8 +18,8 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // Runs when the program starts. False if there are no services; NyTGetLastError may then say why. It can be called
-    // again.
+    // Loads the trade services when the program starts. False if there are none; NyTGetLastError may then say why. It
+    // can be called again.
     bool LoadServices();
 
     // If `service` does not exist, these functions return null, -1 or an empty text.

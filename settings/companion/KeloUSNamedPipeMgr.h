@@ -63,7 +63,8 @@ private:
     // Messages
     void OnDoTarnAction(std::unique_ptr<CString> text);
 
-    // `startAction` is used instead of `action` if the companion must be started first.
+    // Sends `value` to the companion, with the command `action`. If the companion must be started first, `startAction`
+    // is used instead.
     void Request(const char* action, const char* startAction, const char* name, cstr value);
     bool EnsureCompanion(cstr command);
     bool AskInstall();

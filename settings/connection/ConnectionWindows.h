@@ -29,7 +29,7 @@ private:
 
     const std::function<CWnd*()> m_dialogOwner;
     LineRecord m_line;
-    std::map<CString, bool> m_reportChannels;  // by name; true: connected
+    std::map<CString, bool> m_reportChannels;  // the channels for order reports by name; true: connected
     // Created again if it was destroyed together with its owner, as are m_logs.
     std::unique_ptr<CCommStatusDlg> m_status;
     std::array<std::unique_ptr<CCommLogDlg>, 2> m_logs;

@@ -116,7 +116,7 @@ private:
     int m_count = 100;
 };
 
-// Writes the finished bars of a symbol into a file, without a link.
+// Writes the finished bars of a symbol into a file, which is not updated later.
 class CHistoryExportDlg : public CSpreadsheetDlg {
 public:
     CHistoryExportDlg(CMgrDde& links, CWnd* owner)
@@ -150,7 +150,7 @@ private:
     CStockKey m_symbol;
 };
 
-// Writes figures about the economy, commodities and raw materials into a file, without a link.
+// Writes figures about the economy, commodities and raw materials into a file, which is not updated later.
 class CSeriesExportDlg : public CSpreadsheetDlg {
 public:
     CSeriesExportDlg(CMgrDde& links, CWnd* owner)

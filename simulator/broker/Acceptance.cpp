@@ -296,8 +296,8 @@ Refusal CAcceptance::ResolvePrice()
     return Refusal::None;
 }
 
-// An order of two legs has no price limits and no reference price: it trades at the market, or within a range of the
-// legs' last prices.
+// Sets the worst price at which an order of two legs may fill. It has no price limits and no reference price: it trades
+// at the market, or within a range of the legs' last prices.
 Refusal CAcceptance::ResolvePairPrice()
 {
     OrderRequest& request = m_order.request;
@@ -308,8 +308,8 @@ Refusal CAcceptance::ResolvePairPrice()
     return Unless(request.IsMarket(), Refusal::BadPriceType);
 }
 
-// The highest price of the day for a buyer, or the lowest for a seller. Where the exchange sets no limits, the broker
-// does.
+// Returns the highest price that a buyer may bid today, or the lowest that a seller may ask. Where the exchange sets no
+// limits, the broker does.
 Price CAcceptance::DayLimit(std::size_t leg, Side side) const
 {
     const MarketView& quote = m_quotes[leg];

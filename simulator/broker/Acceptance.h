@@ -12,7 +12,7 @@ class CAcceptance {
 public:
     CAcceptance(const IExchange& exchange, const Tariff& tariff, const Account& account);
 
-    // Completes an event of kind Accepted from its request, or answers why the order is refused.
+    // Completes an event of kind Accepted from its request, or returns why the order is refused.
     Refusal Accept(Event& event);
 
     // Completes an event of kind Planned. Price limits and cover are not checked yet: they can change until the plan is

@@ -18,7 +18,8 @@ struct AccountTerms {
     int rollOverTime;         // hhmmss: from then on orders belong to the next trading day
     const char* bankAccount;  // bank account of the customer, to which withdrawals are paid
     std::array<Money, std::size(currencyCodes)> startMoney;  // money that a new account gets, by currency
-    std::string_view owner = {};                             // empty: the account of every user who has none of his own
+    // the user to whom the account belongs; empty: all users who have none of their own
+    std::string_view owner = {};
     bool mayUseTouchOrders = true;
 
     bool IsOf(std::string_view user) const;

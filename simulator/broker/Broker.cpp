@@ -21,8 +21,8 @@ Answer FirstAnswerTo(const Order& order)
     return {0, {}, order.oid, order.OrderNo()};
 }
 
-// True when the request repeats the order's own. Only the requests are compared: the order's price and price type may
-// have changed since.
+// True when `request` has the same terms as the request that placed the order. The order itself isn't compared, since
+// its price and price type may have changed since.
 bool AsksForTheSame(const OrderRequest& request, const Order& order)
 {
     const auto termsOf = [](const OrderRequest& r) {
@@ -469,8 +469,8 @@ bool CBroker::Commit()
     try {
         m_journal->Append(events);
     } catch (const JournalError&) {
-        // Load reads the books anew from the journal: after a failed write nobody knows whether these events reached
-        // the disk.
+        // Load reads all accounts and orders anew from the journal: after a failed write nobody knows whether these
+        // events reached the disk.
         m_firstNewSteps.clear();
         m_journal.reset();
         Load();

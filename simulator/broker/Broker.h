@@ -55,7 +55,7 @@ public:
     // `mutex` also locks the market: no price changes while it is held.
     CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings);
 
-    // Logs in a user whom the login service has checked. Answers the trade key that each further request carries.
+    // Logs in a user whom the login service has checked. Returns the trade key that each further request carries.
     Result<std::string, Refusal> LogIn(const std::string& user);
     void LogOut(const std::string& tradeKey);
     std::vector<std::string> Users() const;
@@ -65,8 +65,8 @@ public:
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
-    // SetPlan and Subscribe answer the id of the plan or subscription in place of an OID; nullopt when the connection
-    // broke.
+    // SetPlan and Subscribe return an answer with the id of the plan or subscription in place of an OID; nullopt when
+    // the connection broke.
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
 
@@ -104,7 +104,7 @@ public:
     // Starts with new accounts; a damaged journal is kept aside. Call this only while nobody is logged in.
     Result<> Reset();
 
-    bool HasHistory() const;  // false until the first login
+    bool HasHistory() const;  // true once the journal has an event, which the first login makes
 
     // Why the journal cannot be used; empty when it can. Until a reset the broker then serves nobody.
     std::string Failure() const;
@@ -128,7 +128,7 @@ private:
     std::optional<Answer> ServeOne(const std::string& tradeKey, const std::string& account,
                                    const std::function<Answer()>& decide);
 
-    // Record applies an event to the books at once. Commit writes all new events to the journal.
+    // Record applies an event to the accounts and orders at once. Commit writes all new events to the journal.
     void Record(Event event);
     bool Commit();
     void Announce(std::span<const Event> events);
@@ -148,7 +148,8 @@ private:
     const Office m_office;
     CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
-    FirstNewSteps m_firstNewSteps;  // for each order that m_uncommitted changes
+    // by OID: the first new step of each order that the events in m_uncommitted have changed
+    FirstNewSteps m_firstNewSteps;
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;
 };

@@ -179,7 +179,7 @@ struct Desk {
         return text;
     }
 
-    // Has another process do the next steps, and kills it a while after it has confirmed `count` of them. Answers the
+    // Has another process do the next steps, and kills it a while after it has confirmed `count` of them. Returns the
     // last confirmed step: the next one may have been under way.
     int WorkUntilKilled(int confirmed, int count, const std::function<bool(int step)>& work)
     {
@@ -282,7 +282,7 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     Change({stocks, moved.oid, Action::Price, 0, ToPrice(95)});
 
     Tick("2330", 94, 94.5, 3000);
-    broker->OnClock();  // shows the same book again, which fills nothing more
+    broker->OnClock();  // the order book is the same as before, so nothing more is filled
     CHECK(Find(better).state == OrderState::Filled);
     CHECK(Find(better).AveragePrice() == ToPrice(96));  // an order that waits in the book is filled at its own price
     CHECK(Find(older).filled == 1000);

@@ -8,7 +8,7 @@ namespace Broker {
 // tariff.
 struct Event {
     enum class Kind {
-        Deposited = 0,    // fields: amount, currency
+        Deposited = 0,    // money is paid in; fields: amount, currency
         Transferred = 1,  // shares brought in; fields: first leg, quantity, price
         DayBegan = 2,     // fields: tradeDate, amount (the equity at the end of the day before)
         Accepted = 3,     // fields: request, tradeDate, state, legs, limit, fee (reserved)
@@ -18,7 +18,7 @@ struct Event {
         Filled = 7,    // fields: quantity, price, legPrices, legTies, relief, fee, tax
         Reduced = 8,   // fields: quantity (taken back), fee (reserved; 0 in older journals: unchanged)
         Repriced = 9,  // fields: price, legs (their new reserve), fee (reserved)
-        Cancelled = 10,  // fields: text (why, when the order lapsed)
+        Cancelled = 10,  // fields: text (the broker's reason; empty if the customer cancelled the order)
         Planned = 11,    // fields: subject, planKind, request, trigger, tradeDate, legs; of a refused plan: code, text
         PlanCancelled = 12,
         Subscribed = 13,  // fields: subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)

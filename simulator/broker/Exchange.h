@@ -46,7 +46,7 @@ struct Product {
     bool ExpiresBefore(int date) const { return lastTradingDate != 0 && lastTradingDate < date; }
 };
 
-// Board: odd lots are traded in a book of their own.
+// Board: the order book in which an order is traded. Odd lots have one of their own.
 enum class Board { Main, OddLots };
 
 enum class Phase { BeforeOpen, Open, Halted, Closed };

@@ -7,7 +7,8 @@
 
 namespace Broker {
 
-// The broker's books. They change by events only, so a running broker and one that replays its journal agree.
+// The broker's accounts, orders and plans. They change by events only, so a running broker and one that replays its
+// journal agree.
 class CLedger {
 public:
     // OIDs of the waiting orders, by the product code of each leg
@@ -15,7 +16,7 @@ public:
 
     CLedger();
 
-    // Throws std::out_of_range for an event that does not fit the books.
+    // Carries out an event. Throws std::out_of_range if it doesn't fit the accounts and orders.
     void Apply(const Event& event);
 
     const Account* FindAccount(const std::string& id) const;
@@ -23,7 +24,7 @@ public:
     const std::map<int, Order>& Orders() const { return m_orders; }  // orders of the current trade date and later ones
     const std::vector<Order>& PastOrders() const { return m_pastOrders; }
     const WaitingOrders& Waiting() const { return m_waiting; }
-    const std::map<int, Plan>& Plans() const { return m_plans; }  // open ones, and those that ended on this trade date
+    const std::map<int, Plan>& Plans() const { return m_plans; }  // open plans, and those that ended on this trade date
     const std::vector<Plan>& PastPlans() const { return m_pastPlans; }
     int NextSubject() const { return m_lastSubject + 1; }
     int NextOid() const { return m_lastOid + 1; }

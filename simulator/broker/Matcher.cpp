@@ -31,7 +31,7 @@ Level LeftOf(const Levels& side, Quantity taken)
     return {};
 }
 
-// True when an order that waits in the book is filled at its own price.
+// True when `request` is filled at its own price once it waits in the order book.
 bool TradesAtOwnPrice(const OrderRequest& request)
 {
     return !request.HasTwoLegs() && !request.IsMarket() && !request.IsOddLot()

@@ -17,7 +17,7 @@ public:
     void MatchAll();
 
 private:
-    // Taken: how much of the book shown at one tick our orders have used up.
+    // Taken: how much of the order book shown at one tick our orders have used up.
     struct Taken {
         std::int64_t serial = -1;
         Quantity bought = 0, sold = 0;
@@ -42,7 +42,8 @@ private:
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
     const Office& m_office;
-    std::map<Market, std::optional<MarketView>> m_views;  // filled at first use in each round of matching
+    // the market of each product, read when a round of matching first needs it
+    std::map<Market, std::optional<MarketView>> m_views;
     std::map<Market, Taken> m_taken;
     std::map<int, Price> m_rested;  // by OID: the limit at which an order waits in the book
 };

@@ -32,7 +32,7 @@ enum class TradeType {
     SubBrokerage = 99,
 };
 
-// Book: shares bought on margin or sold short are kept apart from those paid in full.
+// Book: whether shares are paid in full (Own), or bought on margin or sold short (Credit).
 enum class Book { Own = 0, Credit = 1 };
 
 constexpr Side Opposite(Side side)
@@ -50,7 +50,8 @@ struct OrderRequest {
     std::string product, product2;
     Side side = Side::None, side2 = Side::None;
     PriceType priceType = PriceType::Limit;
-    Price price = 0;  // with two legs: their sum when the sides are alike, else the second minus the first
+    // for two legs: the sum of their prices when the sides are alike, else the second price minus the first
+    Price price = 0;
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;

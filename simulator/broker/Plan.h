@@ -11,8 +11,9 @@ enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 
 // Trigger: when a plan releases its orders. A value of 0 sets no condition.
 struct Trigger {
-    int firstDate = 0, lastDate = 0;  // 0: the trade date of an order that is sent now
-    int time = 0;                     // hhmmss: the trigger fires on no day before this time
+    // the days on which the trigger may fire; 0: the trade date of an order that is sent now
+    int firstDate = 0, lastDate = 0;
+    int time = 0;  // hhmmss: the trigger fires on no day before this time
     Reach reach = Reach::AtOrAbove;
     Price price = 0;      // price that a trade of the first leg must reach
     Quantity volume = 0;  // least volume of the trade that reaches `price`
@@ -37,7 +38,7 @@ struct Plan : PlanRequest {
     std::array<Leg, 2> legs;
     Quantity released = 0;
     Moment created, updated;
-    Moment firstRelease, lastRelease;  // date 0: none released yet
+    Moment firstRelease, lastRelease;  // when the plan placed its first and its latest order; date 0: none yet
     int code = 0;                      // why the plan, or one of its orders, was refused
     std::string codeText;
 

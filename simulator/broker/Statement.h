@@ -9,7 +9,9 @@ struct HoldingGroup {
     Quantity yesterday = 0, balance = 0;
     // today's quantities; the ordered ones include what has been filled
     Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;
-    Money cost = 0, tied = 0;  // cost of the balance; the group Custody includes that of odd shares
+    // `cost` is what the shares cost, `tied` the customer's own money in them. Custody includes both for the odd
+    // shares.
+    Money cost = 0, tied = 0;
 
     bool operator==(const HoldingGroup&) const = default;
 };

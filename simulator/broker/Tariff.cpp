@@ -13,7 +13,8 @@ Price OptionSellerMargin(const Tariff& tariff, const Product& option, Price unde
     return std::max(tariff.marginOptionA * priceScale - outOfTheMoney, tariff.marginOptionB * priceScale);
 }
 
-// A sold call and a sold put cannot both lose: the pair needs only the margin of the contract that needs more.
+// Returns how much less money a sold call and a sold put tie up as a pair. Only one of them can lose, so the pair needs
+// only the margin of the contract that needs more.
 Price ReliefOfSoldPair(const std::array<Leg, 2>& legs, const std::array<Price, 2>& prices,
                        const std::array<Price, 2>& ties)
 {
@@ -50,7 +51,7 @@ Money Tariff::Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTr
     return AtRate(AmountOf(price, dayTraded), dayTradeTaxRate) + AtRate(AmountOf(price, quantity - dayTraded), taxRate);
 }
 
-// Options, too, are taxed on the value of the whole contract, not on their premium.
+// Returns the fee and the tax. Options, too, are taxed on the value of the whole contract, not on their premium.
 std::pair<Money, Money> Tariff::SettlementCharges(const Product& contract, Price index, Quantity quantity) const
 {
     if (contract.FinalPrice(index) == 0)

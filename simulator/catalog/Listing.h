@@ -24,13 +24,13 @@ enum class Pricing {
     Wander,    // follows the market and its sector, and a random walk of its own
     Members,   // an index: the sum of its members, weighted by market value
     Tracker,   // moves in step with the market index
-    Follower,  // moves in step with its source
+    Follower,  // moves in step with the symbol `sourceId`
     Futures,   // futures on `sourceId`, or on the market index if that is empty
     Spread,
     Option,
     Warrant,
     Carrier,  // a symbol with a trading day and series, but no price
-    Mirror,   // shows the quotes of its source
+    Mirror,   // shows the quotes of the symbol `sourceId`
 };
 
 // Profile: how the market makes a symbol's prices and volumes.

@@ -14,7 +14,7 @@ Html SiteLinks()
                      + Link("/broker/futures", "期貨晨訊") + "　" + Link("/broker/notice", "公告"));
 }
 
-// Shows finished days only, so that the page needs no login.
+// A page with the last close of each symbol. Today's prices are left out, so that the page needs no login.
 Reply MorningNews(const Request& request, cstr title, std::initializer_list<const char*> symbols)
 {
     std::vector<Cells> rows;
@@ -47,7 +47,8 @@ Reply Notice(const Request&)
     return SitePage("公告", Paragraph("請妥善保管帳號、密碼與憑證。本公司不會以電話或簡訊向您索取密碼。"));
 }
 
-// The page names the account, but shows nothing of it: margins are the same for everybody.
+// A page with the margins of futures and options. They are the same for everybody: of the account only the number is
+// shown.
 Reply Margins(const Request& request)
 {
     const Broker::Tariff& tariff = request.sources.broker.GetTariff();

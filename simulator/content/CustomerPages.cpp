@@ -324,7 +324,7 @@ CString PlaceFromForm(const Request& request, const std::string& tradeKey, const
                                       : "委託失敗 " + CString(answers->front().text);
 }
 
-// ProofFor answers a text that only this process can know. With it an order form checks that the program still runs.
+// ProofFor returns a text that only this process can know. With it an order form checks that the program still runs.
 // Otherwise another user of the machine, who has taken the port since, would get the order.
 CString ProofFor(cstr cid)
 {
@@ -425,7 +425,7 @@ Reply WebLogin(const Request& request)
             .headers = {{"Location", Address("/broker/order", {{"form", formTicket.Sign(WebKeyOf(*tradeKey))}})}}};
 }
 
-// Without the customer's key the page shows only what is true for everybody.
+// The page about certificates. Only with the customer's key does it say whether he needs one.
 Reply Certificate(const Request& request)
 {
     const CString customer = CustomerOf(request);

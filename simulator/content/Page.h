@@ -60,7 +60,8 @@ struct Reply {
     Values headers;
 
     // Members for replies with a file
-    std::time_t lastModified = 0;              // 0: not sent; a client needs it to go on with a broken download
+    // the reply's header "Last-Modified", which a client needs to go on with a broken download; 0: not sent
+    std::time_t lastModified = 0;
     std::optional<std::size_t> cutAfter = {};  // bytes after which the connection breaks
     bool ignoresRange = false;
 };

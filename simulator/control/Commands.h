@@ -25,8 +25,8 @@ public:
     explicit CCommandArguments(std::string_view text);
 
     int Count() const { return static_cast<int>(m_words.size()); }
-    std::string Word(int index) const;  // empty when there are fewer words
-    std::string Rest(int index) const;  // the text from that word to the end, as it was typed
+    std::string Word(int index) const;  // the word at `index`; empty when there are fewer words
+    std::string Rest(int index) const;  // the text from the word at `index` to the end, as it was typed
     std::optional<int> Integer(int index, int least, int most) const;
     std::optional<double> Number(int index, double least, double most) const;
 
@@ -43,8 +43,8 @@ public:
 
     CCommands();
 
-    // A name has one or two words: "pause", "delay login", "line off". Several services may
-    // take the same name; all are called, until one answers with an error.
+    // Adds a command. Its name has one or two words: "pause", "delay login", "line off". Several services may take the
+    // same name; all are called, until one returns an error.
     void Add(const std::string& name, Handler handler);
 
     // Adds a command that takes no arguments.
@@ -53,7 +53,7 @@ public:
     // Adds members to the JSON object that the command "state" answers.
     void AddState(StateWriter writer);
 
-    // Runs a command. Answers "ok ..." or "error ...".
+    // Runs a command. Returns "ok ..." or "error ...".
     std::string Run(std::string_view line) const;
 
 private:

@@ -5,7 +5,7 @@
 
 constexpr int LATE_MINUTES = 15;
 
-// The day as it stood at that second, with a book made up around the last trade until then.
+// The day as it stood at that second, with an order book made up around the last trade until then.
 QuoteSnapshot DayUntil(const QuoteSnapshot& day, int seconds);
 
 SharedAttr MarkedLate(const SharedAttr& attr);

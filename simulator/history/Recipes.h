@@ -15,7 +15,7 @@ enum : unsigned {
     OtherIndices = 1 << 4,
     Futures = 1 << 5,
     Options = 1 << 6,
-    Foreign = 1 << 7,  // includes emerging stocks
+    Foreign = 1 << 7,  // foreign symbols, and Taiwan's emerging stocks
     Rates = 1 << 8,
 
     Shares = Companies | Funds,

@@ -43,7 +43,7 @@ public:
     std::unique_ptr<IBrokerSession> OpenBrokerSession(cstr applicationId) override;
     std::unique_ptr<IOrderRouter> OpenOrderRouter(IOrderRouter::Follower follower) override;
 
-    // Runs a tester's command; answers "ok ..." or "error ..." after its effect has been posted.
+    // Runs a tester's command; returns "ok ..." or "error ..." after its effect has been posted.
     std::string Do(std::string_view command);
 
     ServiceContext& Context() { return m_context; }

@@ -211,7 +211,8 @@ void CEmbeddedSession::TellOfEarlierDays()
     }
 }
 
-// A user who logs in again keeps his trade key, so that requests under way stay valid.
+// Logs the user in to the broker, and returns his trade key. If he logs in again the key stays the same, so that
+// requests under way stay valid.
 Result<CString, Broker::Refusal> CEmbeddedSession::OpenSession(cstr uid)
 {
     const std::scoped_lock lock(m_services->Context().mutex);

@@ -396,7 +396,8 @@ bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
     return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));
 }
 
-// LacksHistory ignores the length: a download brings the bars of all lengths.
+// True while the client has not downloaded the symbol's bars yet. The length doesn't matter: a download brings the bars
+// of all lengths.
 bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength, const CString& key) const
 {
     return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType, key));

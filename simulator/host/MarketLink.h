@@ -25,7 +25,7 @@ public:
     std::optional<Price> IndexCloseOn(int date) const override;
     Price RateOf(Currency currency) const override;
 
-    // Counts a tick of the symbol. Answers the product's code; null when the broker has never asked for this symbol.
+    // Counts a tick of the symbol. Returns the product's code; null when the broker has never asked for this symbol.
     const std::string* NoteTick(SymbolHandle symbol, Lot lot);
 
 private:

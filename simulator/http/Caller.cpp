@@ -41,9 +41,9 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
     return isTold ? std::optional(answer.socket.idiag_uid) : std::nullopt;
 }
 
-// True on kernels that do not tell whose a connection is; there everybody is let in. Tries it with a connection of our
-// own, which no stranger can end meanwhile. If none can be made, returns false: otherwise a stranger could take all
-// ports to be let in.
+// True if the kernel doesn't tell which user has opened a connection: callers can't be checked then, and all are let
+// in. Tries this with a connection of our own. If none can be made, returns false, or a stranger could get in by
+// occupying all ports.
 bool IsKernelSilent()
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);

@@ -22,11 +22,11 @@ public:
     bool Start(const char* address);                    // listens at a free port
     const std::string& Host() const { return m_host; }  // "address:port"
 
-    // StartPrivately listens at a socket file instead of a port, because strangers could use up all ports. It answers
-    // the path of the socket, which only this process can call.
+    // StartPrivately listens at a socket file instead of a port, because strangers could use up all ports. Returns the
+    // path of the socket, which only this process can call.
     Result<Path> StartPrivately();
 
-    // For functions that handle requests
+    // asks functions that handle requests to stop, because the server ends
     std::stop_token Ending() const { return m_stop.get_token(); }
     static void CutConnection();
 

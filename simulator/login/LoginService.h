@@ -58,7 +58,7 @@ public:
     CAuthority& Authority() { return m_authority; }
     const CAuthority& Authority() const { return m_authority; }
 
-    // Opens a session and answers its key. A user has only one: a new session ends the older as a duplicate. `onEnd` is
+    // Opens a session and returns its key. A user has only one: a new session ends the older as a duplicate. `onEnd` is
     // called with the service locked, and never after CloseSession has returned.
     CString OpenSession(cstr user, EndHandler onEnd);
     void CloseSession(cstr key);
@@ -68,7 +68,7 @@ public:
 
     // Faults that a tester forces
     void ForceResult(int code, int count);
-    int LogInElsewhere();  // ends all sessions as duplicates, and answers their number
+    int LogInElsewhere();  // ends all sessions as duplicates, and returns their number
     void SetMaintenance(std::optional<CString> text);
 
 private:

@@ -11,9 +11,9 @@ public:
     // Without a folder nothing is kept.
     CMarketDiary(const Path& folder, CString market);
 
-    void BeginOn(int date);  // forgets all stored days
+    void BeginOn(int date);  // forgets all stored days, and starts with `date`
 
-    // Forgets the day `date` and all later ones. Answers the day with which the market has to begin.
+    // Forgets the day `date` and all later ones. Returns the day with which the market has to begin.
     int ResumeBefore(int date);
 
     bool Has(int date) const { return m_days.contains(date); }

@@ -65,7 +65,8 @@ public:
     void ForgetPast();
     void Retire();  // takes an expired contract out of trading; its last quote and day bars stay
     void OpenDay(const Quote& quote);
-    void SetUsualDay(double trades, double lots);  // ignored after the symbol's first day
+    // sets the usual trades and lots of a day, but only on the symbol's first day
+    void SetUsualDay(double trades, double lots);
     void CloseDay();
     void Publish(Lot lot, const Quote& quote, const Trade* trade = nullptr);
     void SetFurther(std::shared_ptr<const FieldValues> values);

@@ -26,7 +26,7 @@ int NextReference(const CInstrument& instrument)
     return instrument.HasPast() ? CloseOf(instrument.Current()) : static_cast<int>(instrument.GetProfile().startPrice);
 }
 
-// How far the price may move from its reference price, scaled. 0: no limits.
+// Returns how far the price may move from `reference`, in the same unit as `reference`. 0: no limits.
 double LimitDistance(const CInstrument& instrument, int reference, double indexLevel)
 {
     const BaseAttr& attr = instrument.Attr();

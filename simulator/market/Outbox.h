@@ -20,8 +20,10 @@ public:
 
     // Does nothing for symbols that nobody watches.
     void AddAbout(const CInstrument& instrument, NyDNotify notice);
-    void NoteChange(CInstrument& instrument, SeriesSet series = {});  // announced as NyDEvent::SymbolChange
-    void NoteTicks(CInstrument& instrument, SeriesSet series);        // announced as NyDEvent::SymbolTick
+    // adds a change of the symbol, which is announced as NyDEvent::SymbolChange
+    void NoteChange(CInstrument& instrument, SeriesSet series = {});
+    // adds new trades of the symbol, which are announced as NyDEvent::SymbolTick
+    void NoteTicks(CInstrument& instrument, SeriesSet series);
 
     // Makes the changes noted so far come before whatever is added next.
     void SealChanges();

@@ -17,7 +17,8 @@ void AppendToTrend(Quote& quote, int price)
     *end = price > quote.last ? 'U' : price < quote.last ? 'D' : 'E';
 }
 
-// An index has no buyers and sellers of its own: when it rises, more of its volume counts as bought than as sold.
+// Adds a trade of an index to the volumes that were bought and sold. An index has no buyers and sellers of its own:
+// when it rises, more of its volume counts as bought.
 void SplitBetweenSides(Quote& quote, const Trade& trade)
 {
     const int bought = static_cast<int>(trade.volume * (trade.price > quote.previousTrade ? 0.6 : 0.4));

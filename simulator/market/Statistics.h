@@ -48,7 +48,8 @@ private:
     void RecordIndexWithoutMembers(CInstrument& index, int seconds);
     std::vector<CInstrument*> OthersOf(const CInstrument& index, int subType) const;
     double TurnoverOfOthers(const CInstrument& index, int subType) const;
-    static FieldValues NewestBreadth(const CInstrument& instrument);  // empty unless it is an index
+    // the newest market statistics of an index; empty for all other symbols
+    static FieldValues NewestBreadth(const CInstrument& instrument);
     void ShowMarket(CInstrument& index);
     void ShowDetail();
 

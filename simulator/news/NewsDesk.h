@@ -32,9 +32,9 @@ private:
     };
 
     struct Archive {
-        int Add(Story story);  // answers the story's sequence number
+        int Add(Story story);  // adds the story, and returns its sequence number
 
-        std::map<std::pair<CString, int>, std::vector<Story>> days;  // by provider and date
+        std::map<std::pair<CString, int>, std::vector<Story>> days;  // the stories of each day, by provider and date
         int today = 0;
         std::vector<const CInstrument*> awaitingPast;  // instruments whose closing reports are still to be written
     };

@@ -34,5 +34,5 @@ private:
     CMarket& m_market;
     std::vector<Watched> m_watched;
     std::map<const AlertList*, std::vector<SignalEntry>> m_found;  // the signals that LookAt has found so far
-    Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // by the code of the alert list
+    Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // today's signals, by the code of the alert list
 };

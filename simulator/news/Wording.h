@@ -23,7 +23,7 @@ struct Article {
     CString text;  // the text as HTML
 };
 
-// `desk` is the beginning of the title, such as "台股開盤".
+// Writes the article about an index's day. `desk` is the beginning of the title, such as "台股開盤".
 Article IndexArticle(cstr desk, const BaseAttr& index, const ReportedDay& day);
 Article FuturesArticle(const BaseAttr& futures, const ReportedDay& day);
 Article StockArticle(cstr desk, const BaseAttr& stock, const ReportedDay& day);

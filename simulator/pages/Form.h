@@ -31,7 +31,7 @@ public:
     {
         return Text(position).empty() ? whenEmpty : Number(position);
     }
-    Broker::Price Price(std::size_t position) const;  // 0 for an empty value
+    Broker::Price Price(std::size_t position) const;  // the value at `position` as a price; 0 for an empty value
 
     // A copy without the second value, which some requests leave unused.
     CValues WithoutSpare() const;
@@ -56,9 +56,12 @@ public:
     // True when a field has a zero byte. In an order that byte would cut off every later answer that lists the order.
     bool HasZeroByte() const;
 
-    CValues OneRow() const;                    // fields p0, p1 and so on are the values
-    std::vector<CValues> SeveralRows() const;  // field p0 is the number of rows; "|" separates the values of a row
-    std::vector<RowGroup> Groups() const;      // field p0 is a document with the rows
+    // reads a request with a single row, whose values are the fields p0, p1 and so on
+    CValues OneRow() const;
+    // reads a request with several rows: field p0 is their number, and "|" separates the values of a row
+    std::vector<CValues> SeveralRows() const;
+    // reads a request whose field p0 is a document with the rows of each account
+    std::vector<RowGroup> Groups() const;
 
 private:
     std::map<CString, CString> m_fields;

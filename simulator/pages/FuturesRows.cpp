@@ -208,7 +208,7 @@ CString CoveredCallRows(const Books& books)
     return rows;
 }
 
-// Answers no rows: this broker makes no margin calls.
+// Returns no rows: this broker makes no margin calls.
 CString MarginRows(const Books& books)
 {
     const Tariff& tariff = books.visit.broker.GetTariff();

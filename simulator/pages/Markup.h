@@ -52,7 +52,7 @@ constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::Tra
                                                                  {5, Broker::TradeType::Emerging},
                                                                  {7, Broker::TradeType::OddInSession}};
 
-// The trade types of futures and options; the index is the number of the pages' product type. ProductTypeOf answers -1
+// The trade types of futures and options; the index is the number of the pages' product type. ProductTypeOf returns -1
 // for all other trade types.
 constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker::TradeType::Option,
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};

@@ -89,7 +89,7 @@ CString BankMovementRows(const Books& books)
     return rows;
 }
 
-// Amount: the money that the customer may withdraw.
+// A row for the customer's bank account in each currency. Amount is the money that he may withdraw.
 CString BankAccountRows(const Books& books)
 {
     CString rows;
@@ -151,7 +151,8 @@ CString EquityText(const Books& books)
     return text;
 }
 
-// F1 to F6: equity and cash at the end of the day, realised gain, fees, taxes, withdrawals.
+// A row for each finished day. F1 to F6: equity and cash at the end of the day, realised gain, fees, taxes,
+// withdrawals.
 CString EquityHistoryRows(const Books& books)
 {
     CString rows;

@@ -419,7 +419,8 @@ std::optional<CString> WithdrawalAnswer(const Visit& visit, const Business& busi
     return Element("Data", {}, Row(row));
 }
 
-// Refuses an amount with more decimals than its currency has, instead of rounding it.
+// Carries out the customer's request for a withdrawal. An amount with more decimals than its currency has is refused,
+// not rounded.
 std::optional<CString> AskWithdrawal(const Visit& visit)
 {
     enum { Account, CurrencyCode, Amount, CID };

@@ -32,7 +32,8 @@ CString OverseasFillRows(const Books& books)
     return rows;
 }
 
-// Odd shares are counted with the whole lots. UseQty: the shares that can still be sold.
+// A row for each foreign stock that the account holds. Odd shares are counted with the whole lots. UseQty: the shares
+// that can still be sold.
 CString OverseasHoldingRows(const Books& books)
 {
     CString rows;
@@ -76,8 +77,8 @@ CString OverseasTransactionRows(const Books& books)
     return rows;
 }
 
-// The balance is what the bank holds now. T1 and T2 will come or go in one and two days. Amount2 is reserved, Amount3
-// may be withdrawn.
+// A row for each currency. Balance is what the bank holds now. T1 and T2 will come or go in one and two days. Amount2
+// is reserved, Amount3 may be withdrawn.
 CString OverseasBalanceRows(const Books& books)
 {
     const Moment now = NowOf(books);
@@ -130,7 +131,7 @@ CString OverseasPaymentRows(const Books& books)
     return rows;
 }
 
-// The broker exchanges no money, so both directions have the same rate.
+// A row for each currency with its exchange rate. The broker exchanges no money, so both directions have the same rate.
 CString CurrencyRateRows(const Books& books)
 {
     const Moment now = NowOf(books);

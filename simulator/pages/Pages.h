@@ -51,7 +51,7 @@ public:
 private:
     std::optional<CString> Content(cstr name, const CForm& form);
     bool IsFresh(cstr timestamp) const;
-    CString CheckSender(const CForm& form) const;  // answers the user who has sent the request
+    CString CheckSender(const CForm& form) const;  // returns the user who has sent the request
     void CheckPassword(cstr user, const CForm& form);
     void CheckSignature(cstr user, cstr signature, cstr text) const;
     CString CertificateStatus(cstr user, const CForm& form) const;

@@ -24,7 +24,7 @@ CString OrderRows(const Books& books)
     return rows;
 }
 
-// The moment of an order's last change takes two attributes on this page: UpdateDate and UpdateTime.
+// A row for each order. UpdateDate and UpdateTime tell when it last changed.
 CString FuturesOrderRows(const Books& books)
 {
     CString rows;
@@ -75,13 +75,14 @@ CString StatementRowsAndText(const Books& books)
     return StatementRows(books) + StatementText(books);
 }
 
-// Answers no rows: this broker takes no securities as margin.
+// Returns no rows: this broker takes no securities as margin.
 CString DepositedSecurityRows(const Books&)
 {
     return {};
 }
 
-// State: 1 while orders are still taken for today, 0 once they are pre-orders for a later day.
+// A row with the trading days for each trade type. State: 1 while orders are still taken for today, 0 once they are
+// pre-orders for a later day.
 CString CalendarRows(const Books& books)
 {
     const auto frozen = books.visit.broker.Freeze();
@@ -141,7 +142,7 @@ std::optional<CString> WholeDay(const Visit& visit)
     return sections;
 }
 
-// The request names no account, so the answer covers all accounts of the sender.
+// A page whose request names no account: it covers all securities accounts of the sender.
 template <Rows rows>
 std::optional<CString> ListOfAll(const Visit& visit)
 {

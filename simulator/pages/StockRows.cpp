@@ -273,8 +273,8 @@ CString CreditRatioRows(const Books& books)
     return rows;
 }
 
-// Fee and tax are what closing the position now would cost; the gain does not include them. If the request's second
-// value is 0, the rows have the net gain instead.
+// A row for each position. Fee and tax are what closing it now would cost; the gain does not include them. If the
+// request's second value is 0, the rows have the net gain instead.
 CString UnrealisedGainRows(const Books& books)
 {
     const Tariff& tariff = books.visit.broker.GetTariff();
@@ -400,8 +400,8 @@ CString QuotaRow(const Books& books)
                + Attributes{{"AID", books.account}, {"DataTime", MomentText(books.visit.broker.Exchange().Now())}});
 }
 
-// Attributes that end in 1 are for margin purchases, in 2 for short sales: the lots that the free cash covers, and the
-// percentage lent or pledged.
+// A row for each stock with what can be bought and sold on credit. Attributes that end in 1 are for margin purchases,
+// in 2 for short sales: the lots that the free cash covers, and the percentage lent or pledged.
 CString StockQuotaRows(const Books& books)
 {
     CString rows;

@@ -10,8 +10,8 @@ bool CTickets::Serves(cstr page, const CForm& form)
     return page == "eHKBankBalance2" || (page == "eHKBankBalance" && form["u3"].empty());
 }
 
-// Answers a new ticket if the request names a user, or the balances if it contains a ticket. If p0 is not "0", the
-// ticket is used up without an answer of balances.
+// Returns a new ticket if the request names a user, or the balances if it contains a ticket. If p0 is not "0", the
+// ticket is used up without balances.
 CString CTickets::Answer(Broker::CBroker& broker, const CForm& form)
 {
     const CString ticket = form["p1"];

@@ -11,7 +11,8 @@
 // bad value it gets the default, and the log a complaint.
 class CEmbeddedSettings {
 public:
-    // A later line replaces an earlier one with the same key. Lines that begin with "#" or ";" are comments.
+    // Adds lines "key = value". A later line replaces an earlier one with the same key. Lines that begin with "#" or
+    // ";" are comments.
     void AddLines(std::string_view text);
 
     std::string Text(const std::string& key, const std::string& byDefault);
@@ -19,7 +20,7 @@ public:
     int Integer(const std::string& key, int byDefault, int least, int most);
     std::vector<std::string> All(const std::string& key);  // the values of all lines with this key
 
-    // Can be called from any thread.
+    // Adds a complaint, on any thread.
     void Complain(std::string_view complaint)
     {
         m_complaints.With([&](auto& complaints) { complaints.emplace_back(complaint); });

@@ -88,7 +88,8 @@ void GetUser(cstr)
     fmt::print("UseID:\t\t\n{}\n", own.empty() ? Machine().Load("Vels", "UserAuto", "UnDefined") : own);
 }
 
-// `values` are "primary,backup,attribute1,attribute2". Only settings that are still empty get a value.
+// Stores the names of the login servers and their attributes. `values` are "primary,backup,attribute1,attribute2". Only
+// settings that are still empty get a value.
 void Commit(cstr values)
 {
     MoveStagingKey();
@@ -101,7 +102,7 @@ void Commit(cstr values)
     }
 }
 
-// `values` are "server,server,attribute?backup:count".
+// Stores the names of several login servers. `values` are "server,server,attribute?backup:count".
 void SetMultiVels(cstr values)
 {
     MoveStagingKey();
@@ -231,7 +232,7 @@ std::optional<InstallOption> TakeInstallOption(std::span<const char* const>& arg
     return option;
 }
 
-// The values are not logged: they name servers and users.
+// Runs the commands in their order. Their values are not logged, because they name servers and users.
 void ProcessInstallCommands(const std::vector<InstallOption>& options)
 {
     for (const InstallOption& option : options) {

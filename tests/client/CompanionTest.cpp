@@ -38,7 +38,7 @@ struct CListener {
     CMessageReceiver m_receiver{Companion::NameOfCompanion()};
 };
 
-// Installs a program that writes its input into a file. Answers the path of that file.
+// Installs a program that writes its input into a file. Returns the path of that file.
 Path InstallProgram(cstr key)
 {
     const Path program = InstalledComponent::FolderOf(key) / "start";

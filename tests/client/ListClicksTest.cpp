@@ -40,7 +40,7 @@ struct Lists {
         return {};
     }
 
-    // Presses a delete button, calls `move`, releases the button, and answers the row that the question names.
+    // Presses a delete button, calls `move`, releases the button, and returns the row that the question names.
     static CString ClickWhile(CVeltReportCtrl& list, CPoint button, const std::function<void()>& move)
     {
         CString asked;

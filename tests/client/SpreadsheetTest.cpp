@@ -19,10 +19,10 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
         return [table, text] { return CString(ReadFile(table).value_or({})).Contains(text); };
     };
     CHECK(CString(ReadFile(workbook).value_or({})).Contains("PT1S"));
-    // An unknown symbol keeps its line: otherwise the cells below would show other symbols than before.
+    // An unknown symbol keeps its row in the file: otherwise the cells below would show other symbols than before.
     CHECK(shows("\r\nGONE.TW,--,--\r\n")());
     REQUIRE(CEmbeddedServices::Shared()->Do("price 2317.TW 188") == "ok");
-    CHECK(PumpUntil(shows("鴻海,188")));  // 2317.TW stands in the link by its trade code "2317", as in older links
+    CHECK(PumpUntil(shows("鴻海,188")));  // 2317.TW was requested by its trade code "2317", as in older versions
     for (const char* price : {"950", "951"}) {
         REQUIRE(CEmbeddedServices::Shared()->Do(CString("price 2330.TW ") + price) == "ok");
         CHECK(PumpUntil(shows(fmt::format("台積電,{}", price))));

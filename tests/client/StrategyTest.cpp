@@ -51,7 +51,7 @@ struct Strategies {
         return Open<Deal>(DealTab);
     }
 
-    // Runs `act`, and answers the texts of all message boxes that come up meanwhile.
+    // Runs `act`, and returns the texts of all message boxes that come up meanwhile.
     static CString ReadMessages(const std::function<void()>& act)
     {
         CString said;

@@ -29,7 +29,7 @@ public:
     void ChooseStyle() const;    // chooses the colour style in $PELM_STYLE, or black
     void BuyShares() const;      // gives the reports and the holdings a row
 
-    // ForEachTickView calls `visit` with the settings of each tick view, for a symbol that has this view. Answers the
+    // ForEachTickView calls `visit` with the settings of each tick view, for a symbol that has this view. Returns the
     // views that no symbol has.
     static std::set<int> ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit);
 
@@ -44,7 +44,7 @@ public:
     void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
     // The entries of the menu that a right click opens; empty when it opens none.
     CString ReadMenu(const CWnd& window, CPoint rightClicked);
-    // Opens a menu again and again, until every entry in it and in its sub-menus was chosen once. `prepare` answers the
+    // Opens a menu again and again, until every entry in it and in its sub-menus was chosen once. `prepare` returns the
     // window that has the menu. It first brings back what an entry has closed.
     void ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
                          const std::function<void(CWnd& subject)>& openMenu);

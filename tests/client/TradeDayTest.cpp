@@ -197,7 +197,7 @@ CString TextOf(const Facts& facts)
 struct Day {
     void Open(cstr page) { REQUIRE(client->Frame().ExecuteCommandString(page, 0)); }
 
-    // Sends an order, and answers how it stands at the broker now.
+    // Sends an order, and returns how it stands at the broker now.
     static COrder Send(COrder order, int auth = AUTH_OPTION::New)
     {
         OrderArray orders{&order};

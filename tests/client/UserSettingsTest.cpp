@@ -22,7 +22,7 @@
 
 namespace {
 
-// Changes a page of the user "demo", and leaves it unsaved. `byAccount`: each user has settings of his own. Answers the
+// Changes a page of the user "demo", and leaves it unsaved. `byAccount`: each user has settings of his own. Returns the
 // page's title.
 CString ChangePageAsDemo(const Client& client, bool byAccount = true)
 {

@@ -54,7 +54,8 @@ CString CFormWriter::BuildFormBody(const RequestArguments& arguments)
     return std::move(m_form);
 }
 
-// For several accounts the form has all login ids, but everything else only from the last account.
+// Writes the fields about the accounts. For several accounts the form has all login ids, but everything else only from
+// the last account.
 void CFormWriter::AddAccounts(const AccountList& accounts)
 {
     Require(accounts.size() <= 1 || m_message.IsMultiAccount());

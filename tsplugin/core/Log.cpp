@@ -21,7 +21,7 @@ bool EndsWithSecretField(std::string_view text)
     return std::ranges::any_of(secretFields, [&](std::string_view name) { return text.ends_with(name); });
 }
 
-// A batch carries its signatures in elements CA0 to CA7.
+// Masks the signatures of a batch, which are in its elements CA0 to CA7.
 void MaskSignatures(CString& text)
 {
     for (std::size_t start = text.find("<CA0>"); start != text.npos; start = text.find("<CA0>", start))

@@ -107,7 +107,7 @@ CString CertificatesInfo(pugi::xml_node data)
 
 void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
 {
-    constexpr int partLength = 6;  // of each half of "yymmdd-hhmmss"
+    constexpr int partLength = 6;  // length of the date, and of the time, in "yymmdd-hhmmss"
     const CString text = data.attribute("ResetTime").value();
     const bool isSound = text.GetLength() == 2 * partLength + 1 && text[partLength] == '-';
     holder.resetDate = text.Left(isSound ? partLength : 0);
@@ -237,7 +237,7 @@ void CParserEngine::ParseSummary(pugi::xml_node data)
     WriteSummary(m_message.rows.columns, row);
 }
 
-// A trade needs an answer with some text: an empty one does not confirm anything.
+// Takes the text of the answer as the result. For a trade it must not be empty: an empty one does not confirm anything.
 void CParserEngine::ParseText(pugi::xml_node result)
 {
     CString text = TextOf(result);
@@ -245,8 +245,8 @@ void CParserEngine::ParseText(pugi::xml_node result)
     m_xml = TextInfo(std::move(text));
 }
 
-// The answer's blocks are matched with the account groups by position. A block with another account's name is an error,
-// as it proves nothing about the orders.
+// Reads an answer with a block for each account group, in the order of the groups. A block with another account's name
+// is an error, as it proves nothing about the orders.
 void CParserEngine::ParseBlocks(pugi::xml_node result)
 {
     Require(result.child("Data"));

@@ -33,12 +33,12 @@ CString DiffInts(View a, View b);
 CString DiffByState(View ordered, View current, View state);
 CString QtyByState(View ordered, View next, View current, View state);
 
-// For "yyyymmdd hhmmss", with or without milliseconds; empty for any other text
+// Return parts of a text like "yyyymmdd hhmmss", with or without milliseconds. Empty for any other text.
 CString DateOf(View moment);
 CString TimeOf(View moment);
 CString TimeMsOf(View moment);
 
-// For "hhmmss", with or without milliseconds
+// Functions for a time like "hhmmss", with or without milliseconds
 CString WholeSeconds(View time);
 CString FormatTimeMs(View time);
 

@@ -89,8 +89,9 @@ struct CXMLParser {
     RowBuilder BuildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    std::vector<RowTable> sections;  // one for each Type; for Blocks: securities, futures, sub-brokerage
-    Columns accountColumns;          // columns of a summary, which is read from the Account element
+    // how to read the Data elements of each Type; for Blocks: those of securities, futures, sub-brokerage
+    std::vector<RowTable> sections;
+    Columns accountColumns;  // columns of a summary, which is read from the Account element
 
     // Writes the whole body of the request, in place of the usual fields.
     CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;

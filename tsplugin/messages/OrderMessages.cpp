@@ -32,7 +32,7 @@ void CountInShares(Record& order, CString Record::*quantity, ILotUnits* source)
     order.*quantity = std::to_string(ToInt(order.*quantity) * units);
 }
 
-// A new order for an emerging stock names its market maker and how it is paid.
+// Throws unless a new order for an emerging stock names its market maker and how it is paid.
 template <class Record>
 void RequirePayType(const Record& order, const std::vector<Position<Record>>& positions, const Row& row)
 {

@@ -6,7 +6,8 @@ namespace {
 
 constexpr unsigned liveQuery = StatusQuery | MultiAccount;
 
-// The trade type is sent as "1" for emerging stocks and empty for all others; a filter of 0 is sent empty.
+// Makes the row of a query for orders. The trade type is sent as "1" for emerging stocks and empty for all others; a
+// filter of 0 is sent empty.
 Row BuildOrderQuery(Row row, const RowContext&)
 {
     constexpr int emerging = 5, secondEmerging = 6;

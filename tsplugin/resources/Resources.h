@@ -19,7 +19,7 @@ enum class Text {
     CannotDecipher = 4007,
 };
 
-// The text is in Big5, with `number` in place of "%d".
+// Returns the text in Big5, with `number` in place of "%d".
 CString LoadText(Text text, int number = 0);
 
 // An XML text in Big5: 0 the trade windows, 1 their colours, 2 the trade book, 3 the view sets. Null for any other

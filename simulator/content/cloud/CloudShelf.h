@@ -23,8 +23,9 @@ public:
 
     bool TakeFault() { return m_faults > 0 && m_faults-- > 0; }
 
-    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // an empty tag: the newest copy
-    std::vector<CString> History(cstr user, int fileType) const;            // tags of the copies, newest first
+    // returns the copy with this tag; for an empty tag the newest one
+    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;
+    std::vector<CString> History(cstr user, int fileType) const;  // tags of the copies, newest first
     // Stores the content only if `knownTag` is still the newest copy. An empty tag: there was none yet.
     Outcome Put(cstr user, int fileType, cstr knownTag, std::string_view content, CString& newTag);
 

@@ -42,7 +42,7 @@ public:
     std::vector<Message> Messages() const;
     std::string ComponentList() const;
     std::vector<CString> ComponentFiles() const;  // names of the files
-    std::string MakeFile(cstr name) const;        // empty: no file has that name
+    std::string MakeFile(cstr name) const;        // returns the file's bytes; empty: no file has that name
     std::time_t FileTime() const { return m_fileTime; }
     Fault TakeNextFault()
     {
@@ -50,11 +50,11 @@ public:
     }
 
 private:
-    using Offers = std::map<CString, CString>;  // version by component
+    using Offers = std::map<CString, CString>;  // the version of each component
 
     struct State {
         Offers versions, components;
-        CString configurationTime;      // empty: no configuration is offered
+        CString configurationTime;      // when the offered configuration was made; empty: none is offered
         std::vector<Message> messages;  // oldest first
         Fault nextFault;
     };

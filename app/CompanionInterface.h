@@ -13,7 +13,7 @@ public:
     virtual void Execk(cstr symbol) = 0;     // opens the symbol's K-line chart
     virtual void ExecTick(cstr symbol) = 0;  // opens the symbol's chart of the day
     virtual void OpenPage(cstr pageNumber) = 0;
-    // Does nothing unless the companion runs. `type` is a ListType; `symbols` are joined with ","
+    // Shows a symbol list in the companion, if that runs. `type` is a ListType; `symbols` are joined with ","
     virtual void SyncSymbolList(int type, cstr listId, cstr listName, cstr symbols) = 0;
 
 protected:

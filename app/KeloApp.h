@@ -34,7 +34,8 @@ public:
     virtual int GetAppLoginState() const = 0;
     virtual CString GetAppInfo(cstr key) const = 0;
     virtual CString GetUserValue(cstr key) const = 0;
-    virtual bool AddEventSink(IKeloAppEvent* sink) = 0;  // false for null, and for a sink that was added before
+    // adds a listener for events of the program; false for null, and for one that was added before
+    virtual bool AddEventSink(IKeloAppEvent* sink) = 0;
     virtual bool RemoveEventSink(IKeloAppEvent* sink) = 0;
 
     // GetHelper and the functions below return interfaces that are implemented in trade/helpers.
@@ -43,7 +44,7 @@ public:
     virtual IKeloColorSet& GetColorSet() = 0;
     virtual IKeloFontMgr& GetFontMgr() = 0;
     virtual IKeloUitl& GetUtil() = 0;
-    // `kind` is an ObjectKind. Returns an IAlertMgr, IKeloSymbolAlertMgr, IKeloSymbolAlertData or IKeloUitl, or null
+    // Returns the object of an ObjectKind: an IAlertMgr, IKeloSymbolAlertMgr, IKeloSymbolAlertData or IKeloUitl. Null
     // for any other kind.
     virtual void* GetObject(int kind) = 0;
 

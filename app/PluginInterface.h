@@ -45,7 +45,7 @@ public:
     // Shows the page at `url` or, without one, the text in `html`. A width or height of 0 gives the usual size. Returns
     // true if the user has agreed.
     virtual bool ShowAnnounce(HWND parent, cstr url, cstr html, int width, int height) const = 0;
-    virtual void Log(int type, cstr text) const = 0;  // `type` is an IKeloLogHelper::Type
+    virtual void Log(int type, cstr text) const = 0;  // Writes the text to a log. `type` is an IKeloLogHelper::Type
 
 protected:
     ~IKeloHelper() = default;

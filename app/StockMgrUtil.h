@@ -34,7 +34,7 @@ public:
     virtual CSymbolTableMgr& GetSymbolTableMgr() = 0;
     virtual CVELTitleMgr& GetTitleMgr() = 0;
 
-    // `symbol` is an ID or a code. `out` is not changed if the look-up fails.
+    // Writes a field of the symbol into `out`, which is not changed if the look-up fails. `symbol` is an ID or a code.
     virtual bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const = 0;
     virtual bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const = 0;
     // Removes the exchange's suffix if the ID is clear without it.
@@ -48,7 +48,8 @@ public:
     // For symbol lists. If `id` names no list, it is replaced by one that exists. Null or false if there is none.
     virtual std::unique_ptr<CStockList> CreateStockList(CListID& id,
                                                         MissingHoldings missing = MissingHoldings::TakeFirst) = 0;
-    // Returns false for groups, which it does not check.
+    // Replaces `id` by a list that exists, if it names none. Returns false if there is no list, and for groups, which
+    // are not checked.
     virtual bool GetValidListID(CListID& id) const = 0;
     virtual bool GetDefaultListID(CListID& id) const = 0;
     virtual bool GetDefaultGroupListID(CListID& id) const = 0;

@@ -16,7 +16,7 @@ public:
     }
     ~CThreadPool() { Stop(); }
 
-    // May be called from any thread.
+    // Runs the task on a worker thread. Any thread may call this.
     void AddTask(std::function<void()> task);
 
     // Drops the tasks that wait and waits for those that run.

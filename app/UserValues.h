@@ -3,11 +3,11 @@
 
 #include "platform/core/String.h"
 
-// `key` is "EXCHAUTH", "REALTIMEEXCHAUTH", "USERIDFULL", "FEATURES" ... Returns an empty text for an unknown key, and
-// before a login.
+// Returns a value of the login: `key` is "EXCHAUTH", "REALTIMEEXCHAUTH", "USERIDFULL", "FEATURES" ... Empty for an
+// unknown key, and before a login.
 CString GetUserValue(cstr key);
 
-// `key` is "APPVERSION", "APPID", "UserDataPath" ... Returns an empty text for an unknown key.
+// Returns a fact about the program: `key` is "APPVERSION", "APPID", "UserDataPath" ... Empty for an unknown key.
 CString GetAppInfo(cstr key);
 
 // IsUIFuncAllowed and IsFuncAllowed remove ";FUNC:name" from the end of a command, and return whether the user may use

@@ -22,7 +22,7 @@ protected:
 class IViewModes : public CHotkeySetting {
 public:
     virtual ViewMode GetViewMode() const = 0;
-    virtual bool SwitchDisplayMode(ViewMode mode) = 0;  // false: the mode stays as it was
+    virtual bool SwitchDisplayMode(ViewMode mode) = 0;  // switches to another mode; false: the mode stays as it was
 
 protected:
     ~IViewModes() = default;

@@ -24,8 +24,10 @@ protected:
 // LoginSnapshot: values at the moment of the login.
 struct LoginSnapshot {
     CString user;
-    CString serverTime;   // "yyyymmdd-hhmmss"
-    bool hasNews = true;  // false after an automatic login, except for the first one of a day
+    CString serverTime;  // "yyyymmdd-hhmmss"
+    // whether windows may open that tell the user something new; false after an automatic login, except for the first
+    // one of a day
+    bool hasNews = true;
 };
 
 // Logs the user in and out, in both editions, with a login dialog or without. In the brokerage edition the broker is

@@ -23,7 +23,8 @@ public:
     void AwaitCloud();
     // Starts the alerts that have waited. Call this when they have been merged with those in the cloud.
     void OnAlertsCompared();
-    void OnServerMessage(MessageKind kind, cstr data);  // may be called on any thread
+    // handles a message of the quote service about alerts; may be called on any thread
+    void OnServerMessage(MessageKind kind, cstr data);
 
 protected:
     bool AttachModule() override;

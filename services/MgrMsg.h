@@ -74,12 +74,14 @@ private:
     void OnSymbolNotice(const TradeMsgNotice& notice);
 
     void OpenChannel(int service, cstr name, int accountKind);
-    std::optional<int> FindAccountKind(cstr channel) const;  // nothing if the channel is not open
+    // returns the kind of account that the channel is for; nothing if it is not open
+    std::optional<int> FindAccountKind(cstr channel) const;
     bool Subscribe(CMsgSymbol wanted);
     SharedSymbol Find(const SymbolName& name) const;
     void Tell(int kind, const CMsgSymbol& symbol) const;
 
-    std::map<int, Connection> m_connections;  // by the number of the service
+    // the open channels and subscriptions of each trade service, by its number
+    std::map<int, Connection> m_connections;
     std::set<CString> m_connectedChannels;
     std::map<SymbolName, SharedSymbol> m_symbols;
     std::vector<ITradeDataUpdateEvent*> m_pushListeners;

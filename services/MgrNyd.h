@@ -20,7 +20,7 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // If the connection is lost, it is made again automatically until Disconnect.
+    // Connects to the quote servers. If the connection is lost, it is made again automatically until Disconnect.
     void ConnectAfterLogin();
     void Disconnect();
     void Reconnect();

@@ -26,7 +26,7 @@ public:
     void RemoveListener(HWND window);
 
 protected:
-    // Called when the window exists, so that a manager can pass it to its module.
+    // Passes the manager's window to its module, as soon as the window exists.
     virtual bool AttachModule() { return true; }
 
     ISessionHost& Host() const { return *m_host; }

@@ -53,7 +53,8 @@ bool TakeDataSet()
     return granted != before && GetAppInitFlag();
 }
 
-// `digits` are two: the first sets the flags of the order reports, the second their sound.
+// Sets how order reports are shown. `digits` are two: the first sets the flags of the order reports, the second their
+// sound.
 void SetActReportOptions(cstr digits)
 {
     if (digits.size() != 2 || !ParseNumber<unsigned>(digits))

@@ -10,8 +10,8 @@ int GetLoginState();  // returns a ConnState
 bool IsLoggedIn();    // true also while a login is under way
 cstr GetLoginUser();  // the user who logged in last
 
-// False after an automatic login on the same day. Windows that open after a login would then show nothing new, and
-// could catch the keys of an order that the user is typing.
+// True when windows may open that tell the user something new. After an automatic login on the same day they would show
+// nothing new, and could catch the keys of an order that he is typing.
 bool HasLoginNews();
 
 bool IsQuoteDataFlowing();
@@ -28,4 +28,4 @@ void DoRelogin();
 // Returns the state of the order router; 0: the user has none.
 int GetOrderRouterState();
 bool IsOrderRouterAvailable();
-bool HasMatchReports();  // false for order routers that do not report matches
+bool HasMatchReports();  // true when the order router reports matches, which not all do

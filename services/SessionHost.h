@@ -12,7 +12,7 @@ enum class QuoteLine { DataFlowing = 3, WaitingForData, NotConnected };
 // ISessionHost: what the service managers need from the windows above them.
 class ISessionHost {
 public:
-    virtual void OnConnStateChanged(int state) = 0;  // `state` is a ConnState
+    virtual void OnConnStateChanged(int state) = 0;  // Called when the user logs in or out. `state` is a ConnState
     virtual void OnLineStateChanged(QuoteLine line) = 0;
 
     // Opens the login dialog. False if the user closes it without a login, or if it cannot open now.

@@ -15,7 +15,8 @@ constexpr UINT IDS_GROUPS = 37124;         // 商品分類
 constexpr UINT IDS_NEWS_CLASSES = 37127;   // 新聞分類
 constexpr UINT IDS_CONFIGURATION = 37128;  // 系統組態
 
-// `take` is called for each item, and returns whether the item was fetched.
+// Fetches the items in one session of the quote module. `take` is called for each item, and returns whether it was
+// fetched.
 bool FetchInSession(const std::vector<SystemDataItem>& items, const std::stop_token& stop,
                     const std::function<bool(const SystemDataItem&)>& take)
 {

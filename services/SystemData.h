@@ -16,8 +16,8 @@ struct SystemDataItem {
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind);
 
-// Call this on a worker thread. `fetched` gets the index of each item that has arrived, whose `announce` must then be
-// called.
+// Fetches the items. Call this on a worker thread. `fetched` gets the index of each item that has arrived, whose
+// `announce` must then be called.
 bool FetchSystemData(const std::vector<SystemDataItem>& items, const std::stop_token& stop,
                      const std::function<void(std::size_t place)>& fetched);
 

@@ -6,13 +6,13 @@
 struct SystemMessage {
     enum Type { ForcedLogout = 1, Relogin, Announcement, ServerGroupChange };
 
-    // Returns nothing for a damaged text, or for a message to another program or user.
+    // Reads a message from its XML. Returns nothing for a damaged text, or for a message to another program or user.
     static std::optional<SystemMessage> Read(std::string_view xml, cstr applicationId, cstr fullUserId);
 
     int type = 0;
     CString time;  // "yyyymmdd-hhmmss": when the order or announcement was given
     CString text;
-    CString serverGroup;  // empty: the default group
+    CString serverGroup;  // the group of servers to change to; empty: the default group
 
     // Only announcements use `language` and the members below.
     CString language, title, source, address;

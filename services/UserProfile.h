@@ -30,7 +30,8 @@ struct CUserProfile {
     // Loads the options of order reports. Each person has his own, so that nobody misses his reports because another
     // user has switched them off.
     void LoadReportOptions(cstr person);
-    void LoadSeenMessages(cstr person);  // does nothing if the same person logs in again
+    // loads which system messages the person has seen, unless he is the same as before
+    void LoadSeenMessages(cstr person);
 
     CString Name;
     CString Password;
@@ -39,7 +40,7 @@ struct CUserProfile {
     int closedMessages = 0;  // newest system message that was closed without being read; it comes back in the next run
     CString MessageReader;   // the user to whom SysMsgSeq and closedMessages belong
     bool ShowPopup = true;
-    int ActReportStyle = 1;  // 1: popups; 2: the message centre
+    int ActReportStyle = 1;  // where order reports are shown; 1: popups; 2: the message centre
     CString ActReportUser;   // the user whose options of order reports are in force
     CTradeLoginProfile TradeLogin;
     CNetConfig Net;

@@ -10,7 +10,7 @@ class IServers;
 // The program object. The data folder must have been chosen, and locked against other clients, before it runs.
 class CvelApp : public CWinApp, private IStockMgrOwner {
 public:
-    // `link`: what the command line asks to be shown after the login.
+    // `link`: the page or symbol that the command line asks for, to be shown after the login.
     explicit CvelApp(cstr link = {});
     ~CvelApp() override;
 

@@ -21,7 +21,7 @@ struct SysParamValues {
     static constexpr int HOME_PAGE_SYSTEM = 0, HOME_PAGE_CUSTOM = 2;
     static constexpr int HOME_PAGE_COUNT = 2;
 
-    // For work-spaces 0 and 1. The others have no home page.
+    // Returns the type of the home page of work-space 0 or 1. The others have no home page.
     int GetHomePageType(int workspace) const;
     CString GetHomePageUrl(int workspace) const;
     void SetHomePage(int workspace, int type, cstr url);
@@ -32,7 +32,7 @@ struct SysParamValues {
     bool Custom1 = true;
     CString CustomPage0;  // file of the user's own trend page
     CString CustomPage1;  // file of the user's own technical page
-    int DefaultFont = 0;  // pixels; 0: by the screen's width
+    int DefaultFont = 0;  // size of the letters in pixels; 0: by the screen's width
     int NewsFont = 0;
     CString TextFont;  // name of the font for texts; empty: the program's own
     CString DigitFont;
@@ -72,8 +72,9 @@ struct SysParamValues {
 // Keeps the parameters in SysParam.xml and SysColor.xml of one folder.
 class CSysParam : public SysParamValues {
 public:
-    // Returns false, and uses the defaults, if there is no readable file. Addresses of the user's own pages are adapted
-    // if the folder was moved or copied. Older files do not name the old folder: for them it is `formerUserFolder`.
+    // Loads the parameters. Returns false, and uses the defaults, if there is no readable file. Addresses of the user's
+    // own pages are adapted if the folder was moved or copied. Older files do not name the old folder: for them it is
+    // `formerUserFolder`.
     bool Load(const Path& folder, const Path& formerUserFolder = {});
     bool Reload(const Path& formerUserFolder = {});
     bool Save() const;

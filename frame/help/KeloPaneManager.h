@@ -18,8 +18,9 @@ public:
     void LoadState(const CRegConfig& reg, cstr section);
     void SaveState(const CRegConfig& reg, cstr section);
 
-    void OnPageUrl(const CvelDoc* document);  // `document`: the page that the frame shows now; null: none
-    void Rebuild();                           // fills the help pane again after the menus have changed
+    // Shows or hides the help pane, as the user wants it for the page in `document`. Null: the frame shows no page.
+    void OnPageUrl(const CvelDoc* document);
+    void Rebuild();  // fills the help pane again after the menus have changed
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -24,7 +24,7 @@ constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢�
 constexpr std::string_view commandScheme = "command://";
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
-// True: the function opens the address that the configuration has under the same number.
+// True when `function` opens the address that the configuration has under the same number.
 bool OpensConfiguredUrl(int function)
 {
     constexpr std::pair<int, int> ranges[] = {{0, 2}, {5, 6}, {11, 49}, {63, 91}, {96, 96}, {100, 100}};

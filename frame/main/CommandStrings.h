@@ -14,18 +14,20 @@ public:
     {
     }
 
-    bool CanExecute(cstr command) const;  // false: the entry or button for the command is grey
+    // True when the user may run the command now. Otherwise its entry or button is grey.
+    bool CanExecute(cstr command) const;
     bool Execute(cstr command, int openFlags);
     void ExecuteFromMenu(CString url);  // "[PELM.MENUSYMBOL]" stands for the symbol in the symbol box
 
-    // `function` is a PageFunction: panes and keys use it to open the page of a symbol or a list.
+    // Opens the page of a symbol or a list, which panes and keys ask for by the number of a PageFunction.
     void ExecuteFunction(int function, cstr argument);
     void RunLink(cstr arguments);
 
     // Opens the user's own page for a symbol if he has chosen one, else the system's. `symbol` may be followed by "|"
     // and a list.
     bool OpenSymbolPage(cstr symbol, SymbolPage page);
-    static CString GetDefaultPageUrl(cstr symbol);  // empty unless the configuration names a page for the symbol's kind
+    // returns the page that the configuration names for the symbol's kind; empty: none
+    static CString GetDefaultPageUrl(cstr symbol);
     static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);
 
 private:

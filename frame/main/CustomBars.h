@@ -8,7 +8,8 @@ class CRegConfig;
 struct CustomBar {
     static constexpr UINT FIRST_ID = 6997;  // the ID of the first bar, and of its title
 
-    std::vector<UINT> commands;  // 0: a separator. A bar without commands is not shown
+    // the commands of the buttons; 0 stands for a separator. A bar without commands is not shown
+    std::vector<UINT> commands;
     CVELToolBar::TextOption text = CVELToolBar::TextOption::None;
 
     bool operator==(const CustomBar&) const = default;

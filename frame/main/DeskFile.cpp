@@ -26,8 +26,8 @@ bool Travels(cstr section, cstr name)
            && std::ranges::none_of(leftOut, [&](const char* start) { return StartsWithNoCase(name, start); });
 }
 
-// False for a web address among the last pages. The program opens these pages without a question, and the file may come
-// from somebody else.
+// True when the setting may be read from the file. A web address among the last pages may not: the program opens these
+// pages without a question, and the file may come from somebody else.
 bool IsHarmless(cstr name, cstr value)
 {
     CPageUrl url;

@@ -240,7 +240,8 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.SetFocus();
 }
 
-// In full screen the status bar appears only when prices or reports have stopped, as nothing else would show that.
+// Shows or hides the status bar. In full screen it appears only when prices or reports have stopped, as nothing else
+// would show that.
 void CFrameBars::PlaceStatusBar()
 {
     const bool isShown =

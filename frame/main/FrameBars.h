@@ -36,8 +36,9 @@ public:
     cstr GetShownSymbol() const { return m_shownSymbol; }
 
     // The warning light at the right end of the topmost bar.
-    void SetWarning(int kind, bool on);  // `kind`: a type of WarningDetail
-    void PlaceWarningLights();           // puts the lights back after a change of the menus
+    // switches one reason for the warning light on or off; `kind`: a type of WarningDetail
+    void SetWarning(int kind, bool on);
+    void PlaceWarningLights();  // puts the lights back after a change of the menus
 
     // The boxes in which the user chooses a list for the page.
     void ShowPaneList(int windowType, const CListID* list);

@@ -58,7 +58,7 @@ constexpr UINT tradeItems[] = {
     TradeCommand::ReportBarPlacesPopup, ManagerCommand::MultiAccount,  ManagerCommand::ReLoginOtherAccount,
     TradeCommand::TradeSettings,        TradeCommand::SafetySettings,  NewTradeFrame};
 
-// True: the menu is hidden in the trade work-space, which keeps only settings, help and the broker's menus.
+// True when the menu is hidden in the trade work-space, which keeps only settings, help and the broker's menus.
 bool IsForPagesOnly(const MenuItem& menu)
 {
     const bool isTrades = std::ranges::count(tradePlaceholders, menu.id) > 0 || menu.id == TradeSettingsMenu;
@@ -379,7 +379,7 @@ CString CFrameMenus::GetRelatedSymbolsUrl(UINT command) const
         GetMenuConfig().GetUrlByType(command == RelatedWarrants ? UrlType::Warrants : UrlType::RelatedFutures), list));
 }
 
-// False: the menu has no entry for this user and is left out.
+// True when the menu has an entry for this user. Otherwise it is left out.
 bool CFrameMenus::HasTopMenu(size_t index) const
 {
     return index < m_topMenus.size() && m_topMenus[index].GetMenuItemCount() > 0;

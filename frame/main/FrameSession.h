@@ -18,7 +18,7 @@ public:
     void ShowReportChannels();  // shows the channels in the status bar
     void Join();                // prepares a frame that is opened after the login, and so gets no notice of it
 
-    void OnLoginState(int state);  // `state`: a ConnState
+    void OnLoginState(int state);  // adapts the frame to a login or logout; `state`: a ConnState
     void OnQuoteLine(QuoteLine line);
     void OnReportLines();
     void OnConnected();  // calls OnLoggedIn as soon as no question or menu is open

@@ -21,7 +21,7 @@ using LastPages = std::map<int, PageLink>;  // the pages by work-space
 LastPages LoadLastPages(const CRegConfig& settings, cstr section);
 void StoreLastPages(const CRegConfig& settings, cstr section, cstr user, const LastPages& pages);
 
-// False for a page file that has been deleted since, or is another user's.
+// True when the page can be opened again. A page file may have been deleted since, or be another user's.
 bool IsPageThere(cstr url);
 
 // Asks which pages to open again, and returns those that the user leaves ticked.

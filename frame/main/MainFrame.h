@@ -56,7 +56,8 @@ public:
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
     CReportWorkspace& GetReports() { return m_reports; }
-    CTradeDesk* GetTradeDesk() const { return m_tradeDesk.get(); }  // null in the quote edition
+    // the trade side of this frame; null in the quote edition
+    CTradeDesk* GetTradeDesk() const { return m_tradeDesk.get(); }
 
     CFrameSettings& GetSettings() { return m_settings; }
     const CRegConfig& GetReg() const { return m_settings.GetReg(); }

@@ -177,7 +177,7 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
     return OpenInActiveView(*id, false);
 }
 
-// False: `text` is no command, and `symbolText` must be looked up as a symbol.
+// Carries out the text if it is a command. False: it is none, and `symbolText` must be looked up as a symbol.
 bool CSymbolEntry::RunAsCommand(cstr text, CString& symbolText)
 {
     const TypedText typed = ClassifyTypedText(text, GetSysParam().KeyBoardType);

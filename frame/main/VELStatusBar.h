@@ -19,7 +19,7 @@ public:
     void SelectTabOfWorkspace(int workspace);
     void SetTabText(int workspace, cstr text, bool isModified = false);
 
-    void SetLoginState(int state);  // `state`: a ConnState
+    void SetLoginState(int state);  // shows whether the user is logged in; `state`: a ConnState
     void SetLineState(QuoteLine line);
     void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call adds the light for reports
     void SetClock(CTime now);

@@ -18,7 +18,7 @@ public:
 
     void SetCommands(std::span<const UINT> ids, TextOption text);
 
-    // Null when the bar has no symbol box.
+    // Returns the bar's symbol box; null when it has none.
     CVELSymbolEditComboBox* GetSymbolBox() const;
     CSymbolGroupSelector* GetGroupSelector() const { return m_selector.get(); }
 

@@ -8,7 +8,7 @@ class CHtmlMessageWnd;
 struct NoticeInfo {
     CString url;
     CString cookie;  // identifies this notice, as the next one may have the same address
-    int height = 0;  // 0: the bar's own height
+    int height = 0;  // pixels of the notice; 0: the bar's own height
     int width = 0;
 };
 

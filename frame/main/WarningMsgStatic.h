@@ -12,7 +12,8 @@ public:
 
     bool Create(CWnd& parent, UINT id);
 
-    // `kind` is a type of WarningDetail. Returns whether the sign is visible now.
+    // Adds or removes a reason for the sign. `kind` is a type of WarningDetail. Returns whether the sign is visible
+    // now.
     bool SetWarning(int kind, bool on);
 
 protected:

@@ -48,7 +48,7 @@ public:
 
     bool& ShowsSyncState() { return m_documents.m_showsSyncState; }
     int GetCurrent() const { return m_current; }
-    bool Switch(int workspace);  // false: there is no such work-space
+    bool Switch(int workspace);  // shows another work-space; false: there is none with this number
 
     // The pages of the current work-space. `url` may also be the path of a page file or link file. While the trade or a
     // web work-space is shown, the page opens in the quote work-space that was shown last.

@@ -31,6 +31,6 @@ private:
 
     CNoticeStack& m_notices;
     const std::function<CWnd*()> m_dialogOwner;
-    // null while nobody is logged in; an open dialog keeps the object until it closes
+    // the exchange with the cloud; null while nobody is logged in. An open dialog keeps the object until it closes
     std::shared_ptr<CVELCloud> m_cloud;
 };

@@ -49,7 +49,8 @@ public:
     void CloseAllFrames();                                     // closes all main frames without a question
     void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // saves changed pages before another user logs in
     void AskAndCloseAllFrames();                               // asks about unsaved pages; the user can cancel
-    void CloseUnasked();  // called when the desktop session ends: unsaved changes are kept without a question
+    // closes all main frames when the desktop session ends: unsaved changes are kept without a question
+    void CloseUnasked();
 
     // Handles the arguments of this start, or of a second start of the program. A link opens after the login, when no
     // dialog is open. Without arguments, one more frame opens.

@@ -7,7 +7,8 @@
 
 class CKeloAppImp : public IKeloApp {
 public:
-    void OnConnStateChanged(int state);  // `state` is a ConnState of the login
+    // Tells the plug-ins that the user has logged in or out. `state` is a ConnState.
+    void OnConnStateChanged(int state);
     void OnLineStateChanged(QuoteLine line);
 
     int GetAppLoginState() const override;

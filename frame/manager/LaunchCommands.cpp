@@ -11,7 +11,8 @@ namespace {
 
 constexpr std::string_view words[] = {"launchIlvo", "loginIlvo",   "logoutIlvo",
                                       "reloadIlvo", "reloadIlvo2", "reloginIlvo"};
-enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };  // in the order of `words`
+// the commands, in the order of their names in `words`
+enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };
 
 CString ValueOf(cstr attributes, cstr name)
 {

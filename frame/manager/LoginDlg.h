@@ -28,5 +28,6 @@ private:
 
     const Automatic m_automatic;
     CComboBox m_server;
-    std::vector<int> m_untriedBackups;  // back-up servers that were not tried yet, as indexes into the manager's list
+    // back-up servers that were not tried yet, as indexes into CMgrVels::GetServers()
+    std::vector<int> m_untriedBackups;
 };

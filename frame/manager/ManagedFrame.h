@@ -14,12 +14,13 @@ public:
     // Opens the work-spaces and shows the frame, at the position of `placement` if that is given.
     virtual void InitialShow(FrameKind kind, const CWnd* placement) = 0;
 
-    virtual void OnConnStateChanged(int state) = 0;  // `state` is a ConnState of the login
+    virtual void OnConnStateChanged(int state) = 0;  // Adapts the frame to a login or logout. `state` is a ConnState.
     virtual void OnLineStateChanged(QuoteLine line) = 0;
     virtual void OnServerTime(CTime now) = 0;
-    virtual void SetWarning(int kind, bool on) = 0;  // `kind`: a type of WarningDetail
+    // Switches one reason for the frame's warning light on or off. `kind`: a type of WarningDetail
+    virtual void SetWarning(int kind, bool on) = 0;
 
-    // True: the current work-space shows a page with panes.
+    // True when the current work-space shows a page with panes.
     virtual bool ShowsPage() const = 0;
 
     // Opens the page that the command line asks for. Each argument is followed by a comma: "x,tick,2330.TW,". Call it

@@ -9,7 +9,7 @@ struct MsgRecord {
     MsgRecord() = default;
     explicit MsgRecord(const SystemMessage& message);
 
-    // True: the message is for all users of the program.
+    // True when the message is for all users of the program.
     bool IsForAll() const { return idType == "1"; }
 
     CString title, content, link, source, sequence;
@@ -18,4 +18,4 @@ struct MsgRecord {
 };
 
 void SaveMsgRecord(MsgRecord record);     // stores the message; if it has no time it gets the machine's
-std::vector<MsgRecord> LoadMsgRecords();  // oldest first; damaged files are kept aside
+std::vector<MsgRecord> LoadMsgRecords();  // returns the stored messages, the oldest first; damaged files are kept aside

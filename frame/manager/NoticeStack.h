@@ -13,9 +13,9 @@ public:
     };
 
     struct Notice {
-        CString title;  // empty: the program's title
+        CString title;  // the heading of the notice; empty: the program's title
         CString text;
-        std::vector<Link> links;            // a notice with links stays until it is closed
+        std::vector<Link> links;            // links below the text; a notice that has any stays until it is closed
         int subject = 0;                    // a notice replaces the one with the same subject; 0: none
         bool mustBeSeen = false;            // stays until it is closed, and no other popup takes its place
         std::function<void()> onClicked{};  // called for any click on the notice, also on its cross

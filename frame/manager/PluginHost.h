@@ -13,7 +13,8 @@ public:
     CPluginHost(IKeloApp& application, IFrameMgr& manager, Path folder = ProgramFolder() / "Plugin");
     ~CPluginHost();
 
-    // `query` is like "?ORVIXTRADE". Nothing happens if that plug-in is not installed.
+    // Starts the plug-in named by a text like "?ORVIXTRADE", and shows its window. Nothing happens if it is not
+    // installed.
     void PluginCommand(cstr query);
     bool IsInstalled(cstr query) const;
 
@@ -34,7 +35,7 @@ public:
 private:
     struct Plugin {
         void* library = nullptr;
-        IExtUIWindow* window = nullptr;  // null once the plug-in has closed it
+        IExtUIWindow* window = nullptr;  // the plug-in's window object; null once the plug-in has closed it
     };
 
     void OnWindowEvent(IExtUIWindow* window, int event) override;
@@ -45,6 +46,6 @@ private:
     IKeloApp& m_application;
     IFrameMgr& m_manager;
     const Path m_folder;
-    std::map<CString, Plugin> m_plugins;  // by the name of their library, and used in that order
+    std::map<CString, Plugin> m_plugins;  // the loaded plug-ins, by the name of their library
     std::vector<IExtUIWindow*> m_hidden;
 };

@@ -39,5 +39,5 @@ private:
 
     CTabCtrl& Tabs() const;
 
-    std::array<CRefreshSymbolDlg, 3> m_pages;  // indexed by SystemDataKind
+    std::array<CRefreshSymbolDlg, 3> m_pages;  // a tab for each SystemDataKind
 };

@@ -52,6 +52,7 @@ private:
     CConnectionWindows& m_connection;
     CScheduler& m_scheduler;
     const std::function<CWnd*()> m_getOwner;
-    std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // null until the user first opens the dialog
+    // the dialog of nightly downloads; null until the user first opens it
+    std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;
     std::unique_ptr<CMsgBoardDlg> m_messageBoard;
 };

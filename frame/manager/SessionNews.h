@@ -15,9 +15,10 @@ public:
 
     CSessionNews(CWnd& manager, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
-    void OnLoginNews(int type);  // `type`: VelsNotify::Version, Configuration or SystemMessages
-    void ShowStartMessage();     // the broker's message, if there is one, beside the login dialog
-    void AskForMessages();       // fetches messages for the user, and tells him if there are none
+    // tells the user of news from the login service; `type`: VelsNotify::Version, Configuration or SystemMessages
+    void OnLoginNews(int type);
+    void ShowStartMessage();  // the broker's message, if there is one, beside the login dialog
+    void AskForMessages();    // fetches messages for the user, and tells him if there are none
     void ShowUserInfo();
     void ShowVersionPage(Action action);
     // Asks the user to update the program, since the server no longer accepts this version.

@@ -118,7 +118,7 @@ void CSessionTools::AskAboutSmartOrders()
         m_plugins.PluginCommand(CPluginHost::SMART_ORDERS);
 }
 
-// True: the broker wants a newer plug-in. If the present one may still be used, the user is asked only once.
+// True when the broker wants a newer plug-in. If the present one may still be used, the user is asked only once.
 bool CSessionTools::DemandsNewPlugin(double version)
 {
     if (version == 0 || DealMgr()->GetVersion(SMART_ORDER_PLUGIN) <= version)

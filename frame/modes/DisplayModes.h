@@ -17,7 +17,7 @@ public:
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
 
-    void OnLoggedOut();   // called at a logout, but not when the same session is only renewed
+    void OnLoggedOut();   // leaves the mini mode at a logout; not called when the same session is only renewed
     void SaveSettings();  // writes only changed settings
 
     // Overrides of IViewModes

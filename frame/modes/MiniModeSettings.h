@@ -13,10 +13,10 @@ struct MiniModeSettings {
 
     bool operator==(const MiniModeSettings&) const = default;
 
-    std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // indexed by CHotkeySetting::Index
+    std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // the function keys that switch the mode, by CHotkeySetting::Index
 
     // Settings of the mini window
-    CRect place;  // empty: the mini window was never shown
+    CRect place;  // the window's rectangle on the desktop; empty: it was never shown
     CListID list{ListType::User, FIRST_SYSTEM_LIST_ID};
     int fontSize = 0;   // 0: the default size
     int fadeLimit = 0;  // how far the window fades while the pointer is elsewhere, in tenths

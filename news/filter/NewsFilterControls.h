@@ -15,7 +15,8 @@ public:
     }
 
     void Show(const NewsFilter& filter);
-    // Returns false, after telling the user, if a filter is switched on but nothing is ticked in it.
+    // Reads what the user has chosen into `filter`. If a filter is switched on but nothing is ticked in it, tells him
+    // so and returns false.
     bool Read(NewsFilter& filter);
 
 protected:

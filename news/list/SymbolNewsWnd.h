@@ -6,7 +6,7 @@
 class CSymbolNewsWnd : public CNewsGrid {
 public:
     struct Source {
-        CString symbol;  // empty: nothing is listed
+        CString symbol;  // the symbol whose headlines are listed; empty: nothing is listed
         int lastDate = 0;
         int days = 0;         // the number of days, of which lastDate is the last
         bool goesOn = false;  // true: lists news after lastDate, too
@@ -19,7 +19,7 @@ public:
     {
     }
 
-    void SetNewsSource(Source source);  // does nothing if the source is the same as before
+    void SetNewsSource(Source source);  // shows the headlines of another symbol or other days
     void OnNewsNotify(int event, const NyDNotify& notice);
     void ReloadNews();
 

@@ -40,7 +40,7 @@ void CMatchReportFeed::OnDestroy()
     CWnd::OnDestroy();
 }
 
-// When symbols may have changed, the reports are read again, since their rows show the symbols' names and price limits.
+// Reads the reports again when symbols may have changed, since the rows show the symbols' names and price limits.
 void CMatchReportFeed::OnQuoteEvent(int event)
 {
     if (event == NyDEvent::ExchChange || event == NyDEvent::SystemStatus)

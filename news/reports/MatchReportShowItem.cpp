@@ -38,7 +38,7 @@ CString TextAt(cstr record, Span field)
     return Trimmed(record.Mid(field.offset, field.width));
 }
 
-// Returns 0 for a blank field, and nothing for one that is no number.
+// Reads a number from a field of the record. Returns 0 for a blank field, and nothing for one that is no number.
 std::optional<std::int64_t> NumberAt(cstr record, Span field)
 {
     const CString digits = TextAt(record, field);

@@ -9,8 +9,9 @@ struct ReportChoice {
 
     // the accounts to follow; empty while the user is logged in to another broker
     std::vector<CString> GetAccounts() const;
-    void SetAccounts(std::vector<CString> accounts);  // `accounts` are those of the present broker
-    std::vector<int> GetDisTypes() const;             // returns both types when the user has chosen none
+    // replaces the accounts to follow by these accounts of the present broker
+    void SetAccounts(std::vector<CString> accounts);
+    std::vector<int> GetDisTypes() const;  // returns both types when the user has chosen none
 
     // The accounts as they are stored in files, each behind the broker's ID. SetStoredAccounts ignores accounts of
     // other brokers.

@@ -41,5 +41,5 @@ private:
     CString m_checkedAccount;
 };
 
-// Returns false, after telling the user, if he is not logged in or may not use the order router.
+// True when the user is logged in and may use the order router. Otherwise tells him so.
 bool CheckOrderRouter(CWnd* owner);

@@ -34,7 +34,7 @@ public:
 
     int GetCount() const { return static_cast<int>(m_rows.size()); }
     NewsItemPtr GetItem(int index) const { return index >= 0 && index < GetCount() ? m_rows[index] : nullptr; }
-    int FindNews(const NewsItemPtr& item) const;  // -1: not listed
+    int FindNews(const NewsItemPtr& item) const;  // returns the row of the headline; -1: it is not listed
 
 protected:
     std::vector<NewsItemPtr> m_rows;

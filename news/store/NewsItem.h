@@ -8,7 +8,7 @@
 // A headline as it is shown. Its title is a single line, without control characters.
 class CNewsItem : public NewsHeadline {
 public:
-    // Returns null if the headline has no valid date or no title.
+    // Makes the item for a headline. Returns null if it has no valid date or no title.
     static std::shared_ptr<const CNewsItem> Make(NewsHeadline headline);
 
     bool IsNamedBy(const NewsDetail& notice) const;

@@ -9,7 +9,7 @@ struct NewsPageLook {
     COLORREF text = 0;
     COLORREF link = 0;
     CString face;
-    int size = 16;  // pixels
+    int size = 16;  // size of the letters in pixels
 
     bool operator==(const NewsPageLook&) const = default;
 };

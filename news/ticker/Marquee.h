@@ -13,7 +13,7 @@ public:
     struct Piece {
         CString text;  // a piece without text takes no room
         COLORREF color = 0;
-        int gapBefore = 0;  // pixels
+        int gapBefore = 0;  // pixels between this piece and the one to its left
         FontKind font = FontKind::Text;
         bool isHot = false;  // true: the piece can be clicked, and the ticker stops while the mouse is over it
         std::optional<COLORREF> ground = {};
@@ -49,7 +49,7 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // Called when the band has room for one more item. Returns null when there is none.
+    // Returns the next item for the band, when there is room for one more; null when there is none.
     virtual std::unique_ptr<CMarqueeItem> NextItem() = 0;
 
     std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // the item with a clickable piece at `point`

@@ -10,7 +10,7 @@ struct CBookmark {
     static constexpr int MAX_BARS = 20;
     static constexpr int MAX_CHILDREN = 30;     // the most entries of one bar or folder
     static constexpr int MAX_FOLDER_LEVEL = 3;  // folders that lie directly on a bar have level 1
-    static constexpr int MAX_NAME_LENGTH = 61;  // in bytes of Big5
+    static constexpr int MAX_NAME_LENGTH = 61;  // the longest name, in bytes of Big5
 
     CString name;
     CString url{};

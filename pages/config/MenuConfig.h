@@ -62,7 +62,8 @@ public:
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
     std::vector<WebWorkspace> GetWebWorkspaces() const;
-    std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty when the symbol has no menu
+    // returns the menu that a right click on the symbol opens; empty when it has none
+    std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;
 
     // Returns an address whose macros are not expanded. Empty when the configuration has no address of this type.
     CString GetUrlByType(int type) const;

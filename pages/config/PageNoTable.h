@@ -26,7 +26,7 @@ public:
 
     std::optional<Entry> GetEntry(int number) const;
     bool HasUserEntry(int number) const { return m_entries.contains(number); }
-    int FindFreeNumber() const;  // -1 when all numbers are taken
+    int FindFreeNumber() const;  // returns a number that opens no page yet; -1 when all are taken
 
     // Numbers outside their range are ignored; an empty address frees the number.
     void SetUserEntry(int number, cstr url);
@@ -36,7 +36,8 @@ public:
 
     // The companion program shows `page` in place of our page at `url`.
     void SetCompanionPage(cstr url, cstr page) { m_companionPages[CompanionKeyOf(url)] = page; }
-    CString LookupCompanionPage(cstr url) const;  // empty when the companion program has no page for `url`
+    // returns the companion program's page for `url`; empty when it has none
+    CString LookupCompanionPage(cstr url) const;
     void ClearFallbackEntries() { m_fallbacks.clear(); }
 
 private:

@@ -10,7 +10,7 @@
 // A dialog for one bookmark bar: the user chooses pages from his own and from the menus, and arranges them in folders.
 class CBookMarkSetCur : public CDialog {
 public:
-    // `topMenus` must outlive the dialog.
+    // Edits the bar with the index `bar`. `topMenus` must outlive the dialog.
     CBookMarkSetCur(CWnd* owner, BookmarkModel bars, int bar, const std::vector<MenuEntry>& topMenus);
 
 protected:

@@ -6,11 +6,11 @@
 
 class CWnd;
 
-std::optional<int> AddBookmarkBar(CWnd* owner);  // returns the index of the new bar
+std::optional<int> AddBookmarkBar(CWnd* owner);  // asks for the name of a new bar, and returns its index
 // The functions below return false when nothing was changed.
 bool RenameBookmarkBar(CWnd* owner, int bar);
 bool DeleteBookmarkBar(CWnd* owner, int bar);
 bool ArrangeBookmarkBars(CWnd* owner, int selected);
 bool AddPageToBookmarks(CWnd* owner, int bar, cstr title, cstr url);
-// `topMenus` hold the pages that are offered beside the user's own.
+// Lets the user edit a bar. `topMenus` hold the pages that are offered beside his own.
 bool EditBookmarkBar(CWnd* owner, int bar, const std::vector<MenuEntry>& topMenus);

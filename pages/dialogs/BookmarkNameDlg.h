@@ -2,7 +2,8 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Returns false, after a message box, when the name is empty, too long or not valid as a file name.
+// True when the name can be used. A name that is empty, too long or not valid as a file name is refused with a message
+// box.
 bool CheckBookmarkName(CWnd* owner, cstr name);
 
 // Asks for the name of a bookmark bar or folder.

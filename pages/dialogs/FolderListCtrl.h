@@ -5,7 +5,7 @@
 
 struct FolderEntry {
     Path path;
-    CString name;  // without the extension of files
+    CString name;  // the name of the folder or file, without the file's extension
     bool isFolder = false;
 };
 
@@ -25,7 +25,7 @@ public:
     bool CanMoveUp() const { return m_folder != m_root; }
 
     void MoveUp();
-    bool EnterSelection();  // returns false unless a folder is selected
+    bool EnterSelection();  // shows the selected folder; returns false if none is selected
     void DeleteSelection();
     void RenameSelection();
     void NewFolder();

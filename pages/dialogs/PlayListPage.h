@@ -8,13 +8,13 @@
 #include "platform/dialogs/PropertyPage.h"
 #include "platform/windows/SeenPicture.h"
 
-// Returns false after telling the user why a list cannot have this name.
+// True when a list can have this name. Otherwise tells the user why not.
 bool CheckPlayListName(CWnd& owner, cstr name, const std::vector<CPlayList>& others);
 
 // Edits one play list: its pages, their order and time, and the name of a list that has none yet.
 class CSubAutoDlg : public CPropertyPage {
 public:
-    // `others` and `topMenus` must outlive the page.
+    // Edits a copy of `list`. `others` and `topMenus` must outlive the page.
     CSubAutoDlg(CPlayList list, const std::vector<CPlayList>& others, const std::vector<MenuEntry>& topMenus);
 
     const CPlayList& GetList() const { return m_list; }

@@ -17,12 +17,12 @@ public:
     {
     }
 
-    // FALSE when `root` holds no valid layout; nothing is changed then.
+    // Reads the layout from `root`. FALSE when there is no valid one; nothing is changed then.
     BOOL Load(IAttrSet& root);
     void Save(IAttrSet& root) const;
     void DrawPreview(CDC* dc, const CRect& target) const;
 };
 
 Result<CLayout> LoadLayoutFile(const Path& file);
-Result<CLayout> LoadLayoutFromRcFile(cstr name);  // `name` is a built-in layout, such as "1.vels"
+Result<CLayout> LoadLayoutFromRcFile(cstr name);  // loads a built-in layout, such as "1.vels"
 Result<> SaveLayoutFile(const Path& file, const CLayout& layout);

@@ -20,7 +20,8 @@ const SettingsTable<CMultiPageData> settings{
     {"RotateTimer", &CMultiPageData::RotateTimer, Optional, CMultiPageData::ROTATE_SECS},
 };
 
-// Panes take "symbol|list". When `parameter` is only a list, its first symbol is put in front.
+// Returns `parameter` as "symbol|list", which panes need. When it is only a list, the list's first symbol is put in
+// front.
 CString WithSymbol(cstr parameter)
 {
     CListID list;

@@ -43,7 +43,7 @@ public:
     bool System = false;      // true for a built-in page, whose panes and pages cannot be changed
     bool SyncSymbol = false;  // all pages follow one symbol
     bool Rotate = false;
-    int RotateTimer = 3;  // seconds
+    int RotateTimer = 3;  // seconds for which each page is shown when the pages turn by themselves
 
     CString syncedSymbol;  // the last symbol that all pages followed
 

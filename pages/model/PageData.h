@@ -31,13 +31,15 @@ public:
     void SetAssignedTab(int tab);
 
     CLayout GetLayout() const;
-    void SetLayout(const CArea& layout);  // `layout` must have one rectangle for each pane
+    // arranges the panes in the rectangles of `layout`, which must have one for each pane
+    void SetLayout(const CArea& layout);
 
     // Panes whose shown tabs have the same sync ID form a group, and follow each other's symbol.
     int GetFreeSyncID() const;  // NO_SYNC when all are taken
     void ClearLoneSyncIDs();
 
-    // `element` is "Pages", or the root of a file in the oldest format. Returns null when it holds no usable page.
+    // Reads a page from `element`, which is "Pages", or the root of a file in the oldest format. Returns null when it
+    // holds no usable page.
     static std::shared_ptr<CPageData> Load(pugi::xml_node element, int version, ReadReport& report);
     BOOL Save(pugi::xml_node element) const;
 

@@ -20,8 +20,9 @@ Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists = Ca
 
 Result<> CheckPageFile(std::string_view bytes);  // tells whether a page can be read; adds no lists
 
-// `path` is a file, or "[PELM.RCFILE]\name" for a built-in page. If the user has changed that page, his copy is loaded.
-// Lists are added to the user's own only from files outside the user folders: a file inside may belong to another user.
+// Loads a page from a file or, for "[PELM.RCFILE]\name", a built-in page. If the user has changed that page, his copy
+// is loaded. Lists are added to the user's own only from files outside the user folders: a file inside may belong to
+// another user.
 Result<LoadedPage> LoadPage(cstr path, CarriedLists lists = CarriedLists::Join);
 
 enum class PageForm {

@@ -3,8 +3,8 @@
 
 #include "platform/core/Files.h"
 
-// `entries` are pages, and folders that are exported with all their pages. Their paths are stored relative to
-// `pageFolder`.
+// Writes pages into one file. `entries` are pages, and folders that are exported with all their pages. Their paths are
+// stored relative to `pageFolder`.
 Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const Path& pageFolder);
 
 // Imports all pages or none. A page whose name is taken becomes "name(1)". Files of other versions may hold links to

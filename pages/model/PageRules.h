@@ -6,7 +6,7 @@
 // "Warrant:Search-0,Warrant-1,Stock-2". A role that no pane has is -1.
 struct CPageRule {
     static std::vector<CPageRule> ParseAll(cstr content);
-    static CString GetUnderlying(cstr warrant);  // empty when the symbol is no warrant
+    static CString GetUnderlying(cstr warrant);  // returns the underlying of a warrant; empty when the symbol is none
 
     int listPane = -1;
     int warrantPane = -1;

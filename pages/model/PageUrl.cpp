@@ -11,7 +11,7 @@ constexpr int linkVersion = 100;
 struct Scheme {
     UrlKind kind;
     std::string_view read;
-    std::string_view written;  // empty for schemes that are only read
+    std::string_view written;  // the scheme's spelling in new addresses; empty for schemes that are only read
 };
 
 constexpr Scheme schemes[] = {

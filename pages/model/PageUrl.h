@@ -23,7 +23,7 @@ public:
     CPageUrl() = default;
     CPageUrl(UrlKind kind, cstr path, cstr query = {}) { Set(kind, path, query); }
 
-    // Returns FALSE, and changes nothing, if `text` is no valid address.
+    // Reads the address from `text`. Returns FALSE, and changes nothing, if it is not valid.
     BOOL Parse(cstr text);
     BOOL Set(UrlKind kind, cstr path, cstr query = {});  // accepts only pages, modules and embedded web pages
 
@@ -44,7 +44,8 @@ public:
     cstr GetState() const { return m_state; }
     void SetState(cstr state) { m_state = state; }
 
-    // `root` is the root element of a link file, in which folders and servers are written as macros.
+    // Reads the address from `root`, the root element of a link file, in which folders and servers are written as
+    // macros.
     BOOL LoadLink(IAttrSet* root);
     void SaveLink(IAttrSet* root) const;
 
@@ -60,7 +61,7 @@ private:
 };
 
 CString ComposePageUrl(UrlKind kind, cstr path, cstr query = {});
-bool IsUrlText(cstr text);  // false for the path of a file
+bool IsUrlText(cstr text);  // true when the text is an address, and not the path of a file
 
 inline const CString BLANK_PAGE_URL = "page://";
 inline const CString START_PAGE_URL = "module://0";

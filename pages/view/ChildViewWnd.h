@@ -48,7 +48,8 @@ public:
 
 protected:
     BOOL TranslateFunctionKey(UINT key);
-    bool IsOwnKeyMessage(const MSG& message) const;  // false for keys that go to a dialog or a text field
+    // true when a key is meant for this view, and not for a dialog or a text field
+    bool IsOwnKeyMessage(const MSG& message) const;
 };
 
 // RootWindowKind: the view for a kind of address, for a module, or for pages with a certain Content.
@@ -63,7 +64,8 @@ struct RootWindowKind {
 void RegisterModuleView(int moduleType, RootWindowKind kind);
 void RegisterUrlView(UrlKind urlKind, RootWindowKind kind);
 void RegisterPageContentView(cstr content, RootWindowKind kind);
-// Returns null when no view can show the address. `content` is the Content of the active page.
+// Returns the kind of view that can show the address; null when there is none. `content` is the Content of the active
+// page.
 const RootWindowKind* FindRootWindowKind(const CPageUrl& url, cstr content = {});
 
 template <class Window>

@@ -10,7 +10,7 @@ public:
     using DrawingsByTab = std::map<int, CString>;
     enum class Drawings { Save, Leave };
 
-    static CPageFile& Of(cstr path);  // returns the same object for all spellings of a path
+    static CPageFile& Of(cstr path);  // returns the object for a page file, the same one for all spellings of its path
     static bool AreSame(cstr path, cstr other) { return KeyOf(path) == KeyOf(other); }
     static void OnMoved(cstr from, cstr to);
     static void ForgetAll();  // removes all CPageFile objects, after the files in the page folders were replaced

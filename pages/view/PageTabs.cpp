@@ -21,7 +21,7 @@ constexpr UINT IDM_PAGE_TABS = 21700;
 constexpr UINT stripId = 9301;
 constexpr UINT_PTR rotationTimer = 6149;
 
-// `source` is a page file, a link file or an address.
+// Loads the pages to insert. `source` is a page file, a link file or an address.
 Result<LoadedPage> LoadPageToInsert(cstr source)
 {
     const Result<CString> text = IsUrlText(source) ? Result<CString>(source) : GetDocOriUrlFromFile(source);

@@ -23,7 +23,8 @@ public:
     CMultiPageData& GetPages() const { return *m_pages; }
     CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
     CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
-    CPageSplitWnd* FindPageSplit(const CPageData* page) const;  // null until the page has been shown
+    // returns the window that shows the page; null until it has been shown
+    CPageSplitWnd* FindPageSplit(const CPageData* page) const;
     // shows the active page and all tabs, after any change of the set's pages
     void ShowActivePage();
 
@@ -84,7 +85,8 @@ protected:
 
 private:
     void RestartIntervals();  // restarts the intervals after which pages, tabs and panes turn by themselves
-    void KeepPicked();        // call this when the user picks a symbol, so that the page stays for a whole interval
+    // restarts the intervals when the user picks a symbol, so that the page stays for a whole interval
+    void KeepPicked();
 
     void OnPaint();
     void OnSetFocus();

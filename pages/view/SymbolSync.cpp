@@ -33,7 +33,7 @@ void GiveSymbolToGroup(const CPageSplitWnd& split, const CWnd* source, int syncI
         frame->ApplySymbolToTabs(symbol, source, syncId);
 }
 
-// False for panes that take only lists, such as news and signals.
+// True when the pane can show a symbol. Some take only lists, such as news and signals.
 bool TakesSymbols(const CPaneFrame& frame)
 {
     CString shown;

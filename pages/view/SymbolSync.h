@@ -30,7 +30,7 @@ public:
     bool OpenSymbolPage(cstr symbol);      // false when this page can show the symbol itself
 
     bool ShowsState() const;
-    UINT GetPickCursor() const;  // 0 unless the user is picking panes
+    UINT GetPickCursor() const;  // the cursor that is shown while the user is picking panes, else 0
     void EndPicking() { m_dialog.Finish(); }
 
 protected:

@@ -13,7 +13,7 @@ class CvelDocTemplate : public CMultiDocTemplate {
 public:
     CvelDocTemplate();
 
-    // Null for a work-space that was never shown.
+    // Returns the window of a work-space; null if it was never shown.
     CChildFrame* FindWorkspaceFrame(int workspace) const;
     CvelDoc* FindDocument(int workspace) const;
     // Opens the start page if the work-space was never shown. Null when that fails.

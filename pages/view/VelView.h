@@ -46,7 +46,7 @@ private:
     void ReplaceRoot();
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
-    CPaneWnd* GetPrintedPane(PrintRange range) const;  // null when the whole view is printed
+    CPaneWnd* GetPrintedPane(PrintRange range) const;  // returns the pane to print; null when the whole view is printed
     CWnd& GetPrintedWindow(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;

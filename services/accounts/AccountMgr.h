@@ -21,7 +21,7 @@ struct CUIDItem {
     bool IsInUse() const { return status & InUse; }
 
     CString uid;
-    CSecret password;  // empty for the main ID
+    CSecret password;  // the ID's password; empty for the main ID
     int status = InUse;
     std::vector<Account> accounts;
     CCaItem certificate;

@@ -49,7 +49,7 @@ public:
     const CUserAcc* FindUserAcc(cstr uid) const;
     CUserAcc* FindUserAcc(cstr uid);
     bool IsUserLoggedIn(cstr uid) const;
-    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // does nothing if the ID is listed already
+    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // adds a login ID, unless it is listed already, and returns it
     bool SwapUserAcc(cstr uid, cstr otherUid);
     void LogOutUserAcc(cstr uid);  // the ID stays listed, but loses its accounts
     void RemoveUserAcc(cstr uid);

@@ -25,8 +25,9 @@ private:
     void Publish() const;
 
     CString m_tsid;
-    std::map<std::pair<int, int>, NyTP_TDATE_RECORD> m_dates;  // by the dates' kind and sub-key
-    std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;        // by kind of account
+    // the trading dates that the broker has sent, by their kind and sub-key
+    std::map<std::pair<int, int>, NyTP_TDATE_RECORD> m_dates;
+    std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;  // by kind of account
 };
 
 // A random number, so that not all clients ask the broker at the same time.

@@ -49,8 +49,9 @@ private:
 
     const CString m_tsid, m_name;
     CTradeDates m_dates;
-    std::multimap<int, CStandingQuery> m_holdingQueries;  // by kind of account, one for each account
-    std::map<int, CStandingQuery> m_dateQueries;          // by kind of account
+    // the repeated query for the holdings of each account, by kind of account
+    std::multimap<int, CStandingQuery> m_holdingQueries;
+    std::map<int, CStandingQuery> m_dateQueries;  // the repeated query for trading dates, by kind of account
     std::map<CString, CSecret, LessNoCase> m_passwords;
     bool m_isRunning = false;
 };

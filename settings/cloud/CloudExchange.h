@@ -32,7 +32,8 @@ struct CloudOutcome {
 
     Kind kind = Kind::Failed;
     CString tag = {};
-    std::string cloud = {};                  // only set for TakeCloud, Merged and Conflict
+    // the list from the cloud or, with Merged, the merged one; only set for TakeCloud, Merged and Conflict
+    std::string cloud = {};
     std::optional<std::string> common = {};  // only set for Conflict: the last version that both had, if it is known
 };
 

@@ -10,7 +10,7 @@ class ICloudHost {
 public:
     virtual void OnListReplaced(CloudFile file) = 0;  // the list was replaced by the one in the cloud
     virtual void OnListCompared(CloudFile file) = 0;  // the list was compared with the cloud, or need not be
-    // `wasAsked` is true if the user has started the exchange himself.
+    // Called when a list has been exchanged. `wasAsked` is true if the user has started this himself.
     virtual void OnSynced(CloudFile file, bool wasAsked) = 0;
     virtual void OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId) = 0;
     virtual CWnd* GetCloudDialogOwner() = 0;
@@ -31,7 +31,7 @@ public:
 
     // Compares the list with the cloud, unless the user wants to keep it only on this machine.
     void StartSync(CloudFile file);
-    void FollowEdits();  // call this every second: uploads lists that were edited, and tries again after a failure
+    void FollowEdits();  // uploads lists that were edited, and tries again after a failure; call this every second
     // Asks the user about conflicts, and replaces lists that have changed in the cloud. Call this only when no dialog
     // is open: an open editor would overwrite the new lists.
     void SettleChanges();

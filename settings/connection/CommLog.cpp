@@ -45,7 +45,8 @@ bool AppendTo(const Path& file, pugi::xml_node log)
     return stream.good();
 }
 
-// If the last entry is incomplete, because the disk was full or the program was killed, the entries before it are read.
+// Reads a log. If its last entry is incomplete, because the disk was full or the program was killed, the entries before
+// it are read.
 CXmlDoc ReadLog(const Path& file)
 {
     const std::string bytes = ReadFile(file).value_or("");

@@ -8,7 +8,7 @@
 struct LogLine {
     enum Level : int { Unknown = -1, Error, Warning, Info, Debug };
 
-    // Returns nothing if the text has fewer than three words.
+    // Splits a line of a log file. Returns nothing if it has fewer than three words.
     static std::optional<LogLine> Read(std::string_view text);
 
     CString source, time, level, message;
@@ -19,6 +19,6 @@ struct LogLine {
 struct LogFilter {
     bool Takes(const LogLine& line) const;
 
-    CString source;  // empty: lines from any source
+    CString source;  // the source whose lines are shown; empty: any source
     int mostDetailed = LogLine::Info;
 };

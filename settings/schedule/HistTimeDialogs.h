@@ -42,5 +42,5 @@ private:
     void OnCheck(UINT button);
 
     CScheduler& m_scheduler;
-    std::vector<CSchedule::Place> m_places;  // in the order in which the dialog lists them
+    std::vector<CSchedule::Place> m_places;  // the groups that the dialog lists, in the same order
 };

@@ -49,7 +49,8 @@ public:
     std::optional<DownloadWindow> ParseTime(cstr text) const;
     void AdvanceToNextDay();
 
-    std::optional<CTime> GetLastDone() const;  // nothing if one of its tasks has never run
+    // when all tasks of the group were last complete; nothing if one of them has never run
+    std::optional<CTime> GetLastDone() const;
     bool WasDoneToday() const;
     State GetState() const;
     bool IsManualRun() const;
@@ -62,12 +63,12 @@ public:
 
     int id = 0;
     CString name;
-    bool isDefault = false;  // true: the button for the defaults in CHistDefaultDlg ticks this group
+    bool isDefault = false;  // true when the button for the defaults in CHistDefaultDlg ticks this group
     DownloadWindow window, defaultWindow;
     bool isScheduled = false;
     bool isQueued = false;
     std::vector<CTaInfo> tasks;
-    std::unique_ptr<CHistDataUpdater> updater;  // null while no download is running
+    std::unique_ptr<CHistDataUpdater> updater;  // the running download; null while there is none
     bool hasFailed = false;                     // true if the last download has failed
 
 private:

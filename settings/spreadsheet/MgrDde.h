@@ -28,7 +28,8 @@ protected:
 private:
     struct Sheet {
         LiveLink link;
-        std::vector<std::unique_ptr<CStockKey>> symbols;  // null for symbols that do not exist today
+        // the symbols in the link's file; null for those that do not exist today
+        std::vector<std::unique_ptr<CStockKey>> symbols;
     };
 
     // Messages

@@ -254,7 +254,7 @@ void CSpreadsheetDlg::OnOK()
         CDialog::OnOK();
 }
 
-// While the dialog waits for data, only its Cancel button is enabled.
+// Disables all buttons but Cancel while the dialog waits for data.
 void CSpreadsheetDlg::StartWaiting()
 {
     EnableAllBut(IDCANCEL, false);

@@ -12,7 +12,7 @@ enum : UINT { Quotes = 6427, Bars = 6428, History = 6429, Series = 26047 };
 // data.
 class CSpreadsheetDlg : public CDialog {
 public:
-    // `command` is a SpreadsheetCommand. Returns null for any other.
+    // Makes the dialog for `command`, a SpreadsheetCommand. Returns null for any other.
     static std::unique_ptr<CSpreadsheetDlg> Make(UINT command, CMgrDde& links, CWnd* owner);
 
 protected:

@@ -5,12 +5,13 @@
 #include "platform/core/Files.h"
 
 struct InstalledComponent {
-    static Path FolderOf(cstr key);  // empty if `key` cannot be the name of a folder
-    // Returns nothing if the component is not installed.
+    static Path FolderOf(cstr key);  // returns the component's folder; empty if `key` cannot be the name of one
+    // returns the component with this key, or nothing if it is not installed
     static std::optional<InstalledComponent> Find(cstr key);
     static std::optional<InstalledComponent> Read(const Path& iniFile);
 
     Path folder;
     CString name, version, language;
-    Path uninstaller, executable;  // empty if there is none, or if it is outside the component's folder
+    // the component's programs; empty if there is none, or if it is outside the component's folder
+    Path uninstaller, executable;
 };

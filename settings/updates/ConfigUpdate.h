@@ -9,10 +9,10 @@
 // Downloads newer configuration files. A new file replaces the old one only if it is signed and can be read.
 class CConfigUpdate {
 public:
-    // Called on the main thread for each file that was tried.
+    // Told is called on the main thread for each file that was tried.
     using Told = std::function<void(cstr name, bool isUpdated)>;
 
-    // `mayReplace` has the names of the files that may be replaced. If an update is running, it is stopped first.
+    // Starts an update, and stops one that is running. `mayReplace` has the names of the files that may be replaced.
     void Start(HWND window, const std::vector<UpdateGroup>& offered, const std::vector<CString>& mayReplace, Told told);
     void Stop() { m_worker = {}; }
 

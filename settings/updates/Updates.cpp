@@ -102,7 +102,8 @@ CUpdates::News CUpdates::CheckUpdateItems()
     return news;
 }
 
-// `update` is a copy, since the list of programs may be loaded again while the user is asked.
+// Checks the installer, and asks the program to end. `update` is a copy, since the list of programs may be loaded again
+// while the user is asked.
 bool CUpdates::InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent)
 {
     const auto refuse = [&] {

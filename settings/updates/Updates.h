@@ -23,7 +23,7 @@ public:
 
     // Stores the updates that the last version check has found.
     News CheckUpdateItems();
-    // `download` is the one that is running, which CheckUpdateItems must not change. Null if there is none.
+    // Tells which download is running, so that CheckUpdateItems does not change it. Null if there is none.
     void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
     // Checks the installer, and asks the program to end. RunPendingUpdate then starts the installer. False if it was

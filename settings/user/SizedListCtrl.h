@@ -5,9 +5,9 @@
 // A table that is sorted by the text in a column when the user clicks its title. A second click reverses the order.
 class CSizedListCtrl : public CListCtrl {
 public:
-    // `titlesAndWidths` has the text ID and the width of each column.
+    // Makes the columns. `titlesAndWidths` has the text ID and the width of each.
     void SetColumns(const std::vector<std::pair<UINT, int>>& titlesAndWidths);
-    void SortAgain();  // call this after the rows were replaced
+    void SortAgain();  // sorts the rows again after they were replaced
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -12,7 +12,8 @@ public:
     CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed);
     ~CWizardPropertySheet() override;
 
-    std::unique_ptr<CModeData> Run();  // null if the user cancels
+    // shows the dialog, and returns the settings that the user has chosen; null if he cancels
+    std::unique_ptr<CModeData> Run();
 
 protected:
     BOOL OnInitDialog() override;
@@ -31,7 +32,7 @@ private:
     void AddType(CPaneWnd& pane, int mode);
     void ChooseType(int mode);
 
-    std::map<int, Type> m_types;  // by the number of the window type
+    std::map<int, Type> m_types;  // the window types that the user can choose, by their number
     int m_mode;
-    std::unique_ptr<CWizardPage> m_typePage;  // null if the window type is fixed
+    std::unique_ptr<CWizardPage> m_typePage;  // the page on which the user chooses a window type; null if that is fixed
 };

@@ -15,7 +15,7 @@ struct AccountTerms {
     AccountKind kind;
     const char* title;
     const char* messageId;    // ID of the message that pushes reports; empty: none are pushed
-    int rollOverTime;         // hhmmss: from then on orders belong to the next trading day
+    int rollOverTime;         // the time (hhmmss) from which on orders belong to the next trading day
     const char* bankAccount;  // bank account of the customer, to which withdrawals are paid
     std::array<Money, std::size(currencyCodes)> startMoney;  // money that a new account gets, by currency
     // the user to whom the account belongs; empty: all users who have none of their own
@@ -124,7 +124,7 @@ struct DayEnd {
 
 // The money of an account in one currency.
 struct Purse {
-    Money cash = 0;                       // includes trades that are not settled yet
+    Money cash = 0;                       // the money on the account, with that of trades that are not settled yet
     Money reserved = 0;                   // held back for open orders, subscriptions and withdrawals
     std::map<int, Money> netByTradeDate;  // by trade date, what is still to be paid; positive: to the customer
     bool isOpened = false;
@@ -150,7 +150,7 @@ struct Account {
     std::map<PositionKey, Position> positions;
     std::vector<Combination> combinations;  // oldest first
     std::map<std::string, int> oidByCid;
-    std::map<int, Subscription> subscriptions;  // by id
+    std::map<int, Subscription> subscriptions;  // subscriptions to new shares, by id
     std::map<int, Withdrawal> withdrawals;
     // cost of a share by product, as the customer has noted it; changes no money
     std::map<std::string, Price> notedCosts;

@@ -27,7 +27,8 @@ struct AccountNews {
 
 class IBrokerListener {
 public:
-    // Called in the order of the journal, with the broker locked: copy what you need, and do not call the broker.
+    // Tells what has changed in an account. The calls come in the order of the journal, with the broker locked: copy
+    // what you need, and do not call the broker.
     virtual void OnAccountNews(const AccountNews& news) = 0;
 
 protected:
@@ -86,12 +87,13 @@ public:
     AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
 
-    const IExchange& Exchange() const { return m_exchange; }  // call only while a lock from Freeze is held
+    // the market that the broker trades on; call this only while a lock from Freeze is held
+    const IExchange& Exchange() const { return m_exchange; }
 
     // Keeps prices and books as they are while the lock is held, so that several questions are answered for one moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
 
-    // For the market only: it calls OnTick after a product's book has changed, and OnClock each second and at the
+    // For the market only: it calls OnTick after a product's order book has changed, and OnClock each second and at the
     // close.
     void OnTick(const std::string& code);
     void OnClock();

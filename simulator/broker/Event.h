@@ -45,7 +45,7 @@ struct Event {
     // number of the plan or subscription that the event is about; for an order, of the plan that released it
     int subject = 0;
     int tradeDate = 0;
-    OrderRequest request;  // `request.account` is set for every kind of event
+    OrderRequest request;  // the customer's request; its `account` is set for every kind of event
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
     Quantity quantity = 0;

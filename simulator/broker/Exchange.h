@@ -58,7 +58,7 @@ struct Level {
 };
 using Levels = std::array<Level, 5>;  // best price first
 
-// A product's market at one moment. A price of 0: none.
+// The prices and the order book of a product at one moment. A price of 0: none.
 struct MarketView {
     int tradingDate = 0;
     Phase phase = Phase::BeforeOpen;

@@ -154,7 +154,7 @@ struct Order {
 };
 
 struct Answer {
-    int code = 0;  // 0: accepted
+    int code = 0;  // number of the reason why the order was refused; 0: accepted
     std::string text;
     int oid = 0;
     std::string orderNo;

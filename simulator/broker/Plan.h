@@ -13,7 +13,7 @@ enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 struct Trigger {
     // the days on which the trigger may fire; 0: the trade date of an order that is sent now
     int firstDate = 0, lastDate = 0;
-    int time = 0;  // hhmmss: the trigger fires on no day before this time
+    int time = 0;  // time of day (hhmmss) from which on the trigger can fire
     Reach reach = Reach::AtOrAbove;
     Price price = 0;      // price that a trade of the first leg must reach
     Quantity volume = 0;  // least volume of the trade that reaches `price`

@@ -13,7 +13,7 @@ struct Tariff {
     Money feeMin = 20;  // minimum for an order of securities, or for a contract of futures and options
     Rate taxRate = 300'000;
     Rate dayTradeTaxRate = 150'000;
-    Rate fundTaxRate = 100'000;  // for funds and warrants
+    Rate fundTaxRate = 100'000;  // tax rate of funds and warrants
     Rate futuresTaxRate = 2'000;
     Rate optionTaxRate = 100'000;  // on the premium
     Rate foreignFeeRate = 250'000;

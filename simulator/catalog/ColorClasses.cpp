@@ -3,7 +3,7 @@
 namespace {
 
 struct ColorClass {
-    int number;  // never change a number: users' settings hold it
+    int number;  // the class's number, which must never change: users' settings hold it
     const char* name;
     int type;
     std::optional<int> subType = {};

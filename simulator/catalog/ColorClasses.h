@@ -4,5 +4,5 @@
 #include "protocol/feed/History.h"
 #include "protocol/feed/Symbols.h"
 
-int ColorClassOf(const BaseAttr& attr);  // 0: the symbol belongs to no class
+int ColorClassOf(const BaseAttr& attr);  // returns the number of the symbol's class; 0: it belongs to none
 TextTable ColorClassRows();

@@ -6,7 +6,7 @@ namespace Content {
 
 struct ChartSeries {
     CString name;
-    std::vector<double> values;  // oldest first
+    std::vector<double> values;  // what the chart shows, the oldest value first
     int decimals = 0;
 };
 

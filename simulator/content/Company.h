@@ -27,7 +27,7 @@ public:
     double Dollars(int price) const { return price / PriceScale(Attr()); }
     double Price() const { return Dollars(m_today.quote.LastOrReference()); }
     double Reference() const { return Dollars(m_today.quote.reference); }
-    double Figure(int field) const;  // 0 when the symbol lacks this field
+    double Figure(int field) const;  // returns the value of a quote field; 0 when the symbol lacks it
     double DividendPerShare() const;
     CString SectorName() const;
 

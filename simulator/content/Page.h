@@ -32,7 +32,7 @@ struct Sources {
     const IQuoteFeed& feed;
     CLoginService& login;
     std::uint64_t seed;
-    Broker::CBroker& broker;  // needs no lock: the broker locks by itself
+    Broker::CBroker& broker;  // the broker, which needs no lock here: it locks by itself
     CDownloadShelf& downloads;
     CCloudShelf& cloud;
 };
@@ -41,7 +41,7 @@ struct Request {
     const Sources& sources;
     CString method;
     CString path;
-    Values query;  // includes the fields of a posted form
+    Values query;  // the items of the address's query, and the fields of a posted form
     Values headers;
     std::string_view body;
     CString user;  // owner of the request's key; empty: nobody

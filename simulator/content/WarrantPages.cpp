@@ -26,7 +26,7 @@ struct Warrant {
     SharedAttr attr;
     CString stockName;
     int daysLeft = 0;
-    double moneyness = 0;  // percent; positive in the money
+    double moneyness = 0;  // how far the warrant is in the money, in percent; negative: out of the money
     double gearing = 0;
     double volume = 0;
 };
@@ -125,7 +125,7 @@ Reply Strategies(const Request& request)
 Reply Statistics(const Request& request)
 {
     const Warrants warrants = ListWarrants(request);
-    std::map<CString, std::array<double, 2>> volumes;  // by stock: volumes of its call and put warrants
+    std::map<CString, std::array<double, 2>> volumes;  // for each stock: the volumes of its call and put warrants
     for (const Warrant& warrant : warrants)
         volumes[warrant.stockName][warrant.attr->isCall ? 0 : 1] += warrant.volume;
     std::vector<Cells> rows;

@@ -8,7 +8,8 @@
 // A local socket that takes one command a line and gives one answer a line, to this user only.
 class CControlSocket {
 public:
-    using Runner = std::function<std::string(std::string_view command)>;  // called on the socket's thread
+    // Runner: carries out a command, and returns the answer. It is called on the socket's thread.
+    using Runner = std::function<std::string(std::string_view command)>;
 
     static Result<std::unique_ptr<CControlSocket>> Open(const Path& file, Runner run);
     ~CControlSocket();

@@ -19,8 +19,9 @@ class IQuoteFeed;
 class ITradingMarket;
 
 struct EmbeddedOptions {
-    std::filesystem::path folder;  // empty: $EMBEDDED_FOLDER, else "embedded" in the data folder
-    std::string settings;          // lines that replace those of embedded.ini, such as "Speed = 0\nDo = step 60"
+    // the folder with the services' files; empty: $EMBEDDED_FOLDER, else "embedded" in the data folder
+    std::filesystem::path folder;
+    std::string settings;  // lines that replace those of embedded.ini, such as "Speed = 0\nDo = step 60"
 };
 
 // Starts and owns the embedded services. They run as long as somebody holds a pointer to this object.
@@ -53,7 +54,7 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
-    // null while the broker is away, or when the pages could not start
+    // the server of the broker's pages; null while the broker is away, or when it could not start
     CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }
 
 private:

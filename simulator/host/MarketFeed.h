@@ -133,7 +133,7 @@ private:
     std::atomic<int> m_delayMs = 0;
     std::atomic<int> m_logoutDelaySecs = 60;
 
-    std::recursive_mutex m_deliveryMutex;  // must be locked before the services' lock
+    std::recursive_mutex m_deliveryMutex;  // held while events are passed on; must be locked before the services' lock
     std::atomic<IFeedListener*> m_listener = nullptr;
     std::deque<Parcel> m_underWay;
 };

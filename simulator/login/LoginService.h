@@ -63,10 +63,10 @@ public:
     CString OpenSession(cstr user, EndHandler onEnd);
     void CloseSession(cstr key);
     bool HasSession(cstr key) const;
-    CString UserOfSession(cstr key) const;  // empty: no session has that key
+    CString UserOfSession(cstr key) const;  // returns the user whose session has this key; empty: none has
     std::vector<CString> Users() const;
 
-    // Faults that a tester forces
+    // Functions by which a tester causes faults
     void ForceResult(int code, int count);
     int LogInElsewhere();  // ends all sessions as duplicates, and returns their number
     void SetMaintenance(std::optional<CString> text);

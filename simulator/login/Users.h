@@ -52,7 +52,7 @@ private:
 
     void Load();
     Result<> Save(const Entries& entries) const;
-    std::optional<Entry> Find(cstr typedName) const;  // ignores upper and lower case
+    std::optional<Entry> Find(cstr typedName) const;  // returns the user with this name, in upper or lower case
 
     const Path m_file;
     const Credentials m_demo;

@@ -13,8 +13,8 @@ class CInstrument;
 
 // Motion: what moves a symbol's price and volume through the day.
 struct Motion {
-    // `trades` and `book` are separate: while the market catches up on hours that nobody watched, it makes the same
-    // trades as otherwise, but no order books.
+    // Random numbers for trades and for order books. They are separate, so that the market makes the same trades when
+    // it makes no order books: it leaves these out while it catches up on hours that nobody watched.
     CRandom trades;
     CRandom book;
     std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume

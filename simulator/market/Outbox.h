@@ -18,7 +18,7 @@ class COutbox {
 public:
     void Add(Announcement announcement);
 
-    // Does nothing for symbols that nobody watches.
+    // adds an event about the symbol, if anybody watches it
     void AddAbout(const CInstrument& instrument, NyDNotify notice);
     // adds a change of the symbol, which is announced as NyDEvent::SymbolChange
     void NoteChange(CInstrument& instrument, SeriesSet series = {});

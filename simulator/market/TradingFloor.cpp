@@ -337,7 +337,8 @@ void CTradingFloor::SimulateMatch(CInstrument& instrument, Quote& quote)
                 {Field::Volume, volume}});
 }
 
-// Odd lots are traded in auctions. After each trade the book shows a trial match of the next auction.
+// Shows a trial match of the next auction in the order book of odd lots, after each trade: odd lots are traded in
+// auctions.
 void CTradingFloor::SimulateOddMatch(CInstrument& instrument, Quote& quote, Touch touch)
 {
     CRandom& random = instrument.motion.book;

@@ -11,7 +11,8 @@ class CTradingFloor {
 public:
     CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners);
 
-    // While the market is not live, nobody is told of trades and the books stay as they are. Requote makes up for it.
+    // Tells whether the market is live. While it is not, nobody is told of trades and the order books stay as they are.
+    // Requote makes up for it.
     void SetLive(bool isLive) { m_isLive = isLive; }
     bool IsLive() const { return m_isLive; }
     void SetTime(int seconds) { m_seconds = seconds; }

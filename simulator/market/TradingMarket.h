@@ -8,8 +8,8 @@ class IMarketListener {
 public:
     virtual ~IMarketListener() = default;
 
-    // Called for a trade, or a change of book or state. This happens for every symbol, so return quickly for those that
-    // do not matter.
+    // Called for a trade, and for a change of an order book or a trading state. This happens for every symbol, so
+    // return quickly for those that do not matter.
     virtual void OnQuoteChanged(SymbolHandle symbol, Lot lot) = 0;
 
     // Called for each new second of the market's clock. When the clock jumps, the seconds in between are left out.

@@ -19,10 +19,10 @@ struct Visit {
     // the text that the sender has signed, already checked; only if he must sign
     std::optional<CString> signedText = {};
 
-    // Throws PageError unless the sender may use the account.
+    // Returns the account with this id. Throws PageError unless the sender may use it.
     std::string Account(cstr id) const;
 
-    // For pages whose rows name no account: all accounts of the sender, or his first one.
+    // Returns the accounts that a page is about if its rows name none: all accounts of the sender, or his first one.
     std::vector<std::string> Accounts(Broker::AccountKind kind) const;
     std::string Account(Broker::AccountKind kind) const;
 };

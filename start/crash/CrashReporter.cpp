@@ -101,7 +101,7 @@ void WriteRegisters(const ucontext_t& context)
 
 struct Stack {
     std::uintptr_t crashedAt;
-    bool hasBegun = false;  // false for the first frames, which are those of this reporter
+    bool hasBegun = false;  // true once the crashed function was reached: the first frames are those of this reporter
     int frames = 0;
 };
 

@@ -30,7 +30,7 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(PumpUntil([&] { return ShowsText(frame, "鴻海(2317)"); }));
     KeepPicture(frame, "sales-reports");
     REQUIRE(ShowsText(frame, "全部委託"));
-    client.Command(PaneCommand::PreviousSymbol);                      // does what the key "-" does
+    client.Command(PaneCommand::PreviousSymbol);                      // has the same effect as the key "-"
     CHECK(PumpUntil([&] { return !ShowsText(frame, "全部委託"); }));  // the next report lists fills, not orders
 
     WhenModal([](CWnd& sheet) {

@@ -25,7 +25,7 @@ public:
     const CTestClient& Client() const { return m_client; }
     CMainFrame& Frame() const { return m_client.Frame(); }
     CvelDoc& Doc() const;
-    CString GetPageUrl() const;  // empty when the client shows something else than a page
+    CString GetPageUrl() const;  // the address of the page that is shown; empty when the client shows something else
     void ChooseStyle() const;    // chooses the colour style in $PELM_STYLE, or black
     void BuyShares() const;      // gives the reports and the holdings a row
 

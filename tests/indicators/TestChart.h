@@ -25,7 +25,7 @@ public:
     static constexpr int VIEW = 70;
     static constexpr int FREE_PLACES = 3;
 
-    // Without `symbol` the chart takes one that suits the indicator.
+    // Makes a chart with this indicator. Without `symbol` it takes one that suits the indicator.
     explicit CTestChart(CTAIndexArgument argument, cstr symbol = {});
 
     // Loads bars so that the view ends `barsBack` bars before the newest one. Before the view there are `before` bars,

@@ -12,10 +12,11 @@ class CDiary {
 public:
     explicit CDiary(Path file);
 
-    void NoteOrder(cstr cid);                     // call this before the order leaves
-    void NoteOutcome(cstr cid, SendState state);  // may be called again: the last outcome holds
-    void NoteRow(cstr key);                       // notes a row that is safely stored in the order list
-    void NoteTouch(cstr key);                     // notes a touch order that may fire from now on
+    void NoteOrder(cstr cid);  // notes an order; call this before it leaves
+    // notes what the client says of an order; may be called again: the last outcome holds
+    void NoteOutcome(cstr cid, SendState state);
+    void NoteRow(cstr key);    // notes a row that is safely stored in the order list
+    void NoteTouch(cstr key);  // notes a touch order that may fire from now on
     void NoteCount(cstr name);
 
     int GetOrderCount() const { return static_cast<int>(m_outcomes.size()); }

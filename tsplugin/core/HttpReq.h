@@ -6,7 +6,7 @@
 namespace Ts {
 
 struct HttpOutcome {
-    bool mayHaveLeft = false;  // false only when there was never a connection, so that nothing was sent
+    bool mayHaveLeft = false;  // true unless it is certain that nothing was sent, because there was never a connection
     bool isAddressRefused = false;
     int networkError = 0;  // code of the transfer library; 0: the answer is whole
     int status = 0;

@@ -24,7 +24,7 @@ public:
     void Write(bool isFailure, std::string_view line) const;
 
 private:
-    std::shared_ptr<spdlog::logger> m_logger;  // null: the file cannot be written
+    std::shared_ptr<spdlog::logger> m_logger;  // writes the log file; null: the file cannot be written
 };
 
 struct Logs {

@@ -61,7 +61,7 @@ public:
 private:
     struct State {
         Settings settings;
-        std::shared_ptr<const Logs> logs;  // null: not initialised
+        std::shared_ptr<const Logs> logs;  // the log files; null: the plug-in is not initialised
         std::stop_source release;          // Release stops all requests through this
         CTime nextStockReset, nextFutureReset;
         CTime lastContact, lastHKContact;  // last contact with the servers for trades

@@ -12,7 +12,7 @@ using Answer = Result<CString>;
 // The data of a POST.
 struct ReqInfo {
     CString URL, Body, BodyForLog;
-    int Timeout = 0;  // seconds
+    int Timeout = 0;  // time-out in seconds
     bool EncryptAllowed = true;
     std::stop_token stop;
 

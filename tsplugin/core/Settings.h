@@ -7,7 +7,7 @@
 namespace Ts {
 
 struct Proxy {
-    CString server;  // empty: the system's proxy
+    CString server;  // address of the proxy; empty: the system's proxy
     CString bypass, user, password;
 };
 

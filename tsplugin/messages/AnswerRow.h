@@ -25,10 +25,10 @@ struct Attribute {
 // A Row or Subrow element. Its attributes are stored by hash, since the tables read each of them several times.
 class CAnswerRow {
 public:
-    // Throws std::length_error when the element has more attributes than any page gives.
+    // Reads the element's attributes. Throws std::length_error when it has more than any page gives.
     explicit CAnswerRow(pugi::xml_node element);
 
-    // empty for an absent attribute
+    // the text of an attribute; empty when the row lacks it
     View operator[](const Attribute& attribute) const { return m_slots[PlaceOf(attribute)].value; }
     bool Has(const Attribute& attribute) const { return !m_slots[PlaceOf(attribute)].name.empty(); }
     void Set(const Attribute& attribute, View value) { m_slots[PlaceOf(attribute)] = {attribute.name, value}; }

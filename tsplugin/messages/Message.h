@@ -40,7 +40,7 @@ struct RowTable {
     // A row that lacks one of these attributes is dropped, unless OnRecordFieldMissing returns true.
     std::vector<Attribute> required;
     bool (*OnRecordFieldMissing)(const CAnswerRow& row, std::optional<RequestEcho>& followUp) = nullptr;
-    bool (*IsSound)(const CAnswerRow& row) = nullptr;  // false: the row is dropped
+    bool (*IsSound)(const CAnswerRow& row) = nullptr;  // tells whether a row can be used; if not, it is dropped
 };
 
 struct RowContext {

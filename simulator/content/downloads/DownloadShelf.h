@@ -35,7 +35,7 @@ public:
     std::vector<UpdateGroup> Configurations(cstr host) const;
     std::vector<UpdateGroup> SystemMessages(cstr host, int afterSequence) const;
     void OfferForcedUpdate();
-    // `listener` is told the VelsNotify type of a list that has something new.
+    // Sets the function that is called when there is something new. It gets the VelsNotify type of the list concerned.
     void SetListener(std::function<void(int type)> listener) { m_listener.Exchange(std::move(listener)); }
 
     // For the pages of the content server

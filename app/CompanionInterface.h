@@ -20,6 +20,6 @@ protected:
     ~ICompanion() = default;
 };
 
-// Null before the program has started, and after it has ended.
+// Returns the companion. Null before the program has started, and after it has ended.
 ICompanion* GetCompanion();
 void SetCompanion(ICompanion* companion);

@@ -24,10 +24,10 @@ public:
 
     // The main frames, the oldest first
     virtual int GetFrameCount() const = 0;
-    virtual IMainFrame* GetFrameAt(int index) const = 0;  // null when there is no such frame
+    virtual IMainFrame* GetFrameAt(int index) const = 0;  // returns a main frame; null when there is no such frame
     virtual void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) = 0;
 
-    // While a dialog is open, RunModal shows no other, but returns IDCANCEL at once.
+    // Shows a modal dialog. While another one is open, returns IDCANCEL at once.
     virtual int RunModal(CDialog& dialog) = 0;
 
     // The program's clock: the server's time, or the machine's while that is unknown.
@@ -39,6 +39,7 @@ protected:
     ~IFrameMgr() = default;
 };
 
-// Null before the program has started, after it has ended, and in tests of single windows.
+// Returns the application manager. Null before the program has started, after it has ended, and in tests of single
+// windows.
 IFrameMgr* GetFrameMgr();
 void SetFrameMgr(IFrameMgr* manager);

@@ -34,7 +34,7 @@ public:
     virtual int GetAppLoginState() const = 0;
     virtual CString GetAppInfo(cstr key) const = 0;
     virtual CString GetUserValue(cstr key) const = 0;
-    // adds a listener for events of the program; false for null, and for one that was added before
+    // Adds a listener for events of the program; false for null, and for one that was added before.
     virtual bool AddEventSink(IKeloAppEvent* sink) = 0;
     virtual bool RemoveEventSink(IKeloAppEvent* sink) = 0;
 

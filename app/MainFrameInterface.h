@@ -43,7 +43,7 @@ public:
 
     // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
-    virtual void RequestSymbolSearch() = 0;  // the next look-up opens the search dialog
+    virtual void RequestSymbolSearch() = 0;  // makes the next look-up open the search dialog
     virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;
     virtual BOOL OpenSymbolPage(cstr id, SymbolPage page) = 0;
     virtual BOOL GetSymbolPageUrl(cstr id, CString& url) = 0;

@@ -26,7 +26,8 @@ struct KeloOrderParam {
 // Tells plug-ins about prices and symbols. Symbols are given by their ID in the quote service.
 class IKeloHelper {
 public:
-    virtual CString GetQuoteFieldString(cstr symbol, int field) const = 0;  // "--" for an unknown symbol
+    // Returns a field of the symbol's quote as text; "--" for an unknown symbol.
+    virtual CString GetQuoteFieldString(cstr symbol, int field) const = 0;
     virtual CString GetSpotID(cstr symbol) const = 0;
     virtual CString GetDisplayID(cstr symbol) const = 0;
     virtual double GetNextTickPrice(cstr symbol, bool up, double price) const = 0;

@@ -40,12 +40,14 @@ public:
     // Removes the exchange's suffix if the ID is clear without it.
     virtual CString HandleDefaultExchangeSymbol(cstr id) const = 0;
     virtual bool IsSymbolExchAuthorized(cstr symbol) const = 0;
-    virtual std::unique_ptr<CStockKey> CreateStockKey(cstr symbol) const = 0;  // null for an unknown symbol
+    // Makes a record with the symbol's quotes; null for an unknown symbol.
+    virtual std::unique_ptr<CStockKey> CreateStockKey(cstr symbol) const = 0;
     // Returns the first symbol of the list, else of the default list or group, but never an empty text. If `list` does
     // not exist, it is replaced by one that does.
     virtual CString GetValidSymbolID(CListID* list = nullptr) = 0;
 
-    // For symbol lists. If `id` names no list, it is replaced by one that exists. Null or false if there is none.
+    // Functions for symbol lists. If `id` names no list, it is replaced by one that exists. Null or false if there is
+    // none.
     virtual std::unique_ptr<CStockList> CreateStockList(CListID& id,
                                                         MissingHoldings missing = MissingHoldings::TakeFirst) = 0;
     // Replaces `id` by a list that exists, if it names none. Returns false if there is no list, and for groups, which
@@ -55,7 +57,7 @@ public:
     virtual bool GetDefaultGroupListID(CListID& id) const = 0;
     virtual bool AddSymbolList(const CListID& withNameAndSymbols) = 0;
 
-    // For column sets. CreateTitleList returns the default set if `id` names none.
+    // Functions for column sets. CreateTitleList returns the default set if `id` names none.
     virtual std::unique_ptr<CVELTitle> CreateTitleList(cstr id) const = 0;
     virtual bool IsValidTitleID(cstr id) const = 0;
     virtual CString GetDefaultTitleID() const = 0;
@@ -67,7 +69,7 @@ protected:
     friend CStockMgrUtil* GetStockMgr();
 };
 
-// Null before the program has started, and after it has ended.
+// Returns the stock manager. Null before the program has started, and after it has ended.
 inline CStockMgrUtil* GetStockMgr()
 {
     return CStockMgrUtil::s_instance;

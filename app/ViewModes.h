@@ -12,7 +12,7 @@ class CHotkeySetting {
 public:
     enum Index { MiniKey = 0, HideKey = 1 };
 
-    virtual UINT GetHotkey(int index) const = 0;  // 0 for any other index
+    virtual UINT GetHotkey(int index) const = 0;  // returns the key at `index`, such as VK_F1; 0 for any other index
     virtual bool ChangeHotkey(int index, UINT key) = 0;
 
 protected:
@@ -31,7 +31,7 @@ protected:
     friend IViewModes* GetViewModes();
 };
 
-// Null before the program has started, and after it has ended.
+// Returns the object that switches the mode. Null before the program has started, and after it has ended.
 inline IViewModes* GetViewModes()
 {
     return IViewModes::s_instance;

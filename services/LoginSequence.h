@@ -25,8 +25,8 @@ protected:
 struct LoginSnapshot {
     CString user;
     CString serverTime;  // "yyyymmdd-hhmmss"
-    // whether windows may open that tell the user something new; false after an automatic login, except for the first
-    // one of a day
+    // Whether windows may open that tell the user something new; false after an automatic login, except for the first
+    // one of a day.
     bool hasNews = true;
 };
 
@@ -46,8 +46,9 @@ public:
     // Makes the next login fetch the system data again, since they depend on the user's rights.
     void ForgetSystemData() { m_hasSystemData = false; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
-    void TakeNewPassword(cstr password);                   // stores a new password that the server has accepted
-    cstr GetPassword() const { return m_entry.password; }  // must be used only for the broker's own web pages
+    void TakeNewPassword(cstr password);  // stores a new password that the server has accepted
+    // The password of the session, which must be used only for the broker's own web pages.
+    cstr GetPassword() const { return m_entry.password; }
 
     // CMgrVels passes the answer of the quote service to this function.
     void OnQuoteServiceAnswer(int code);

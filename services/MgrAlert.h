@@ -23,7 +23,7 @@ public:
     void AwaitCloud();
     // Starts the alerts that have waited. Call this when they have been merged with those in the cloud.
     void OnAlertsCompared();
-    // handles a message of the quote service about alerts; may be called on any thread
+    // Handles a message of the quote service about alerts; may be called on any thread.
     void OnServerMessage(MessageKind kind, cstr data);
 
 protected:

@@ -114,7 +114,8 @@ void CMgrMsg::OnTradeMessage(int kind, LPARAM handle)
         OnSymbolNotice(notice);
 }
 
-// When a channel is connected, all its records are read, since some may have arrived without a notice.
+// Tells the listeners which channels are connected. When one has just been connected, all its records are read, since
+// some may have arrived without a notice.
 void CMgrMsg::OnChannelStates(const TradeMsgNotice& notice)
 {
     for (cstr channel : Split(notice.channels, ',', EmptyParts::Skip)) {

@@ -74,13 +74,13 @@ private:
     void OnSymbolNotice(const TradeMsgNotice& notice);
 
     void OpenChannel(int service, cstr name, int accountKind);
-    // returns the kind of account that the channel is for; nothing if it is not open
+    // Returns the kind of account that the channel is for; nothing if it is not open.
     std::optional<int> FindAccountKind(cstr channel) const;
     bool Subscribe(CMsgSymbol wanted);
     SharedSymbol Find(const SymbolName& name) const;
     void Tell(int kind, const CMsgSymbol& symbol) const;
 
-    // the open channels and subscriptions of each trade service, by its number
+    // The open channels and subscriptions of each trade service, by its number.
     std::map<int, Connection> m_connections;
     std::set<CString> m_connectedChannels;
     std::map<SymbolName, SharedSymbol> m_symbols;

@@ -110,7 +110,7 @@ void CMgrNyd::SubscribeExchanges(const CString& exchanges)
         NyDRemoveExchange(exchange);
 }
 
-// A connection that has never worked may be blocked by a firewall, so it is tried once more over HTTP.
+// Tries once more over HTTP, if the connection has never worked: a firewall may block it.
 void CMgrNyd::OnConnectFailed()
 {
     SetState(QuoteLine::WaitingForData);

@@ -14,7 +14,8 @@ public:
 
     const char* GetName() const { return m_name; }
 
-    // Called in this order during the life of the program. TermPre and TermPos are called even if the start has failed.
+    // Functions that are called in this order during the life of the program. TermPre and TermPos are called even if
+    // the start has failed.
     virtual bool InitPre() { return true; }  // called before there is any window
     bool InitPos(CWnd& parent, ISessionHost& host);
     virtual void TermPre() {}  // called while the other modules still work

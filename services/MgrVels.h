@@ -64,7 +64,7 @@ private:
     void OnServerCommand(const VELS_NOTIFY& notice);
 
     CLoginInfo m_configured;
-    // the login servers, as the login module lists them; not empty once InitPos has succeeded
+    // The login servers, as the login module lists them; not empty once InitPos has succeeded.
     std::vector<LoginServerEntry> m_servers;
     int m_selected = 0;
     bool m_isPasswordChangeDemanded = false;

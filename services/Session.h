@@ -7,7 +7,7 @@
 bool IsTradeLoginEdition();
 
 int GetLoginState();  // returns a ConnState
-bool IsLoggedIn();    // true also while a login is under way
+bool IsLoggedIn();    // true when the user is logged in, and also while a login is under way
 cstr GetLoginUser();  // the user who logged in last
 
 // True when windows may open that tell the user something new. After an automatic login on the same day they would show

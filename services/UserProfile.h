@@ -30,7 +30,7 @@ struct CUserProfile {
     // Loads the options of order reports. Each person has his own, so that nobody misses his reports because another
     // user has switched them off.
     void LoadReportOptions(cstr person);
-    // loads which system messages the person has seen, unless he is the same as before
+    // Loads which system messages the person has seen, unless he is the same as before.
     void LoadSeenMessages(cstr person);
 
     CString Name;

@@ -24,7 +24,7 @@ public:
     Path GetUserRoot() const { return DataFolder() / "User"; }
     Path GetUserFolder() const;
     Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
-    // Each login ID has a folder here, whether its user shares the settings or not.
+    // Returns the folder in which each login ID has a folder of its own, whether its user shares the settings or not.
     Path GetPersonRoot() const { return GetUserRoot() / "Data/Person"; }
     Path GetPersonFolder(cstr tradeUser) const;
     // The folder with the watch lists and alerts of the user who logged in last. Before the first login,

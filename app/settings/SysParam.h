@@ -86,7 +86,7 @@ public:
     // Adapts the addresses of the user's own pages after their folder was moved.
     void RelocateFolderPaths(const Path& oldFolder, const Path& newFolder);
 
-    // Whether tables may sort themselves as quotes arrive. The login grants this right.
+    // True when tables may sort themselves as quotes arrive. The login grants this right.
     bool IsRealTimeSortEnabled() const { return m_realTimeSort; }
     void SetRealTimeSortEnabled(bool enabled) { m_realTimeSort = enabled; }
 

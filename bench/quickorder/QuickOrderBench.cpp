@@ -67,8 +67,8 @@ void TouchToJournal(benchmark::State& state)
     Report(state, "touch", watch.delaysMs);
 }
 
-// Ten ladders whose symbols trade a thousand times a second. A tiny window is painted whenever the ladders are, and
-// measures the gaps between paints.
+// Measures the gaps between paints, with ten ladders whose symbols trade a thousand times a second. For this a tiny
+// window is painted whenever the ladders are.
 void TenLadders(benchmark::State& state)
 {
     const char* symbols[] = {"2330", "2317", "2454", "2303", "2412", "2881", "2882", "1301", "2002", "2308"};

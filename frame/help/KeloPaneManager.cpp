@@ -43,7 +43,8 @@ BOOL CKeloPaneManager::Install(CWnd* frame, std::function<std::vector<MenuEntry>
     return TRUE;
 }
 
-// KeloHelpDockState holds the side where the pane is docked, or the rectangle in which it floats.
+// Restores the position of the help pane. KeloHelpDockState holds the side where it is docked, or the rectangle in
+// which it floats.
 void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 {
     if (const auto size = AttrText<CSize>::Read(reg.Load(section, "KeloHelpDockSize", "")))

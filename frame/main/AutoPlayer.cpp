@@ -65,7 +65,7 @@ void CAutoPlayer::OnTimer()
         OpenNext();
 }
 
-// A key or a right click stops the player. Escape does nothing else; other input also goes to the page.
+// Stops the player after a key or a right click. Escape does nothing else; other input also goes to the page.
 bool CAutoPlayer::OnInput(const MSG& message)
 {
     const bool isKey = message.message == WM_KEYDOWN && message.wParam != VK_F6;

@@ -25,7 +25,7 @@ CString SectionOf(const CMainFrame& frame)
     return GetDeskSection(frame.GetSettingsSection(), "BMBar");
 }
 
-// A folder's menu holds only the folder's own command number until it opens and is filled.
+// Returns the menu of a folder. Until it opens and is filled, it holds only the folder's own command number.
 CMenu MenuOfFolder(UINT id)
 {
     CMenu menu;
@@ -152,7 +152,8 @@ CVELToolBar* CBookmarkBar::GetBar() const
     return static_cast<CVELToolBar*>(m_frame.GetCommandBars()->GetToolBar(BAR_ID));
 }
 
-// A bar that was edited by hand may hold more bookmarks than there are buttons; the rest is not shown.
+// Shows the bar at `index`. If it was edited by hand it may hold more bookmarks than there are buttons; the rest is not
+// shown.
 void CBookmarkBar::ShowBar(int index)
 {
     m_shown = m_bars.empty() ? -1 : index >= 0 && index < std::ssize(m_bars) ? index : 0;

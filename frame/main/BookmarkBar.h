@@ -20,7 +20,7 @@ public:
 
     // reads the file again: call it when the user or the bookmarks have changed
     void Rebuild();
-    // fills the menu of a bookmark folder; call it each time before the menu opens
+    // Fills the menu of a bookmark folder; call it each time before the menu opens.
     void FillFolderMenu(CMenu& menu) const;
     std::optional<CString> GetPrompt(UINT command) const;
     static void RebuildInAllFrames();

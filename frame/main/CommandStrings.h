@@ -17,7 +17,8 @@ public:
     // True when the user may run the command now. Otherwise its entry or button is grey.
     bool CanExecute(cstr command) const;
     bool Execute(cstr command, int openFlags);
-    void ExecuteFromMenu(CString url);  // "[PELM.MENUSYMBOL]" stands for the symbol in the symbol box
+    // Runs the command of a menu entry. "[PELM.MENUSYMBOL]" in it stands for the symbol in the symbol box.
+    void ExecuteFromMenu(CString url);
 
     // Opens the page of a symbol or a list, which panes and keys ask for by the number of a PageFunction.
     void ExecuteFunction(int function, cstr argument);
@@ -26,7 +27,7 @@ public:
     // Opens the user's own page for a symbol if he has chosen one, else the system's. `symbol` may be followed by "|"
     // and a list.
     bool OpenSymbolPage(cstr symbol, SymbolPage page);
-    // returns the page that the configuration names for the symbol's kind; empty: none
+    // Returns the page that the configuration names for the symbol's kind; empty: none.
     static CString GetDefaultPageUrl(cstr symbol);
     static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);
 

@@ -8,7 +8,7 @@ class CRegConfig;
 struct CustomBar {
     static constexpr UINT FIRST_ID = 6997;  // the ID of the first bar, and of its title
 
-    // the commands of the buttons; 0 stands for a separator. A bar without commands is not shown
+    // The commands of the buttons; 0 stands for a separator. A bar without commands is not shown.
     std::vector<UINT> commands;
     CVELToolBar::TextOption text = CVELToolBar::TextOption::None;
 

@@ -35,8 +35,7 @@ public:
     void ShowSymbol(cstr text);  // writes the text into the boxes of all bars, but not where the user is typing
     cstr GetShownSymbol() const { return m_shownSymbol; }
 
-    // The warning light at the right end of the topmost bar.
-    // switches one reason for the warning light on or off; `kind`: a type of WarningDetail
+    // Functions for the warning light at the right end of the topmost bar. `kind` is a type of WarningDetail.
     void SetWarning(int kind, bool on);
     void PlaceWarningLights();  // puts the lights back after a change of the menus
 
@@ -48,7 +47,7 @@ public:
     void SetDisplayMode(DisplayMode mode);
     // Shows or hides the bar; call this also when a connection is lost or restored.
     void PlaceStatusBar();
-    // shows the bars of a work-space; full screen is possible with WorkspaceBars::Own only
+    // Shows the bars of a work-space; full screen is possible with WorkspaceBars::Own only.
     void ShowBarsOf(WorkspaceBars kind);
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;

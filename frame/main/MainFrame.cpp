@@ -488,7 +488,7 @@ void CMainFrame::OnNewFrame(UINT command)
                                       this);
 }
 
-// Escape ends plain full screen, which has no button for that.
+// Ends plain full screen when the user presses Escape: it has no button for that.
 void CMainFrame::OnEscape()
 {
     if (m_newsBars.HideText())

@@ -56,7 +56,7 @@ public:
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
     CCommandStrings& GetCommandStrings() { return m_commandStrings; }
     CReportWorkspace& GetReports() { return m_reports; }
-    // the trade side of this frame; null in the quote edition
+    // The trade side of this frame; null in the quote edition.
     CTradeDesk* GetTradeDesk() const { return m_tradeDesk.get(); }
 
     CFrameSettings& GetSettings() { return m_settings; }
@@ -64,10 +64,10 @@ public:
     cstr GetSettingsSection() const { return m_settings.GetSection(); }
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
-    // shows `style` in place of the user's own style; nothing: the user's own again
+    // Shows `style` in place of the user's own style; nothing: the user's own again.
     void OverrideColorStyle(std::optional<int> style);
-    void OnPageShown();  // called when another page or work-space is shown
-    // called when the page has another symbol, name or modified mark; also after saving
+    void OnPageShown();  // updates the frame when another page or work-space is shown
+    // Updates the frame when the page has another symbol, name or modified mark, and when it was saved.
     void OnPageChanged();
     // writes the page's symbol into the symbol box, unless the user is typing there
     void ShowPageSymbol();
@@ -135,7 +135,7 @@ private:
     void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
-    void OnViewModeChanged() { m_newsBars.HideText(); }  // the news text must not reappear with the frames
+    void OnViewModeChanged() { m_newsBars.HideText(); }  // hides the news text, which must not reappear with the frames
     LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);
     void OnExit();
     void OnNewFrame(UINT command);

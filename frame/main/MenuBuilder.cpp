@@ -33,7 +33,7 @@ bool TakeExchangeCondition(CString& url)
            });
 }
 
-// False for MAP_GroupTrade and MAP_QueryQuota if the user has no account that may use them.
+// True when the user has an account that may use the page. Only MAP_GroupTrade and MAP_QueryQuota need one.
 bool IsOfferedToAccounts(cstr url)
 {
     using Flag = CAccountMgr::AccountFlag;
@@ -44,7 +44,7 @@ bool IsOfferedToAccounts(cstr url)
     });
 }
 
-// The entry for the broker's own news page is offered only when the broker has such a page.
+// True unless `text` is the entry for the broker's own news page, and the broker has no such page.
 bool IsOfferedByBroker(cstr text)
 {
     if (text != LoadString(IDS_FINANCE_TODAY))
@@ -54,8 +54,8 @@ bool IsOfferedByBroker(cstr text)
            && defaults.GetRoot().attribute("FinanceToday").as_int() == 1;
 }
 
-// The configuration has some entries twice, for old and for current browsers. Returns false for those that are meant
-// for old browsers.
+// Removes a condition about the user's browser from the address. Returns false for entries that are meant for old
+// browsers: the configuration has some twice, for old and for current ones.
 bool TakeBrowserCondition(CString& url)
 {
     url.Replace(";IE:7.0", "");

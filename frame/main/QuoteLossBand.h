@@ -11,7 +11,7 @@ public:
     }
 
     BOOL Create(CWnd& frame);
-    void ShowText(cstr text);  // an empty text hides the band
+    void ShowText(cstr text);  // shows the text in the band; an empty text hides the band
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -21,7 +21,8 @@ public:
 
     void SetLoginState(int state);  // shows whether the user is logged in; `state`: a ConnState
     void SetLineState(QuoteLine line);
-    void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call adds the light for reports
+    // Shows which channels for reports are connected; the first call adds the light for reports.
+    void UpdateReportConnections(const std::map<CString, bool>& channels);
     void SetClock(CTime now);
 
 protected:

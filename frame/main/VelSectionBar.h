@@ -13,7 +13,7 @@ public:
     ~CVelSectionBar() override;
 
     BOOL Create(CWnd* frame);
-    // shows the page for the symbol and the days from firstDate to lastDate, written yyyy-mm-dd
+    // Shows the page for the symbol and the days from firstDate to lastDate, written yyyy-mm-dd.
     void OpenSection(cstr symbol, cstr firstDate, cstr lastDate);
     void ApplyCss();  // takes the frame's colour style
 

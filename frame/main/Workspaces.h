@@ -41,7 +41,8 @@ public:
     void CloseAll();
     void GiveUpPages();  // closes all pages, as they belong to another user
 
-    // Add only changes the caption of an existing work-space. When Remove closes the current one, the quotes are shown.
+    // Add makes a work-space, or changes the caption of an existing one. When Remove closes the current one, the quotes
+    // are shown.
     void Add(int workspace, WorkspaceKind kind, cstr caption);
     void Remove(int workspace);
     WorkspaceKind GetKind(int workspace) const;
@@ -60,7 +61,7 @@ public:
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
     // The symbol and the list of the active pane.
-    CString GetCurrentSymbol() const;  // while the menu of a symbol is open, that symbol
+    CString GetCurrentSymbol() const;  // the active pane's symbol or, while the menu of a symbol is open, that symbol
     CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;
     // adds the page's symbol to the address, so that the next page shows it, too

@@ -103,7 +103,8 @@ void CCloudSyncEventImp::OnSynced(CloudFile file, bool wasAsked)
         Tell(file, LoadString(IDS_SYNCED));
 }
 
-// A failure is always reported for the watch lists, for other files only if the user asked for the exchange.
+// Tells the user that the exchange with the cloud has failed: always for the watch lists, for other files only if he
+// has asked for the exchange.
 void CCloudSyncEventImp::OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId)
 {
     if (file == CloudFile::WatchLists || wasAsked)

@@ -14,7 +14,7 @@ public:
     void Init();  // starts the exchange with the cloud after a login
     void Fini() { m_cloud.reset(); }
     void FollowEdits(bool mayAsk);
-    void OnPushed(cstr fileType);  // called when another client of the user has changed a file
+    void OnPushed(cstr fileType);  // exchanges a list that another client of the user has changed
     void OnLineBack();             // asks for changes that were missed while the connection was lost
 
     void ShowSyncDialog();
@@ -31,6 +31,6 @@ private:
 
     CNoticeStack& m_notices;
     const std::function<CWnd*()> m_dialogOwner;
-    // the exchange with the cloud; null while nobody is logged in. An open dialog keeps the object until it closes
+    // The exchange with the cloud; null while nobody is logged in. An open dialog keeps the object until it closes.
     std::shared_ptr<CVELCloud> m_cloud;
 };

@@ -34,7 +34,7 @@ void CDelayStrip::Show(cstr text, const CRect& frameRect)
     m_popup->Show(this);
 }
 
-// Posted, since the popup that sends this notice must not be destroyed before it has finished.
+// Handles a click on the popup, but only later: the popup must not be destroyed before this call has ended.
 void CDelayStrip::OnPopupNotify(WPARAM code, LPARAM)
 {
     if (code == XTP_PCN_ITEMCLICK)

@@ -333,7 +333,7 @@ void CFrameMgr::OnTradeSessionStarted(int service, bool isRelogin)
     m_tools->OnTradeLoggedIn();
 }
 
-// Messages that no other window has handled arrive here, and are offered to the plug-ins.
+// Offers messages that no other window has handled to the plug-ins.
 BOOL CFrameMgr::PreTranslateMessage(MSG* message)
 {
     return (m_tools && m_tools->GetPlugins().PreTranslateMessage(message)) || CWnd::PreTranslateMessage(message);

@@ -33,7 +33,7 @@ public:
     explicit CFrameMgr(CMainFrames::Factory makeFrame);
     ~CFrameMgr() override;
 
-    // Null when there is no application manager.
+    // Returns the application manager; null when there is none.
     static CFrameMgr* Get() { return static_cast<CFrameMgr*>(GetFrameMgr()); }
 
     // Starts the application manager. Call it after CVelcMgr::Init.
@@ -49,7 +49,7 @@ public:
     void CloseAllFrames();                                     // closes all main frames without a question
     void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // saves changed pages before another user logs in
     void AskAndCloseAllFrames();                               // asks about unsaved pages; the user can cancel
-    // closes all main frames when the desktop session ends: unsaved changes are kept without a question
+    // Closes all main frames when the desktop session ends: unsaved changes are kept without a question.
     void CloseUnasked();
 
     // Handles the arguments of this start, or of a second start of the program. A link opens after the login, when no

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view words[] = {"launchIlvo", "loginIlvo",   "logoutIlvo",
                                       "reloadIlvo", "reloadIlvo2", "reloginIlvo"};
-// the commands, in the order of their names in `words`
+// The commands, in the order of their names in `words`.
 enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };
 
 CString ValueOf(cstr attributes, cstr name)
@@ -68,7 +68,7 @@ void CLaunchCommands::Store(const Values& values)
         GetUserProfile().TradeLogin.FutOptPass = values.futuresPassword;
 }
 
-// A link fills in the user's ID, but he must still type his password.
+// Opens the login dialog with the user's ID from the link. He must still type his password.
 void CLaunchCommands::LogIn(const Values& values)
 {
     if (IsLoggedIn())

@@ -28,6 +28,6 @@ private:
 
     const Automatic m_automatic;
     CComboBox m_server;
-    // back-up servers that were not tried yet, as indexes into CMgrVels::GetServers()
+    // Back-up servers that were not tried yet, as indexes into CMgrVels::GetServers().
     std::vector<int> m_untriedBackups;
 };

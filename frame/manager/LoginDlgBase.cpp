@@ -49,7 +49,7 @@ void CLoginDlgBase::FillCredentials(CString user, CString password)
     GotoDlgCtrl(GetDlgItem(user.empty() ? m_ids.user : m_ids.password));
 }
 
-// The box for keeping the password is ticked only for the user whose password is kept.
+// Ticks the box for keeping the password, if the typed name is that of the user whose password is kept.
 void CLoginDlgBase::OnUserTyped()
 {
     if (!m_keptUser.empty())

@@ -123,7 +123,7 @@ void CLoginKORVANTradeDlg::InitBrokerBanner()
         GetDlgItemAs<CStatic>(IDC_BANNER)->SetBitmap(banner);
 }
 
-// The dialog becomes wider only when the broker has something to show on the right.
+// Shows the broker's messages on the right. The dialog becomes wider only when there are any.
 void CLoginKORVANTradeDlg::ShowBrokerMessages()
 {
     m_message.Show(LOGIN_MESSAGE, *this, GetDlgItemRect(IDC_MESSAGE), IDC_MESSAGE);

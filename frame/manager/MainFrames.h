@@ -25,7 +25,7 @@ public:
     auto end() const { return m_frames.end(); }
 
     void SaveNumbers() const;  // saves the frames' numbers for the next start
-    // saves changed pages, and asks the user where necessary; false: he wants to keep a page open
+    // Saves changed pages, and asks the user where necessary; false: he wants to keep a page open.
     bool SaveModifiedPages() const;
     std::vector<CString> SavePagesBeside() const;  // saves unsaved changes as new pages, and returns their names
 

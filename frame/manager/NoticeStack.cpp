@@ -100,7 +100,7 @@ void CNoticeStack::CloseThoseAbout(int subject)
     std::erase_if(m_shown, [&](const Shown& shown) { return shown.notice.subject == subject; });
 }
 
-// Clicks are handled later, since the popup that sends this notice must not be destroyed before it has finished.
+// Handles a click on a notice, but only later: the popup must not be destroyed before this call has ended.
 void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_ITEMCLICK) {

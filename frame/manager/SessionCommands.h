@@ -52,7 +52,7 @@ private:
     CConnectionWindows& m_connection;
     CScheduler& m_scheduler;
     const std::function<CWnd*()> m_getOwner;
-    // the dialog of nightly downloads; null until the user first opens it
+    // The dialog of nightly downloads; null until the user first opens it.
     std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;
     std::unique_ptr<CMsgBoardDlg> m_messageBoard;
 };

@@ -15,9 +15,9 @@ public:
 
     CSessionNews(CWnd& manager, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
-    // tells the user of news from the login service; `type`: VelsNotify::Version, Configuration or SystemMessages
+    // Tells the user of news from the login service; `type`: VelsNotify::Version, Configuration or SystemMessages.
     void OnLoginNews(int type);
-    void ShowStartMessage();  // the broker's message, if there is one, beside the login dialog
+    void ShowStartMessage();  // shows the broker's message beside the login dialog, if there is one
     void AskForMessages();    // fetches messages for the user, and tells him if there are none
     void ShowUserInfo();
     void ShowVersionPage(Action action);
@@ -28,7 +28,7 @@ public:
     // quote service.
     void CheckRightsAndComponents();
 
-    // Other programs of the family. Their menu commands start at 1900.
+    // Returns the other programs of the family. Their menu commands start at 1900.
     const CAppMenuMap& GetApplications() const { return m_updates.GetMap(); }
     void StartApplication(UINT command);
 

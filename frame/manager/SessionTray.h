@@ -11,7 +11,7 @@ class CSessionTray : public CWnd {
 public:
     CSessionTray(CWnd& manager, const CAppMenuMap& applications);
 
-    // The icon shows the state that was set last.
+    // Shows the login state in the icon, until another state is set.
     void SetLoginState(int state) { Show(state); }
     void SetLineState(QuoteLine line) { Show(static_cast<int>(line)); }
 

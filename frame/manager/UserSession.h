@@ -15,7 +15,7 @@ public:
     // `demandUpdate` is called with the reason when the server no longer accepts this version.
     CUserSession(const CMainFrames& frames, CNoticeStack& notices, std::function<void(cstr reason)> demandUpdate);
 
-    // shows the login dialog; `idOfLink`: the personal ID that a link has named, or empty
+    // Shows the login dialog; `idOfLink`: the personal ID that a link has named, or empty.
     bool RunLoginDialog(cstr idOfLink);
     void OnLoggedIn();
     bool AskToLogOut();

@@ -171,7 +171,7 @@ void CDisplayModes::SaveSettings()
     }
 }
 
-// The window is hidden, not destroyed, since one of its own handlers may have called this function.
+// Hides the mini window. It is not destroyed, since one of its own handlers may have called this function.
 void CDisplayModes::CloseMiniWindow()
 {
     if (!GetMiniWindow())

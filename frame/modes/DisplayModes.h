@@ -15,10 +15,10 @@ public:
     explicit CDisplayModes(std::function<void(ViewMode)> onChanged);
     ~CDisplayModes() override;
 
-    CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
+    CMiniWindow* GetMiniWindow() const;  // the mini window; null outside the mini mode
 
     void OnLoggedOut();   // leaves the mini mode at a logout; not called when the same session is only renewed
-    void SaveSettings();  // writes only changed settings
+    void SaveSettings();  // saves the settings that have changed
 
     // Overrides of IViewModes
     UINT GetHotkey(int index) const override;

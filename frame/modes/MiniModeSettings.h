@@ -8,7 +8,8 @@
 struct MiniModeSettings {
     static constexpr int deepestFade = 9;
 
-    static MiniModeSettings Load(const Path& userDataFolder);  // missing and invalid values get their default
+    // Loads the settings; missing and invalid values get their default.
+    static MiniModeSettings Load(const Path& userDataFolder);
     void Save(const Path& userDataFolder) const;
 
     bool operator==(const MiniModeSettings&) const = default;

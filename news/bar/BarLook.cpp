@@ -11,7 +11,7 @@ namespace {
 constexpr UINT IDS_DEFAULT = 21603;  // 預設
 constexpr int IDC_ROWS = 26139, IDC_FONT_SIZE = 26140, IDC_TEXT_FACE = 26141, IDC_DIGIT_FACE = 26142;
 
-// The first entry in the list is the user's default font, which is stored as an empty name.
+// Fills the box with the names of fonts. The first entry is the user's default font, which is stored as an empty name.
 void ShowFaces(CComboBox* box, cstr face)
 {
     if (!box)

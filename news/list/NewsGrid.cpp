@@ -149,8 +149,8 @@ void CNewsGrid::CalcColumnRects()
     SetTop(m_top);
 }
 
-// The two background colours alternate from the oldest headline on, so that no row changes its colour when newer
-// headlines come.
+// Draws a headline. The two background colours alternate from the oldest headline on, so that no row changes its colour
+// when newer headlines come.
 void CNewsGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
 {
     const int index = m_top + row;

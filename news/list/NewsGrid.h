@@ -29,11 +29,11 @@ public:
     void SetTextFont(const CFontRef& font);
     void SetFocused(bool isFocused);
 
-    // Call one of these after the rows have changed.
+    // Reset and Resync show the rows again after they have changed.
     void Reset();   // for entirely different rows: goes to the newest one
     void Resync();  // when some rows were added or removed: keeps the position
 
-    bool OnKey(UINT key);  // false when the list does not use the key
+    bool OnKey(UINT key);  // handles a key that the owner passes on; false when the list does not use it
     int GetSelected() const { return m_selected; }
     int GetTop() const { return m_top; }
     NewsItemPtr GetSelectedItem() const { return m_news.GetItem(m_selected); }

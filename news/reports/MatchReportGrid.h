@@ -12,7 +12,7 @@ public:
     explicit CMatchReportGrid(const CMatchReportRowList& rows);
 
     void SetFonts(const CFontSize& fonts);
-    bool OnKey(UINT key);  // false when the table does not use the key
+    bool OnKey(UINT key);  // handles a key that the owner passes on; false when the table does not use it
 
     int GetTextHeight() const override { return m_fonts.GetFont(FontKind::Text).GetHeight(); }
 

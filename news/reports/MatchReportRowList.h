@@ -19,7 +19,7 @@ public:
     std::optional<CMatchReportShowItem> NextTickerItem() { return m_tickerQueue.Next(); }
 
 private:
-    // adds the row; false when it is in the list already, or too old for it
+    // Adds the row; false when it is in the list already, or too old for it.
     bool Insert(const CMatchReportShowItem& row);
     template <class Predicate>
     void RemoveIf(Predicate holds);

@@ -7,9 +7,9 @@ struct ReportChoice {
     enum Type : int { Securities = 1, Derivatives };
     static constexpr size_t MOST_ACCOUNTS = 1000;
 
-    // the accounts to follow; empty while the user is logged in to another broker
+    // The accounts to follow; empty while the user is logged in to another broker.
     std::vector<CString> GetAccounts() const;
-    // replaces the accounts to follow by these accounts of the present broker
+    // Replaces the accounts to follow by these accounts of the present broker.
     void SetAccounts(std::vector<CString> accounts);
     std::vector<int> GetDisTypes() const;  // returns both types when the user has chosen none
 

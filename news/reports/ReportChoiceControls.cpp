@@ -141,7 +141,8 @@ void CReportChoiceControls::OnDelete()
     UpdateButtons();
 }
 
-// The result is shown later: a message box opened here would hold up the event for all other windows.
+// Shows whether the account was accepted, but only later: a message box opened here would hold up the event for all
+// other windows.
 void CReportChoiceControls::OnCheckResult(WPARAM result, LPARAM handle)
 {
     if (handle != m_check || m_check == 0)

@@ -10,9 +10,9 @@ public:
     BOOL Create(CWnd* parent, UINT id);
 
     void SetLook(NewsPageLook look);
-    void ShowNews(NewsItemPtr item);  // null shows an empty page
+    void ShowNews(NewsItemPtr item);  // shows the text of the headline; null shows an empty page
     const NewsItemPtr& GetItem() const { return m_item; }
-    cstr GetText() const { return m_text; }  // HTML; empty until the text has come
+    cstr GetText() const { return m_text; }  // the headline's text as HTML; empty until it has come
 
     void Mail();  // hands the text to the user's mail program
 

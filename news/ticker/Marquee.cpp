@@ -85,7 +85,7 @@ void CMarquee::Reset()
     Invalidate();
 }
 
-// The band stands still while anything captures the mouse: a drag of the band or a splitter, or a menu.
+// Moves the band by one step, unless anything captures the mouse: a drag of the band or a splitter, or a menu.
 void CMarquee::Tick()
 {
     if (m_hovered || GetCapture() || !IsWindowVisible() || GetTopLevelWindow()->IsIconic())
@@ -272,7 +272,7 @@ void CMarquee::DrawItem(CDC& dc, const PlacedItem& placed, int left) const
     }
 }
 
-// The band is near the top of a high window, and in the middle of a low one.
+// Returns where the band is drawn: near the top of a high window, and in the middle of a low one.
 CRect CMarquee::GetBandRect() const
 {
     constexpr int LARGEST_MARGIN = 10;

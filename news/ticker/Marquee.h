@@ -24,10 +24,10 @@ public:
     // Returns the texts of the item. Called when the item joins the band, and again for other fonts or colours.
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
-    // For clicks on pieces with isHot
+    // Functions for clicks on pieces with isHot
     virtual bool IsLink() const { return false; }  // true: hot pieces are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
-    // A double click calls OnClick twice, first with `isDouble` false.
+    // Called when the user clicks a piece. A double click calls it twice, first with `isDouble` false.
     virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}
 };
 

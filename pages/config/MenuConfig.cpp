@@ -194,7 +194,7 @@ int CMenuConfig::GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page)
     }
 }
 
-// Symbols whose type has no page of its own in the configuration get the common page.
+// Returns the page that the configuration has for the symbol's type, else the common page.
 CString CMenuConfig::GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const
 {
     const int type = GetSymbolUrlType(symbol, page);

@@ -54,7 +54,7 @@ enum : int {
 // sections that replace the common ones.
 class CMenuConfig {
 public:
-    // False when the configuration cannot be read; the old one then stays in use.
+    // Reads the configuration. False when that fails; the old one then stays in use.
     bool Load();
     void Load(CXmlDoc document);
     pugi::xml_node GetRoot() const { return m_document.GetRoot(); }
@@ -62,7 +62,7 @@ public:
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
     std::vector<WebWorkspace> GetWebWorkspaces() const;
-    // returns the menu that a right click on the symbol opens; empty when it has none
+    // Returns the menu that a right click on the symbol opens; empty when it has none.
     std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;
 
     // Returns an address whose macros are not expanded. Empty when the configuration has no address of this type.
@@ -86,7 +86,8 @@ public:
     // Returns the map with this number. Those of favourites and news are made anew at each call, from the present
     // folders and providers.
     std::optional<CVELMap> GetMap(int id) const;
-    std::vector<int> CollectReportIds(int mapId) const;  // module numbers of the reports to which the map links
+    // Returns the module numbers of the reports to which the map links.
+    std::vector<int> CollectReportIds(int mapId) const;
 
     // The command behind "command://NAME"; 0: none.
     static UINT GetCommandIdByMapName(cstr name);

@@ -28,7 +28,8 @@ public:
     bool HasUserEntry(int number) const { return m_entries.contains(number); }
     int FindFreeNumber() const;  // returns a number that opens no page yet; -1 when all are taken
 
-    // Numbers outside their range are ignored; an empty address frees the number.
+    // Gives the page at `url` a number, or frees the number if `url` is empty. Numbers outside the user's range are
+    // ignored.
     void SetUserEntry(int number, cstr url);
     void SetMenuEntry(int number, Entry entry);
     void SetFallbackEntry(int number, Entry entry);
@@ -36,7 +37,7 @@ public:
 
     // The companion program shows `page` in place of our page at `url`.
     void SetCompanionPage(cstr url, cstr page) { m_companionPages[CompanionKeyOf(url)] = page; }
-    // returns the companion program's page for `url`; empty when it has none
+    // Returns the companion program's page for `url`; empty when it has none.
     CString LookupCompanionPage(cstr url) const;
     void ClearFallbackEntries() { m_fallbacks.clear(); }
 

@@ -34,10 +34,10 @@ protected:
                          IDC_LIST = 26089;
 
     virtual bool NeedsFile() const { return true; }
-    // true: the dialog only picks files. The user can't rename, delete or make anything, and OK never opens a folder
+    // True: the dialog only picks files. The user can't rename, delete or make anything, and OK never opens a folder.
     virtual bool PicksOnly() const { return false; }
     virtual void UpdateControls();
-    // called when the user has chosen `file`; false keeps the dialog open
+    // Called when the user has chosen `file`; false keeps the dialog open.
     virtual bool Accept(const Path& /*file*/) { return true; }
 
     BOOL OnInitDialog() override;

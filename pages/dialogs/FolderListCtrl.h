@@ -16,7 +16,7 @@ std::vector<FolderEntry> ListFolder(const Path& folder, cstr extension);
 // It reports its own failures. Its owner gets LVN_ITEMCHANGED also when another folder is shown.
 class CVELFolderListCtrl : public CListCtrl {
 public:
-    // shows the folder `start`, or `root` if `start` lies outside it
+    // Shows the folder `start`, or `root` if `start` lies outside it.
     void Show(const Path& root, const Path& start, cstr extension);
 
     const Path& GetFolder() const { return m_folder; }

@@ -15,7 +15,7 @@ public:
     std::shared_ptr<CMultiPageData> Clone() const;
 
     int GetPageCount() const { return static_cast<int>(pages.size()); }
-    CPageData* GetPage(int index) const;  // null when there is no such page
+    CPageData* GetPage(int index) const;  // returns a page of the set; null when there is no such page
     CPageData* GetActivePage() const { return GetPage(Active); }
     std::vector<CString> GetPageNames() const;
     bool HasPageName(cstr name) const;

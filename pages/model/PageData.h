@@ -19,7 +19,7 @@ public:
     static std::shared_ptr<CMultiPaneDataSet> MakeEmptyPane();
 
     int GetPaneCount() const { return static_cast<int>(panes.size()); }
-    CMultiPaneDataSet* GetPane(int index) const;  // null when there is no such pane
+    CMultiPaneDataSet* GetPane(int index) const;  // returns a pane of the page; null when there is no such pane
     CPaneData* GetActivePaneData(int pane) const;
     std::vector<CPaneData*> GetTabs() const;  // all tabs in all panes
     int GetTabCount() const;
@@ -31,7 +31,7 @@ public:
     void SetAssignedTab(int tab);
 
     CLayout GetLayout() const;
-    // arranges the panes in the rectangles of `layout`, which must have one for each pane
+    // Arranges the panes in the rectangles of `layout`, which must have one for each pane.
     void SetLayout(const CArea& layout);
 
     // Panes whose shown tabs have the same sync ID form a group, and follow each other's symbol.

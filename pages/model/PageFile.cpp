@@ -54,8 +54,8 @@ std::optional<std::string_view> BehindStartTag(std::string_view xml)
     return std::nullopt;
 }
 
-// The stored bytes are tried first. Only if their checksum is wrong, the XML is written anew and checked once more,
-// since another program may have written it differently.
+// True when the page file's checksum is right. If it does not fit the stored bytes, the XML is written anew and checked
+// once more, since another program may have written it differently.
 bool HasRightCheckSum(pugi::xml_node root, std::string_view bytes)
 {
     const CString stored = root.attribute("CheckSum").value();

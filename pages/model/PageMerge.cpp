@@ -177,7 +177,7 @@ bool HasChanged(const CPaneData& before, const CPaneData& now)
     return before.GetMode() != now.GetMode() || (was && is && !was->HasSameSettings(*is));
 }
 
-// False when panes were added or removed in the file, so that the user's changes cannot be merged into it.
+// True when the user's changes can be merged into the file. Panes that were added or removed there may prevent this.
 bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const CMultiPageData& shown)
 {
     const std::vector<int> ids = GetPartIds(found);
@@ -191,8 +191,8 @@ bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const 
               });
 }
 
-// A tab whose window type was changed takes over all its new settings. Only a symbol that was not changed stays as
-// stored.
+// Takes over the new settings of each tab whose window type the user has changed. Only a symbol that was not changed
+// stays as stored.
 void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPageData& shown)
 {
     const auto storedTabs = GetAllTabs(stored), foundTabs = GetAllTabs(found), shownTabs = GetAllTabs(shown);

@@ -4,7 +4,7 @@
 
 // GetPartIds returns the numbers of all pages, panes and tabs in their order, and a 0 at the end of each page and pane.
 std::vector<int> GetPartIds(const CMultiPageData& pages);
-// gives the pages, panes and tabs these numbers; does nothing unless `ids` fit the pages
+// Gives the pages, panes and tabs these numbers; does nothing unless `ids` fit the pages.
 void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids);
 
 // Activates the page, panes and tabs that are active in `shown`, as far as `pages` has them.

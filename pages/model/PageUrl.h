@@ -40,7 +40,7 @@ public:
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
 
-    // The state tells where the user was in the view when he left it. The text of the address does not contain it.
+    // Returns where the user was in the view when he left it. The text of the address does not contain this.
     cstr GetState() const { return m_state; }
     void SetState(cstr state) { m_state = state; }
 

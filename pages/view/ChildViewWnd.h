@@ -32,8 +32,8 @@ public:
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
 
-    // `command` is one of the three print commands in PageCommand. If PrintItself returns FALSE, a picture of the view
-    // is printed.
+    // CanPrint is asked for each of the three print commands in PageCommand. If PrintItself returns FALSE, a picture of
+    // the view is printed.
     virtual BOOL CanPrint(UINT /*command*/) const { return TRUE; }
     virtual BOOL PrintItself(UINT /*command*/) { return FALSE; }
 
@@ -48,7 +48,7 @@ public:
 
 protected:
     BOOL TranslateFunctionKey(UINT key);
-    // true when a key is meant for this view, and not for a dialog or a text field
+    // True when a key is meant for this view, and not for a dialog or a text field.
     bool IsOwnKeyMessage(const MSG& message) const;
 };
 

@@ -11,7 +11,7 @@ constexpr int codeOfFirstPaneType = 21;  // typing "*21" gives the active pane t
 
 }  // namespace
 
-// "/" opens the menu of the active pane; Tab goes to the next pane.
+// Handles a key for the page: "/" opens the menu of the active pane, Tab goes to the next pane.
 bool RunPageKey(CPageViewWnd& view, UINT key)
 {
     const bool withShift = GetKeyState(VK_SHIFT) < 0;

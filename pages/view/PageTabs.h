@@ -15,7 +15,7 @@ public:
     }
 
     BOOL Create();
-    void Place(const CRect& rect);  // an empty `rect` hides the tabs
+    void Place(const CRect& rect);  // places the tabs in `rect`; if that is empty they are hidden
     void Refresh();
     void ShowMenu(CPoint screenPoint);
 

@@ -23,7 +23,7 @@ public:
     CMultiPageData& GetPages() const { return *m_pages; }
     CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
     CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
-    // returns the window that shows the page; null until it has been shown
+    // Returns the window that shows the page; null until it has been shown.
     CPageSplitWnd* FindPageSplit(const CPageData* page) const;
     // shows the active page and all tabs, after any change of the set's pages
     void ShowActivePage();
@@ -85,7 +85,7 @@ protected:
 
 private:
     void RestartIntervals();  // restarts the intervals after which pages, tabs and panes turn by themselves
-    // restarts the intervals when the user picks a symbol, so that the page stays for a whole interval
+    // Restarts the intervals when the user picks a symbol, so that the page stays for a whole interval.
     void KeepPicked();
 
     void OnPaint();

@@ -379,7 +379,7 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
     return !rules.empty();
 }
 
-// On a page for one kind of symbol only, opens the page that suits `symbol`. Other pages show any symbol themselves.
+// Opens the page that suits `symbol`, if this page can show only another kind of symbol.
 bool CSymbolSync::OpenSymbolPage(cstr symbol)
 {
     IMainFrame* frame = GetMainFrame(&m_view);

@@ -13,8 +13,8 @@ class CSymbolSync : public CCmdTarget {
 public:
     explicit CSymbolSync(CPageViewWnd& view);
 
-    // For symbols from outside the page, which go to the active pane and those that follow it
-    bool ReachesSymbolPane() const;  // false when neither the active pane nor its group takes symbols
+    // Functions for symbols from outside the page, which go to the active pane and those that follow it
+    bool ReachesSymbolPane() const;  // true when the active pane or its group can show a symbol
     CString GetShownSymbol() const;  // symbol of the active pane, else of those that follow it
     // Forgets the symbol that the active pane has given to others, unless the pane belongs to a group. Call this before
     // another pane becomes active.
@@ -22,12 +22,13 @@ public:
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
 
-    // For symbols and lists from a pane, which go to the panes that follow it
+    // Functions for symbols and lists from a pane, which go to the panes that follow it
     void SpreadPickedSymbol(const CWnd* source, cstr symbol);
     void SpreadSymbol(const CWnd* source, int syncId, cstr symbol, const CListID* list = nullptr);
     void SpreadList(const CWnd* source, int syncId, const CListID& list);
-    bool ApplyRulesToSymbol(cstr symbol);  // false when the page has no rules
-    bool OpenSymbolPage(cstr symbol);      // false when this page can show the symbol itself
+    bool ApplyRulesToSymbol(cstr symbol);  // shows the symbol as the page's rules say; false when it has none
+    // Opens the page that suits the symbol; false when this page can show it itself.
+    bool OpenSymbolPage(cstr symbol);
 
     bool ShowsState() const;
     UINT GetPickCursor() const;  // the cursor that is shown while the user is picking panes, else 0

@@ -41,14 +41,15 @@ public:
     bool SaveFile();
     void RemoveEncipheredFile();
     void RemoveAll() { *this = {}; }
-    // 0, or the ID of a text that says why the login IDs in the file cannot be trusted.
+    // Returns 0, or the ID of a text that says why the login IDs in the file cannot be trusted.
     UINT GetFileError() const { return m_fileError; }
     void SetVerified() { m_fileError = 0; }
 
     // The login IDs. Upper and lower case are the same.
     const std::vector<CUIDItem>& GetUIDItems() const { return m_items; }
     CUIDItem* FindUIDItem(cstr uid);
-    CUIDItem& AddUIDItem(cstr uid, cstr password);  // an empty password does not replace the old one
+    // Adds a login ID, or changes its password; an empty password does not replace the old one.
+    CUIDItem& AddUIDItem(cstr uid, cstr password);
     bool DelUIDItem(cstr uid);
     // Replaces the accounts of an ID. Accounts that were known before keep their `use`.
     void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);

@@ -51,7 +51,7 @@ public:
     bool IsUserLoggedIn(cstr uid) const;
     CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // adds a login ID, unless it is listed already, and returns it
     bool SwapUserAcc(cstr uid, cstr otherUid);
-    void LogOutUserAcc(cstr uid);  // the ID stays listed, but loses its accounts
+    void LogOutUserAcc(cstr uid);  // removes the accounts of a login ID, which stays listed
     void RemoveUserAcc(cstr uid);
     void RemoveAllUserAcc();
 

@@ -45,10 +45,9 @@ public:
     cstr GetLastErrorText() const { return m_lastError; }
     int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
 
-    // A login has two steps, between which the user is logged in to the quote service. HandleConn gets the accounts.
-    // StartSession starts the order reports, and the trade windows can be used. `take` gets the answer as soon as it
-    // arrives, or null after a failure. HandleConn itself may return much later, if a dialog was opened in the
-    // meantime.
+    // A login has two steps, between which the user is logged in to the quote service. HandleConn gets the accounts,
+    // StartSession starts the order reports. TakeLogin gets the broker's answer as soon as it arrives, or null after a
+    // failure. HandleConn may return much later, if a dialog was opened in the meantime.
     using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
     void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
     // Makes `activeUid` the active ID if it is logged in, else the main ID.

@@ -12,7 +12,8 @@ public:
     struct Plan {
         const char* name;  // name for the log
         std::function<TSRequestPtr()> make;
-        std::function<bool(const ITSResult&)> take;  // false if the answer cannot be used
+        // Uses an answer of the broker; returns false if that is not possible.
+        std::function<bool(const ITSResult&)> take;
         std::chrono::seconds period;
         bool retriesSoon = false;  // true: after a failure asks again within a minute
     };

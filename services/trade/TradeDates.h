@@ -25,7 +25,7 @@ private:
     void Publish() const;
 
     CString m_tsid;
-    // the trading dates that the broker has sent, by their kind and sub-key
+    // The trading dates that the broker has sent, by their kind and sub-key.
     std::map<std::pair<int, int>, NyTP_TDATE_RECORD> m_dates;
     std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;  // by kind of account
 };

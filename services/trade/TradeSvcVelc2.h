@@ -49,7 +49,7 @@ private:
 
     const CString m_tsid, m_name;
     CTradeDates m_dates;
-    // the repeated query for the holdings of each account, by kind of account
+    // The repeated query for the holdings of each account, by kind of account.
     std::multimap<int, CStandingQuery> m_holdingQueries;
     std::map<int, CStandingQuery> m_dateQueries;  // the repeated query for trading dates, by kind of account
     std::map<CString, CSecret, LessNoCase> m_passwords;

@@ -32,7 +32,7 @@ struct CloudOutcome {
 
     Kind kind = Kind::Failed;
     CString tag = {};
-    // the list from the cloud or, with Merged, the merged one; only set for TakeCloud, Merged and Conflict
+    // The list from the cloud or, with Merged, the merged one; only set for TakeCloud, Merged and Conflict.
     std::string cloud = {};
     std::optional<std::string> common = {};  // only set for Conflict: the last version that both had, if it is known
 };

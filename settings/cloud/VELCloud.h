@@ -8,8 +8,9 @@
 // ICloudHost: what the program must do when its lists are exchanged with the cloud.
 class ICloudHost {
 public:
-    virtual void OnListReplaced(CloudFile file) = 0;  // the list was replaced by the one in the cloud
-    virtual void OnListCompared(CloudFile file) = 0;  // the list was compared with the cloud, or need not be
+    virtual void OnListReplaced(CloudFile file) = 0;  // called when the list was replaced by the one in the cloud
+    // Called when the list was compared with the cloud, or need not be.
+    virtual void OnListCompared(CloudFile file) = 0;
     // Called when a list has been exchanged. `wasAsked` is true if the user has started this himself.
     virtual void OnSynced(CloudFile file, bool wasAsked) = 0;
     virtual void OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId) = 0;
@@ -45,7 +46,8 @@ public:
         CString name;  // the time, such as "20250303-090010", and a number if there are several versions of that second
         bool isInCloud;
     };
-    std::vector<Version> GetLocalVersions(CloudFile file) const;  // newest first
+    // Returns the earlier versions on this machine, the newest first.
+    std::vector<Version> GetLocalVersions(CloudFile file) const;
     // returns a job with the address and headers for requesting the versions in the cloud
     CloudJob MakeHistoryJob(CloudFile file) const;
     // Replaces the list by an earlier version, here and in the cloud. False if `content` is damaged.

@@ -86,7 +86,7 @@ void CSelectColorDlg::OnOK()
     CDialog::OnOK();
 }
 
-// The buttons below the table set the colour of the selected row, in all styles.
+// Sets the colour of the selected row, in all styles, after a click on one of the buttons below the table.
 void CSelectColorDlg::OnRowButton(UINT id)
 {
     constexpr COLORREF choices[] = {CColorListCtrl::WHITE_OR_BLACK, FIELD_COLOR_BY_TREND,

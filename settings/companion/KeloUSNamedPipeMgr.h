@@ -32,7 +32,7 @@ public:
     // True if the user may not see the exchange's current prices, but only closing prices.
     static bool CheckEOD(int exchange);
 
-    // Call these when the user logs in to the broker, and out.
+    // OnLoggedIn and OnLoggedOut must be called when the user logs in to the broker, and out.
     void OnLoggedIn() { m_isEnabled = m_mayAsk = true; }
     void OnLoggedOut();
     // Offers to install the companion if the user may use it and does not have it. Asks only once after each login, and

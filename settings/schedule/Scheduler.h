@@ -12,7 +12,8 @@ public:
 
     CHistDataUpdater(const CSchedule::Place& place, StartedBy startedBy);
 
-    void Start(HWND notified) { m_refresher.Start(notified); }  // at the end `notified` gets CRefresher::WM_REFRESHED
+    // Starts the download; at the end `notified` gets CRefresher::WM_REFRESHED.
+    void Start(HWND notified) { m_refresher.Start(notified); }
     void Stop() { m_refresher.Stop(); }
 
     bool IsManual() const { return m_startedBy == StartedBy::User; }
@@ -58,7 +59,7 @@ public:
     void StopUpdater(CGroupSchedule& group);
     void Check();  // starts the downloads whose time has come, and stops those whose time has ended
 
-    // `watcher` is called when something has changed that a window may show.
+    // Sets the function that is called when something has changed that a window may show.
     void SetWatcher(std::function<void()> watcher) { m_watcher = std::move(watcher); }
 
 protected:

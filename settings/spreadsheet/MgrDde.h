@@ -28,7 +28,7 @@ protected:
 private:
     struct Sheet {
         LiveLink link;
-        // the symbols in the link's file; null for those that do not exist today
+        // The symbols in the link's file; null for those that do not exist today.
         std::vector<std::unique_ptr<CStockKey>> symbols;
     };
 

@@ -303,7 +303,7 @@ void TakeBackBrokenImports(const Path& userRoot)
         CFileExchange(aside.parent_path(), aside);
 }
 
-// The digest shows whether the file is damaged, but not who has made it.
+// Returns a digest of all files. It shows whether they are damaged, but not who has made them.
 CString CSettingsArchive::GetDigest() const
 {
     std::string digests = EncryptMD5(m_sourceFolder.string());

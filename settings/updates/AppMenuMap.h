@@ -17,7 +17,7 @@ struct RegisteredProgram {
 
 // Adds a program to the list, or changes its version. The old version is added to the program's history.
 void RegisterProgram(cstr key, const RegisteredProgram& program);
-bool RegisterComponent(cstr key);  // false if no such component is installed
+bool RegisterComponent(cstr key);  // adds an installed component to the program's list; false if it is not installed
 
 // A program of the same family that is registered on this machine, and the state of its update.
 class CAppMenuItem {

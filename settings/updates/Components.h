@@ -6,12 +6,12 @@
 
 struct InstalledComponent {
     static Path FolderOf(cstr key);  // returns the component's folder; empty if `key` cannot be the name of one
-    // returns the component with this key, or nothing if it is not installed
+    // Returns the component with this key, or nothing if it is not installed.
     static std::optional<InstalledComponent> Find(cstr key);
     static std::optional<InstalledComponent> Read(const Path& iniFile);
 
     Path folder;
     CString name, version, language;
-    // the component's programs; empty if there is none, or if it is outside the component's folder
+    // The component's programs; empty if there is none, or if it is outside the component's folder.
     Path uninstaller, executable;
 };

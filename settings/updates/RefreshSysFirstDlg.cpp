@@ -62,7 +62,8 @@ BOOL CRefreshSysFirstDlg::OnInitDialog()
     return TRUE;
 }
 
-// The user can close the dialog once the button for skipping is shown. The client then works with the data it has.
+// Closes the dialog if the user may skip the rest: once the button for this is shown. The client then works with the
+// data it has.
 void CRefreshSysFirstDlg::OnCancel()
 {
     if (GetDlgItem(IDC_SKIP)->IsWindowVisible())

@@ -12,7 +12,7 @@ public:
     CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed);
     ~CWizardPropertySheet() override;
 
-    // shows the dialog, and returns the settings that the user has chosen; null if he cancels
+    // Shows the dialog, and returns the settings that the user has chosen; null if he cancels.
     std::unique_ptr<CModeData> Run();
 
 protected:

@@ -18,7 +18,7 @@ struct AccountTerms {
     int rollOverTime;         // the time (hhmmss) from which on orders belong to the next trading day
     const char* bankAccount;  // bank account of the customer, to which withdrawals are paid
     std::array<Money, std::size(currencyCodes)> startMoney;  // money that a new account gets, by currency
-    // the user to whom the account belongs; empty: all users who have none of their own
+    // The user to whom the account belongs; empty: all users who have none of their own.
     std::string_view owner = {};
     bool mayUseTouchOrders = true;
 

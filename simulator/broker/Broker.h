@@ -87,7 +87,7 @@ public:
     AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
 
-    // the market that the broker trades on; call this only while a lock from Freeze is held
+    // The market that the broker trades on; call this only while a lock from Freeze is held.
     const IExchange& Exchange() const { return m_exchange; }
 
     // Keeps prices and books as they are while the lock is held, so that several questions are answered for one moment.
@@ -150,7 +150,7 @@ private:
     const Office m_office;
     CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
-    // by OID: the first new step of each order that the events in m_uncommitted have changed
+    // By OID: the first new step of each order that the events in m_uncommitted have changed.
     FirstNewSteps m_firstNewSteps;
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;

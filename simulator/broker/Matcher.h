@@ -42,7 +42,7 @@ private:
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
     const Office& m_office;
-    // the market of each product, read when a round of matching first needs it
+    // The market of each product, read when a round of matching first needs it.
     std::map<Market, std::optional<MarketView>> m_views;
     std::map<Market, Taken> m_taken;
     std::map<int, Price> m_rested;  // by OID: the limit at which an order waits in the book

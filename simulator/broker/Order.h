@@ -50,7 +50,7 @@ struct OrderRequest {
     std::string product, product2;
     Side side = Side::None, side2 = Side::None;
     PriceType priceType = PriceType::Limit;
-    // for two legs: the sum of their prices when the sides are alike, else the second price minus the first
+    // For two legs: the sum of their prices when the sides are alike, else the second price minus the first.
     Price price = 0;
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;

@@ -9,8 +9,8 @@ namespace Broker {
 class COrderFaults {
 public:
     void Refuse(int code, std::string text, int count);
-    void Drop(int count);  // no answer, but the request is carried out
-    void Lose(int count);  // no answer, and the request never arrives
+    void Drop(int count);  // the next `count` requests are carried out, but not answered
+    void Lose(int count);  // the next `count` requests never arrive, and are not answered
 
     std::optional<Answer> TakeRefusal();
     bool TakeDrop();

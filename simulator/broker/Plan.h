@@ -11,7 +11,7 @@ enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 
 // Trigger: when a plan releases its orders. A value of 0 sets no condition.
 struct Trigger {
-    // the days on which the trigger may fire; 0: the trade date of an order that is sent now
+    // The days on which the trigger may fire; 0: the trade date of an order that is sent now.
     int firstDate = 0, lastDate = 0;
     int time = 0;  // time of day (hhmmss) from which on the trigger can fire
     Reach reach = Reach::AtOrAbove;

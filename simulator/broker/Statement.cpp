@@ -11,8 +11,8 @@ using Holdings = std::map<std::string, Holding>;
 
 constexpr std::string_view indexFund = "0050";
 
-// Values a position at the settlement price, else at the last trade, the best bid, the best ask or the reference, as
-// the client's lists do.
+// Returns the price at which a position is valued: the settlement price, else the last trade, the best bid, the best
+// ask or the reference, as in the client's lists.
 Price MarketPrice(const IExchange& exchange, const Position& position)
 {
     const auto quote = exchange.QuoteOf(position.product.code);

@@ -51,7 +51,7 @@ struct ListedInterest {
 
     bool HasTwoLegs() const { return second.quantity > 0; }
     TradeType GetTradeType() const;
-    bool IsPaidInFull() const;  // true: the position cannot lose more money than it ties up
+    bool IsPaidInFull() const;  // true when the position cannot lose more money than it ties up
 };
 
 struct Settlement {

@@ -63,7 +63,8 @@ Listing MakeListing(const CString& code, int exchange, const CString& name, int 
 bool IsIndex(const BaseAttr& attr);
 bool IsHongKongStock(const BaseAttr& attr);
 
-// The underlying of a warrant or a stock's futures is that stock; of all other symbols the market index.
+// Returns the ID of the symbol's underlying: for a warrant or a stock's futures that stock, for all others the market
+// index.
 CString UnderlyingIdOf(const BaseAttr& attr);
 
 // Sets earnings, dividends and the like, so that they fit the price in dollars.

@@ -186,7 +186,7 @@ void AddMainland(Listings& listings)
     AddForeignStock(listings, SHANGHAI, Hundredths, 15, {"600000", "浦發銀行", 9.86, 450000, 0.2, 0.01, 100});
 }
 
-// US stocks trade during Taiwan's night: their whole day is known when this market opens.
+// Adds US stocks. They trade during Taiwan's night: their whole day is known when this market opens.
 void AddUnitedStates(Listings& listings)
 {
     constexpr Row STOCKS[] = {

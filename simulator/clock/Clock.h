@@ -10,7 +10,7 @@ public:
     CTime Now() const { return m_now; }
     void Set(CTime now) { m_now = now; }
 
-    // From the first login on, time only goes forward.
+    // Lets time only go forward, from the first login on.
     void ForbidRewind() { m_mayRewind = false; }
     bool MayRewind() const { return m_mayRewind; }
 

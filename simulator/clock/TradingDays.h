@@ -7,7 +7,7 @@ int NextTradingDay(int date);
 int PreviousTradingDay(int date);
 int LatestTradingDay(int date);  // `date` itself when it is a trading day, else the one before
 
-// the Wednesday of a month's `week`, which counts from 1; the fifth may lie in the next month
+// The Wednesday of a month's `week`, which counts from 1; the fifth may lie in the next month.
 int WednesdayOf(int year, int month, int week);
 
 // The last trading day of a month's futures and options: its third Wednesday.

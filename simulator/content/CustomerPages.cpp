@@ -20,7 +20,8 @@ const Ts::PageTicket formTicket{.item = "form"};
 // signatures of login addresses; each is valid once, since the browser's history keeps the address
 Guarded<std::set<CString>> s_usedLogins;
 
-// SignerOf tries the keys of all users who are logged in: a ticket need not name its user.
+// SignerOf returns the user who has signed the ticket. It tries the keys of all users who are logged in: a ticket need
+// not name its user.
 CString SignerOf(const Request& request, const Ts::PageTicket& ticket, cstr signature)
 {
     const std::vector<std::string> users = request.sources.broker.Users();
@@ -115,7 +116,7 @@ Html Positions(const Broker::Statement& statement)
            + (contracts.empty() ? Html() : Table({"商品", "買賣", "口數", "均價", "市價", "未平倉損益"}, contracts));
 }
 
-// Lists how expired contracts were settled, newest first: they are gone from the positions.
+// Lists how expired contracts were settled, newest first. The positions no longer contain them.
 Html Settlements(const Broker::Statement& statement)
 {
     constexpr int mostShown = 10;
@@ -303,7 +304,8 @@ Reply Password(const Request& request)
                          uid));
 }
 
-// The order gets the form's own CID, so that a form that is sent again places nothing new.
+// Places the order that was entered in the form, and returns a text for the customer. The order gets the form's own
+// CID, so that a form that is sent again places nothing new.
 CString PlaceFromForm(const Request& request, const std::string& tradeKey, const char* account)
 {
     const auto quantity = ParseNumber<int>(request.Get("shares"));

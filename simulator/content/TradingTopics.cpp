@@ -226,7 +226,8 @@ const Topic topics[] = {
 
 }  // namespace
 
-// The branches' trades are made up: each day's volume is shared out among them once for buying and once for selling.
+// Shows how much each branch of the brokers has bought and sold. These trades are made up: each day's volume is shared
+// out among the branches once for buying and once for selling.
 Html BranchTrades(const CCompany& company, int firstDate, int lastDate)
 {
     constexpr int mostDays = 2500;

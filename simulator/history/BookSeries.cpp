@@ -16,7 +16,7 @@ std::span<const BookLevel> LevelsOf(const QuoteSnapshot& symbol, char side)
     return {levels.begin(), std::ranges::find(levels, NO_VALUE, &BookLevel::price)};
 }
 
-// A random sequence that stays the same for as long as `price` stays in the book.
+// A random sequence that stays the same for as long as `price` stays in the order book.
 CRandom RandomAt(const QuoteSnapshot& symbol, int price)
 {
     return CRandom(symbol.quote.tradingDate, symbol.attr->handle, price);
@@ -64,8 +64,8 @@ FieldSeries BrokerQuotes(const QuoteSnapshot& symbol)
             SharedSeries(std::move(values))};
 }
 
-// Values: the number of levels on both sides; price, volume and number of brokers of each level; the brokers; five
-// order counts for each side.
+// The order book of a Hong Kong stock with the brokers. Values: the number of levels on both sides; price, volume and
+// number of brokers of each level; the brokers; five order counts for each side.
 FieldSeries BrokerQueue(const QuoteSnapshot& stock)
 {
     std::vector<double> values, levels, brokers, orderCounts;

@@ -113,7 +113,8 @@ void Bridge(std::span<double> stretch, double from, double to, double step, CRan
         stretch[i] += from + slope * static_cast<double>(i);
 }
 
-// Prices from the open by way of both extremes to the close. `timing` draws the times of the extremes.
+// Makes up the prices of a day, from the open by way of both extremes to the close. `timing` draws the times of the
+// extremes.
 std::vector<double> PathThrough(const VELHistData& bar, int count, CRandom timing, CRandom& random)
 {
     const int firstTurn = 1 + static_cast<int>(count * timing.Between(0.1, 0.65) * timing.Between(0.1, 0.65));

@@ -20,7 +20,7 @@ std::vector<VELHistData> LastDays(const VELHistData* first, const VELHistData* e
     return {end - std::min<std::ptrdiff_t>(count, end - first), end};
 }
 
-// The last `count` days before today. After the close today is among the finished days, but is left out, too.
+// Returns the last `count` days, without today. After the close today is among the finished days, but is left out, too.
 std::vector<VELHistData> DaysBeforeToday(const CPastDays& past, const CInstrument& instrument, int count)
 {
     const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});

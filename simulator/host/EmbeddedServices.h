@@ -19,7 +19,7 @@ class IQuoteFeed;
 class ITradingMarket;
 
 struct EmbeddedOptions {
-    // the folder with the services' files; empty: $EMBEDDED_FOLDER, else "embedded" in the data folder
+    // The folder with the services' files; empty: $EMBEDDED_FOLDER, else "embedded" in the data folder.
     std::filesystem::path folder;
     std::string settings;  // lines that replace those of embedded.ini, such as "Speed = 0\nDo = step 60"
 };
@@ -54,7 +54,7 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
-    // the server of the broker's pages; null while the broker is away, or when it could not start
+    // The server of the broker's pages; null while the broker is away, or when it could not start.
     CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }
 
 private:

@@ -40,7 +40,7 @@ private:
     Broker::CBroker& m_broker;
     CLine& m_line;
     IBrokerEvents* m_events = nullptr;
-    // the trade key of each user who is logged in; guarded by the services' lock
+    // The trade key of each user who is logged in; guarded by the services' lock.
     std::map<CString, CString, LessNoCase> m_tradeKeysByUid;
     std::optional<Broker::Moment> m_lostSince;  // when the connection was lost
 };

@@ -281,8 +281,8 @@ bool CMarketFeed::ConnectDatabase(const CString&)
     return m_isDatabaseConnected = m_isKeyValid(m_rights.Get().key);
 }
 
-// The client reads the market's lists directly, so Refresh has nothing to copy: it only checks the key and takes its
-// time.
+// Checks the key, and takes as long as the simulated connection. Nothing is copied: the client reads the market's lists
+// directly.
 bool CMarketFeed::Refresh(const CString&, const CString& key, unsigned, std::stop_token stop)
 {
     return m_lineStatus == LineStatus::Connected && m_isKeyValid(key)

@@ -68,7 +68,7 @@ public:
     std::vector<NewsHeadline> Headlines(const CString& provider, int date) const override;
     CString NewsText(const CString& provider, int date, int sequence) const override;
 
-    // the finished days, read directly and not over the simulated connection
+    // The finished days, read directly and not over the simulated connection.
     const CPastDays& PastDays() const { return m_past; }
     const CDataSeries& Data() const { return m_data; }
     CNewsDesk& News() { return m_news; }
@@ -122,7 +122,7 @@ private:
     // `substitutes` makes data late, and the command "state" shows `pushedExchanges`. The other options have no effect,
     // since this feed always has every symbol.
     Guarded<LineOptions> m_options;
-    // the exchanges whose data the client gets late, with a bit for each
+    // The exchanges whose data the client gets late, with a bit for each.
     std::atomic<std::uint64_t> m_lateExchanges = 0;
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;

@@ -41,7 +41,8 @@ std::optional<ProductKind> KindOf(const BaseAttr& attr)
     return attr.subType == SubType::Fund ? ProductKind::Fund : ProductKind::Warrant;
 }
 
-// Orders are taken during the closing auction, so it counts as open, but nothing is matched against its book.
+// Returns the phase for the symbol's trading state. During the closing auction orders are taken, so it counts as open,
+// but nothing is matched against the order book.
 Phase PhaseOf(char state)
 {
     switch (state) {

@@ -20,13 +20,13 @@ public:
     ~CLoopbackServer() override;  // waits until all requests have been handled
 
     bool Start(const char* address);                    // listens at a free port
-    const std::string& Host() const { return m_host; }  // "address:port"
+    const std::string& Host() const { return m_host; }  // the server's address, as "address:port"
 
     // StartPrivately listens at a socket file instead of a port, because strangers could use up all ports. Returns the
     // path of the socket, which only this process can call.
     Result<Path> StartPrivately();
 
-    // asks functions that handle requests to stop, because the server ends
+    // Asks functions that handle requests to stop, because the server ends.
     std::stop_token Ending() const { return m_stop.get_token(); }
     static void CutConnection();
 

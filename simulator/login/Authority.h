@@ -18,7 +18,8 @@ public:
 
     // Issues a certificate. Empty when the request is invalid, or the authority's own key cannot be had.
     CString Issue(cstr request, cstr user, CTime now);
-    void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 or less: the next certificate has expired already
+    // Sets how long the next certificate is valid; 0 or less: it has expired already.
+    void SetLifeOfNext(int days) { m_nextLifeDays = days; }
 
     // Why the broker refuses the signature; empty when the user's valid certificate has signed `text`.
     CString Check(cstr user, cstr signature, cstr text, CTime now) const;

@@ -18,7 +18,7 @@ public:
     State GetState() const;
     void SetState(State state);
     void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
-    void SetTimeOut(std::chrono::milliseconds timeOut);  // how long a client waits for an answer
+    void SetTimeOut(std::chrono::milliseconds timeOut);  // sets how long a client waits for an answer
 
     // Waits as long as an answer takes. False when no answer comes: it is too slow, the state is not On, or `stop` was
     // asked for.

@@ -108,7 +108,8 @@ void CLoginService::SetMaintenance(std::optional<CString> text)
         EndSessions(SessionEnd::Maintenance, *m_maintenance);
 }
 
-// An unknown name is locked after too many tries, too, so that nobody can find out which names exist.
+// Checks a user's password. Too many wrong ones lock the name, even an unknown one, so that nobody can find out which
+// names exist.
 LoginVerdict CLoginService::CheckPassword(const Credentials& credentials, Clock::time_point now)
 {
     Failures& failures = m_failures[credentials.user];

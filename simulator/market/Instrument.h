@@ -19,8 +19,9 @@ struct Motion {
     CRandom book;
     std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume
     double walk = 0;             // logarithm of the symbol's own move so far
-    double story = 0;            // price move that the day's story brings, as a logarithm
-    double offset = 0;           // distance by which a tester has moved the price
+    // The part of the price's move that was planned for the day, such as a rise to the limit, as a logarithm.
+    double story = 0;
+    double offset = 0;  // distance by which a tester has moved the price
     double tradeSize = 1;
     int openInterestChange = 0;
     int walkedUntil = 0;  // second of the day up to which `walk` has been drawn
@@ -65,7 +66,7 @@ public:
     void ForgetPast();
     void Retire();  // takes an expired contract out of trading; its last quote and day bars stay
     void OpenDay(const Quote& quote);
-    // sets the usual trades and lots of a day, but only on the symbol's first day
+    // Sets the usual trades and lots of a day, but only on the symbol's first day.
     void SetUsualDay(double trades, double lots);
     void CloseDay();
     void Publish(Lot lot, const Quote& quote, const Trade* trade = nullptr);

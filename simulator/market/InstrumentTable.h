@@ -14,7 +14,7 @@ public:
     // be listed before.
     CInstrument& List(Listing listing);
 
-    // Null when there is no such symbol.
+    // Returns the instrument of a symbol; null when there is none.
     CInstrument* At(SymbolHandle handle) const;
     CInstrument* Find(const CString& id) const { return At(HandleOf(id)); }
 

@@ -18,11 +18,11 @@ class COutbox {
 public:
     void Add(Announcement announcement);
 
-    // adds an event about the symbol, if anybody watches it
+    // Adds an event about the symbol, if anybody watches it.
     void AddAbout(const CInstrument& instrument, NyDNotify notice);
-    // adds a change of the symbol, which is announced as NyDEvent::SymbolChange
+    // Adds a change of the symbol, which is announced as NyDEvent::SymbolChange.
     void NoteChange(CInstrument& instrument, SeriesSet series = {});
-    // adds new trades of the symbol, which are announced as NyDEvent::SymbolTick
+    // Adds new trades of the symbol, which are announced as NyDEvent::SymbolTick.
     void NoteTicks(CInstrument& instrument, SeriesSet series);
 
     // Makes the changes noted so far come before whatever is added next.

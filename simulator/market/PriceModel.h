@@ -7,7 +7,7 @@
 // one each sector. Stocks follow both, and have a walk of their own; contracts follow the index.
 class CPriceModel {
 public:
-    // After StartDay all prices stand at their references, until ApplyGap moves them to the open. Levels are index
+    // Begins a day. All prices stand at their references, until ApplyGap moves them to the open. Levels are index
     // points.
     void StartDay(std::uint64_t seed, int date, double indexLevel);
     void ApplyGap();

@@ -25,12 +25,14 @@ public:
         return bits ^ bits >> 31;
     }
 
-    double Uniform() { return static_cast<double>(Next() >> 11) * 0x1p-53; }  // at least 0 and below 1
+    // Returns a number of at least 0 and below 1.
+    double Uniform() { return static_cast<double>(Next() >> 11) * 0x1p-53; }
     double Between(double least, double most) { return least + Uniform() * (most - least); }
     int Below(int count) { return static_cast<int>(Next() % count); }
     bool Chance(double probability) { return Uniform() < probability; }
 
-    // Normally distributed with mean 0 and deviation 1. The sum of four uniform numbers is near enough for prices.
+    // Returns a normally distributed number with mean 0 and deviation 1. The sum of four uniform numbers is near enough
+    // for prices.
     double Normal()
     {
         const std::uint64_t bits = Next();

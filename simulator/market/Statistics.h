@@ -48,7 +48,7 @@ private:
     void RecordIndexWithoutMembers(CInstrument& index, int seconds);
     std::vector<CInstrument*> OthersOf(const CInstrument& index, int subType) const;
     double TurnoverOfOthers(const CInstrument& index, int subType) const;
-    // the newest market statistics of an index; empty for all other symbols
+    // The newest market statistics of an index; empty for all other symbols.
     static FieldValues NewestBreadth(const CInstrument& instrument);
     void ShowMarket(CInstrument& index);
     void ShowDetail();

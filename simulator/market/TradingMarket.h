@@ -28,14 +28,14 @@ public:
 
     virtual int TradingDate() const = 0;
     virtual SymbolHandle Find(const CString& id) const = 0;
-    // a code such as "2330", "TXFA7" or "TXO23000A7"
+    // Finds the symbol with a trade code such as "2330", "TXFA7" or "TXO23000A7".
     virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;
     virtual SharedAttr Attr(SymbolHandle symbol) const = 0;
 
     // The symbol's quote. Its trading date is 0 when there is no such symbol, or it has no odd lots.
     virtual Quote GetQuote(SymbolHandle symbol, Lot lot) const = 0;
 
-    // Call AddListener with the services' lock held, or before the services' thread runs.
+    // Adds a listener. Call this with the services' lock held, or before the services' thread runs.
     virtual void AddListener(IMarketListener& listener) = 0;
     virtual void RemoveListener(IMarketListener& listener) = 0;
 };

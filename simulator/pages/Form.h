@@ -56,11 +56,11 @@ public:
     // True when a field has a zero byte. In an order that byte would cut off every later answer that lists the order.
     bool HasZeroByte() const;
 
-    // reads a request with a single row, whose values are the fields p0, p1 and so on
+    // Reads a request with a single row, whose values are the fields p0, p1 and so on.
     CValues OneRow() const;
-    // reads a request with several rows: field p0 is their number, and "|" separates the values of a row
+    // Reads a request with several rows: field p0 is their number, and "|" separates the values of a row.
     std::vector<CValues> SeveralRows() const;
-    // reads a request whose field p0 is a document with the rows of each account
+    // Reads a request whose field p0 is a document with the rows of each account.
     std::vector<RowGroup> Groups() const;
 
 private:

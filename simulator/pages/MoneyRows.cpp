@@ -172,8 +172,8 @@ CString EquityHistoryRows(const Books& books)
     return rows;
 }
 
-// A row only while the equity (F1) is below the margin (F2). Amount is what is missing. This broker closes no position
-// by force.
+// A row for the account if it has too little equity (F1) for the margin (F2), else none. Amount is what is missing.
+// This broker closes no position by force.
 CString MarginCallRows(const Books& books)
 {
     const Money equity = books.statement.equity, margin = MarginOf(books.statement);

@@ -22,7 +22,7 @@ struct StockPosition {
     // proceeds of a short sale, which the broker keeps
     Money Proceeds() const { return type == Holding::Short ? cost : 0; }
 
-    // Collateral is what the broker holds as security, Debt what the customer owes him.
+    // Collateral returns what the broker holds as security, Debt what the customer owes him.
     Money Collateral() const { return type == Holding::Margin ? Value() : Pledge() + Proceeds(); }
     Money Debt() const { return type == Holding::Short ? Value() : Loan(); }
 };

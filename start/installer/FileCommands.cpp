@@ -37,7 +37,7 @@ int DateOfPage(const std::optional<CString>& text)
     return text && page.LoadString(*text) ? page.GetRoot().attribute("FileDate").as_int() : 0;
 }
 
-// The built-in pages have no date of their own, so the date of the file that holds them is returned.
+// Returns the date of the built-in pages. They have none of their own, so it is that of the file that holds them.
 int DateOfBuiltInPages()
 {
     std::error_code error;

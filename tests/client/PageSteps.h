@@ -16,7 +16,7 @@ CKChartPaneWnd& Chart(const Client& client, int pane, int frame = 0);
 
 // Makes a page that is saved as "four", with a line on each of the first two shares.
 void MakePage(const Client& client);
-// makes the page, opens it in a second main window, too, and returns its address
+// Makes the page, opens it in a second main window, too, and returns its address.
 CString MakePageInTwoWindows(const Client& client);
 void FillPane(const Client& client, int pane, cstr symbol);
 void DeletePane(const Client& client, int pane);

@@ -70,7 +70,7 @@ bool IsFilled(CWnd* window)
            && !ShowsText(*window, "找不到相關資料");
 }
 
-// False for a window that shows nothing and does not say why.
+// True when the window shows anything, or says why it does not.
 bool ShowsAnything(CWnd* window)
 {
     constexpr const char* excuses[] = {"尚無", "找不到", "讀取中", "不支援", "不提供"};

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The first byte chooses a message; the rest is the broker's answer to it.
+// Reads an answer of the broker. The first byte of the input chooses the message that it answers.
 void TryAnswer(cstr bytes)
 {
     using namespace Ts;

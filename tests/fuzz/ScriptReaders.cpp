@@ -19,8 +19,8 @@ CHtmlViewWnd& View()
     return view;
 }
 
-// The input is the name of an operation and its arguments, with zero bytes between them. Operations that would open
-// something are not carried out.
+// Calls an operation as a web page would. The input is its name and its arguments, with zero bytes between them.
+// Operations that would open something are not carried out.
 void TryCall(cstr bytes)
 {
     std::vector<CString> words = Split(bytes, '\0');

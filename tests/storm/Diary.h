@@ -13,7 +13,7 @@ public:
     explicit CDiary(Path file);
 
     void NoteOrder(cstr cid);  // notes an order; call this before it leaves
-    // notes what the client says of an order; may be called again: the last outcome holds
+    // Notes what the client says of an order; may be called again: the last outcome holds.
     void NoteOutcome(cstr cid, SendState state);
     void NoteRow(cstr key);    // notes a row that is safely stored in the order list
     void NoteTouch(cstr key);  // notes a touch order that may fire from now on

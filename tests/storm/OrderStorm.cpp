@@ -213,7 +213,8 @@ void COrderStorm::CalmDown()
         Complain(fmt::format("{} orders were never looked up", m_unanswered.size()));
 }
 
-// A logout ends the look-ups of unanswered orders without a message. The reports show what became of these orders.
+// Logs out and in again. A logout ends the look-ups of unanswered orders without a message. The reports show what
+// became of these orders.
 void COrderStorm::LogInAgain()
 {
     CalmLine();
@@ -227,7 +228,7 @@ void COrderStorm::LogInAgain()
     m_diary.NoteCount("login");
 }
 
-// The user goes on sending while other orders are still unanswered.
+// Sends further orders while others are still unanswered.
 void COrderStorm::SendSomethingMeanwhile()
 {
     using Deed = void (COrderStorm::*)();

@@ -10,7 +10,7 @@ class logger;
 
 namespace Ts {
 
-// "u3=abc&p0=1" -> "u3=****&p0=1", for every field that holds a key, a password, a token or a signature.
+// Masks every field that holds a key, a password, a token or a signature: "u3=abc&p0=1" becomes "u3=****&p0=1".
 CString MaskTradeText(std::string_view text);
 
 // A form as a person can read it, without its secrets.

@@ -28,7 +28,7 @@ public:
     // Reads the element's attributes. Throws std::length_error when it has more than any page gives.
     explicit CAnswerRow(pugi::xml_node element);
 
-    // the text of an attribute; empty when the row lacks it
+    // The text of an attribute; empty when the row lacks it.
     View operator[](const Attribute& attribute) const { return m_slots[PlaceOf(attribute)].value; }
     bool Has(const Attribute& attribute) const { return !m_slots[PlaceOf(attribute)].name.empty(); }
     void Set(const Attribute& attribute, View value) { m_slots[PlaceOf(attribute)] = {attribute.name, value}; }

@@ -25,7 +25,7 @@ CString YFlagsToMask4(View first, View second, View fourth);
 CString SuccessFlag(View code);
 CString StateFlagA(View state);
 CString StateFlagB(View state);
-CString StateFlagC(View state, View rejectFlag);  // "0" fine, "1" failed, "2" rejected
+CString StateFlagC(View state, View rejectFlag);  // returns "0" for fine, "1" for failed, "2" for rejected
 CString ReachFlag(View reachType);
 
 // Differences of quantities. DiffByState and QtyByState give the cancelled quantity; an order that has failed has none.

@@ -77,7 +77,7 @@ enum class AnswerForm {
     Sections,      // several Data elements, told apart by their Type; gives records only
     Text,          // the text of the whole answer
     Markup,        // the XML of the Data element, unchanged
-    Certificates,  // the CA elements that have a Type
+    Certificates,  // reads the elements called CA that have a Type
     Nothing,       // the answer is not read, since the caller has stopped waiting for it
     TimedOut,      // the answer is not read, and the request ends with an error
 };
@@ -89,7 +89,7 @@ struct CXMLParser {
     RowBuilder BuildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    // how to read the Data elements of each Type; for Blocks: those of securities, futures, sub-brokerage
+    // How to read the Data elements of each Type; for Blocks: those of securities, futures, sub-brokerage.
     std::vector<RowTable> sections;
     Columns accountColumns;  // columns of a summary, which is read from the Account element
 
@@ -118,7 +118,7 @@ struct Command {
 // command is unknown, or the service flags do not allow its market.
 std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command);
 
-// Each function returns the commands for one subject.
+// Functions that return the commands, each for one subject
 std::vector<Command> OrderMessages();
 std::vector<Command> StockQueries();
 std::vector<Command> FuturesQueries();

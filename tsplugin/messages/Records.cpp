@@ -66,7 +66,7 @@ void CompleteOrder(CResultOrderBase& sent, const Members<Record>& verdict, const
         order.*term = FirstOf(asSent.*term, order.*term);
 }
 
-// Some pages of futures give date and time of the last change in one attribute, others in two.
+// Returns the date of the last change. Some pages of futures give date and time in one attribute, others in two.
 CString DateOfEither(View moment, View date)
 {
     return FirstOf(DateOf(moment), date);

@@ -23,7 +23,7 @@ public:
 
     bool TakeFault() { return m_faults > 0 && m_faults-- > 0; }
 
-    // returns the copy with this tag; for an empty tag the newest one
+    // Returns the copy with this tag; for an empty tag the newest one.
     std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;
     std::vector<CString> History(cstr user, int fileType) const;  // tags of the copies, newest first
     // Stores the content only if `knownTag` is still the newest copy. An empty tag: there was none yet.

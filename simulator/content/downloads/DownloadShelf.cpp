@@ -19,8 +19,8 @@ constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
 constexpr std::size_t longestKey = 11, longestVersion = 7;  // most characters that the client stores
 
-// OpenKey: the key that signs files is made at the first start, and lies only in this folder: no key comes with the
-// program.
+// OpenKey returns the key that signs files. It is made at the first start, and lies only in this folder: no key comes
+// with the program.
 std::optional<CFileKey> OpenKey(const Path& file)
 {
     if (FileExists(file))

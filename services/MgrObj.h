@@ -16,13 +16,13 @@ public:
 
     // Functions that are called in this order during the life of the program. TermPre and TermPos are called even if
     // the start has failed.
-    virtual bool InitPre() { return true; }  // called before there is any window
+    virtual bool InitPre() { return true; }  // starts the manager before there is any window
     bool InitPos(CWnd& parent, ISessionHost& host);
-    virtual void TermPre() {}  // called while the other modules still work
+    virtual void TermPre() {}  // ends the manager's work while the other modules still work
     virtual void TermPos() {}
 
-    // Listeners get the module's notices in the order in which they arrive. Windows that no longer exist are skipped.
-    // The trade hub and the stock manager are added in CFrameMgr::StartStockManagers.
+    // Adds a window that gets the module's notices, in the order in which they arrive. Windows that no longer exist are
+    // skipped. The trade hub and the stock manager are added in CFrameMgr::StartStockManagers.
     void AddListener(HWND window);
     void RemoveListener(HWND window);
 

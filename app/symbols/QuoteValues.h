@@ -12,7 +12,7 @@ constexpr bool IsValidSecondOfDay(int seconds)
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;
 }
 
-// Prices of spreads may be 0 and below; no others.
+// True when a quote can have this value. Only prices of spreads may be 0 or below.
 constexpr bool IsValidValueForKind(int value, int symbolType, int subType)
 {
     return symbolType == SymbolType::Futures && subType == SubType::Spread ? value != NO_VALUE : value > 0;

@@ -417,7 +417,7 @@ void CFrameMenus::RebuildMenuBar()
     m_frame.GetBars().PlaceWarningLights();
 }
 
-// Buttons for top menus and for configured pages take their names from the configuration. Without a name they are
+// Gives buttons for top menus and for configured pages their names from the configuration. Without a name they are
 // hidden.
 void CFrameMenus::NameBarButtons()
 {

@@ -7,8 +7,8 @@ struct TypedText {
     enum class Kind {
         Symbol,
         PageNumber,        // one to three digits; they mean a symbol when no page has that number
-        PaneCommand,       // the command sign and two or more characters
-        WorkspaceCommand,  // the command sign and one character
+        PaneCommand,       // the command sign, "*" or "/", and two or more characters
+        WorkspaceCommand,  // the command sign, "*" or "/", and one character
     };
 
     Kind kind = Kind::Symbol;

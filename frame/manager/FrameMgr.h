@@ -119,7 +119,7 @@ private:
     std::unique_ptr<CDisplayModes> m_displayModes;
     std::unique_ptr<CConnectionWindows> m_connection;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
-    std::unique_ptr<CTradeSessionUI> m_tradeSession;  // only in the brokerage edition
+    std::unique_ptr<CTradeSessionUI> m_tradeSession;  // handles sessions at the broker; null in the quote edition
     CKeloAppImp m_appInterface;
     CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;

@@ -44,7 +44,8 @@ private:
     const std::function<CWnd*()> m_dialogOwner;
     CUpdates m_updates;
     std::unique_ptr<CHtmlMessageDlg> m_startMessage;
-    std::unique_ptr<CUserInfoDlg> m_userInfo;  // made anew after its owner was destroyed
+    // The dialog with the user's rights and updates; made anew after its owner was destroyed.
+    std::unique_ptr<CUserInfoDlg> m_userInfo;
     CConfigUpdate m_configUpdate;
     bool m_hasCheckedComponents = false;  // true: the components were checked, which happens only once after the start
     bool m_hasAskedForMessages = false;

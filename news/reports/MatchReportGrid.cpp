@@ -22,7 +22,7 @@ constexpr int SECURITIES_URL = 60, DERIVATIVES_URL = 61;
 constexpr UINT TEXT_FORMAT = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 
 constexpr struct {
-    int digits;  // digits that the column has room for
+    int digits;  // number of digits for which the column has room
     FontKind font;
     UINT alignment;
 } COLUMNS[Row::COLUMN_COUNT] = {

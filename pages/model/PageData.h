@@ -34,8 +34,9 @@ public:
     // Arranges the panes in the rectangles of `layout`, which must have one for each pane.
     void SetLayout(const CArea& layout);
 
-    // Panes whose shown tabs have the same sync ID form a group, and follow each other's symbol.
-    int GetFreeSyncID() const;  // NO_SYNC when all are taken
+    // GetFreeSyncID returns a sync ID that no pane has, or NO_SYNC. Panes whose shown tabs have the same sync ID form a
+    // group, and follow each other's symbol.
+    int GetFreeSyncID() const;
     void ClearLoneSyncIDs();
 
     // Reads a page from `element`, which is "Pages", or the root of a file in the oldest format. Returns null when it

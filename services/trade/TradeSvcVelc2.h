@@ -29,7 +29,8 @@ public:
     void KeepPassword(cstr uid, cstr password);
     CSecret GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CSecret(); }
 
-    bool isSimulation = false;   // chosen at the first login of the session, and used for all further ones
+    // Whether orders are only simulated: chosen at the first login of the session, and used for all further ones.
+    bool isSimulation = false;
     bool isTestAccount = false;  // set by the broker for a test login, which may have no accounts
 
     // The accounts that were reported by the last WM_TRADE_ACCOUNTS

@@ -30,7 +30,8 @@ private:
     const std::function<CWnd*()> m_dialogOwner;
     LineRecord m_line;
     std::map<CString, bool> m_reportChannels;  // the channels for order reports by name; true: connected
-    // Created again if it was destroyed together with its owner, as are m_logs.
+    // The status window, and a log window for each connection. They are created again if they were destroyed together
+    // with their owner.
     std::unique_ptr<CCommStatusDlg> m_status;
     std::array<std::unique_ptr<CCommLogDlg>, 2> m_logs;
 };

@@ -93,7 +93,8 @@ BOOL CHistScheduleDlg::OnInitDialog()
     return TRUE;
 }
 
-// Exchanges without a name are left out: the quote service does not know them, and has no data for them.
+// Lists the exchanges with their tasks. Those without a name are left out: the quote service does not know them, and
+// has no data for them.
 void CHistScheduleDlg::BuildTaskPanel()
 {
     HTREEITEM first = 0;

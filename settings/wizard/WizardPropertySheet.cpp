@@ -81,7 +81,7 @@ const MessageMap CWizardPropertySheet::s_messages{&CPropertySheet::s_messages,
                                                       {Command{ID_WIZFINISH}, &CWizardPropertySheet::OnFinish},
                                                   }};
 
-// The sheet is created with the pages of all window types, so that it is large enough for any of them.
+// Creates the sheet with the pages of all window types, so that it is large enough for any of them.
 CWizardPropertySheet::CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed)
     : CPropertySheet(IDS_WIZARD, &pane)
     , m_mode(mode)

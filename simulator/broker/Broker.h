@@ -103,7 +103,8 @@ public:
     void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 
-    // Starts with new accounts; a damaged journal is kept aside. Call this only while nobody is logged in.
+    // Deletes all accounts and orders, and starts with new accounts. A damaged journal is kept aside. Call this only
+    // while nobody is logged in.
     Result<> Reset();
 
     bool HasHistory() const;  // true once the journal has an event, which the first login makes

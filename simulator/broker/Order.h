@@ -134,7 +134,7 @@ struct Order {
     Price limit = 0;  // the worst price at which it fills; market orders have one too
     Money feeReserve = 0;
     Quantity cancelled = 0, filled = 0;
-    Money amount = 0, fee = 0, tax = 0;  // sums of all fills
+    Money amount = 0, fee = 0, tax = 0;  // money, fee and tax of all fills together
     Price priceTimesFilled = 0;
     std::int64_t priority = 0;  // among equal prices the lowest number is served first
     int code = 0;               // number of the reason why the order was refused

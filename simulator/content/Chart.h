@@ -24,8 +24,8 @@ ChartSpan SpanOf(const Records& oldestFirst)
                                    : ChartSpan{DateText(oldestFirst.front().date), DateText(oldestFirst.back().date)};
 }
 
-// Columns from zero and a line over them, each on a scale of its own that the legend names. Either may be empty. The
-// chart is a picture with a transparent background, which suits every web engine and colour style.
+// Draws columns from zero and a line over them, each on a scale of its own that the legend names. Either may be empty.
+// The chart is a picture with a transparent background, which suits every web engine and colour style.
 Html Chart(const ChartSeries& columns, const ChartSeries& line, const ChartSpan& span);
 
 }  // namespace Content

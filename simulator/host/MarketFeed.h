@@ -127,7 +127,7 @@ private:
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;
-    std::atomic<int> m_connection = 0;  // changes with each opening and closing
+    std::atomic<int> m_connection = 0;  // number of the present connection; changes with each opening and closing
     std::atomic<bool> m_isDatabaseConnected = false;
     std::atomic<int> m_lineStatus = LineStatus::Connected;
     std::atomic<int> m_delayMs = 0;

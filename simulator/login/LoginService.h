@@ -32,7 +32,7 @@ enum class SessionEnd { Duplicate, Maintenance };
 // Checks users and keeps their sessions. Any thread may call it.
 class CLoginService {
 public:
-    using Clock = std::chrono::steady_clock;  // not the market's clock, which can stand still
+    using Clock = std::chrono::steady_clock;  // the machine's clock: the market's can stand still
     using EndHandler = std::function<void(SessionEnd why, cstr text)>;
 
     static constexpr int triesBeforeLock = 5;

@@ -11,7 +11,8 @@ struct Bill {
     int bucket = 0;  // index of the tenor in BILL_RATE_MONTHS
     int tenorDays = 0;
     int remark = BillRemarkKind::Ordinary;
-    bool isFinal = true;  // counts towards the rates: is no cancellation, and no later record amends it
+    // True when the trade counts towards the rates: it is no cancellation, and no later record amends it.
+    bool isFinal = true;
 };
 
 Bill BillAt(int date, int index);

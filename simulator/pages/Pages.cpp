@@ -107,7 +107,8 @@ bool CPages::IsFresh(cstr timestamp) const
     return std::ranges::any_of(m_clockLeads.Get(), fits) || IsNear(timestamp, m_sources.now());
 }
 
-// Names are compared in the encoding in which they were sent, since not every name can be decoded again.
+// Returns the user who has sent the request, or throws PageError. Names are compared in the encoding in which they were
+// sent, since not every name can be decoded again.
 CString CPages::CheckSender(const CForm& form) const
 {
     const CString names = ToBig5Xml(form["u0"]), timestamp = form["t0"];

@@ -47,7 +47,7 @@ public:
     int m_period;
     bool m_hasInfoBar = false;
     std::optional<ChartPlace> m_inspected;
-    int m_ownClicks = 0;  // counts presses that no drawing tool took
+    int m_ownClicks = 0;  // number of presses that no drawing tool took
 
 private:
     const MessageMap& Messages() const override { return s_messages; }

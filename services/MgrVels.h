@@ -25,7 +25,7 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // Returns a ConnState.
+    // Returns whether the user is logged in, as a ConnState.
     int GetState() const;
     void SetState(int state);
 

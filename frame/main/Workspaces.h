@@ -51,8 +51,8 @@ public:
     int GetCurrent() const { return m_current; }
     bool Switch(int workspace);  // shows another work-space; false: there is none with this number
 
-    // The pages of the current work-space. `url` may also be the path of a page file or link file. While the trade or a
-    // web work-space is shown, the page opens in the quote work-space that was shown last.
+    // Functions for pages. `url` may also be the path of a page file or link file. While the trade or a web work-space
+    // is shown, the page opens in the quote work-space that was shown last.
     CvelDoc* GetActiveDoc() const { return m_documents.FindDocument(m_current); }
     bool CanOpen(cstr url) const;
     bool OpenPageUrl(cstr url, int flags);

@@ -34,7 +34,7 @@ void CDelayStrip::Show(cstr text, const CRect& frameRect)
     m_popup->Show(this);
 }
 
-// Handles a click on the popup, but only later: the popup must not be destroyed before this call has ended.
+// Closes the strip after a click on it, but only later: the popup must not be destroyed before this call has ended.
 void CDelayStrip::OnPopupNotify(WPARAM code, LPARAM)
 {
     if (code == XTP_PCN_ITEMCLICK)

@@ -31,7 +31,7 @@ public:
     ITSObject* GetTSObject(int service) const;
     CString GetServiceUID(int service) const;  // the ID with which the user logged in to the service
 
-    // Returns a ConnState.
+    // Returns whether the user is logged in to the trade service, as a ConnState.
     int TradeConnState(int service) const;
     void SetTradeConnState(int service, int state);
 

@@ -49,7 +49,7 @@ public:
     std::optional<DownloadWindow> ParseTime(cstr text) const;
     void AdvanceToNextDay();
 
-    // When all tasks of the group were last complete; nothing if one of them has never run.
+    // When the group's latest download was complete; nothing if one of its tasks has never run.
     std::optional<CTime> GetLastDone() const;
     bool WasDoneToday() const;
     State GetState() const;

@@ -21,8 +21,8 @@ std::vector<RequiredComponent> ReadComponentList(std::string_view xml);
 // installed.
 class CCheckComponentDlg : public CDialog {
 public:
-    // Asks the server in the background. Opens the dialog only if there is something to install, and calls `done` after
-    // that.
+    // Asks the server which components are needed, in the background. Opens the dialog only if there is something to
+    // install, and calls `done` after that.
     static void CheckInBackground(CWnd& owner, std::function<void()> done);
 
     CCheckComponentDlg(std::vector<RequiredComponent> components, CWnd* owner);

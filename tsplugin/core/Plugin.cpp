@@ -123,7 +123,7 @@ try {
                                 fmt::format("CheckTradeConnection Fail Cmd=[{}] Url=[{}]", marketType, check.URL));
     NoteContact(marketType);
 } catch (const std::exception&) {
-    // A failed check is not reported, since the next call tries again.
+    // A failed check of the connection is not reported, since the next call tries again.
 }
 
 int DUZObj::IsResetDue(int marketType)

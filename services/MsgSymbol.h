@@ -19,7 +19,7 @@ struct CMsgSymbol {
     int accountKind = -1;  // kind of the account that the messages are about; -1: subscribed by name
     CString displayText;   // name of the account
     int references = 0;
-    int state = 0;  // a ChannelState, only set in notices about a channel
+    int state = 0;  // the channel's new state, a ChannelState; only set in notices about a channel
 
     std::vector<CString> rows;
     std::vector<int> changedRows;  // rows that the last update replaced

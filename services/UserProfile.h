@@ -40,7 +40,7 @@ struct CUserProfile {
     int closedMessages = 0;  // newest system message that was closed without being read; it comes back in the next run
     CString MessageReader;   // the user to whom SysMsgSeq and closedMessages belong
     bool ShowPopup = true;
-    int ActReportStyle = 1;  // where order reports are shown; 1: popups; 2: the message centre
+    int ActReportStyle = 1;  // way to show order reports; 1: popups; 2: the message centre
     CString ActReportUser;   // the user whose options of order reports are in force
     CTradeLoginProfile TradeLogin;
     CNetConfig Net;

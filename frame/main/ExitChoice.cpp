@@ -21,7 +21,7 @@ public:
     {
     }
 
-    int m_choice = 0;  // what the user wants to close; 0: only this frame
+    int m_choice = 0;  // index of the user's choice; 0: only this frame is closed
 
 private:
     void DoDataExchange(CDataExchange* exchange) override { DDX_Radio(exchange, IDC_THIS_FRAME, m_choice); }

@@ -13,7 +13,7 @@ constexpr int QUOTE_WORKSPACES = 2;
 struct PageLink {
     CString title;
     CString url;
-    CString place{};  // where the user was on the page, such as the active pane
+    CString place{};  // the user's position on the page, such as its active pane
 };
 
 using LastPages = std::map<int, PageLink>;  // the pages by work-space

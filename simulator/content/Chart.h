@@ -6,7 +6,7 @@ namespace Content {
 
 struct ChartSeries {
     CString name;
-    std::vector<double> values;  // what the chart shows, the oldest value first
+    std::vector<double> values;  // the values to draw, the oldest first
     int decimals = 0;
 };
 

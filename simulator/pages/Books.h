@@ -16,7 +16,7 @@ struct Books {
     Broker::Statement statement;
     Orders orders;  // the orders of the days that the page is about
     int firstDate = 0, lastDate = std::numeric_limits<int>::max();
-    Broker::AccountPast past;  // what the account did on finished days; filled only for Days::All
+    Broker::AccountPast past;  // the account's finished days; filled only for Days::All
 
     const Broker::AccountTerms& Terms() const;
     bool Covers(int date) const { return date >= firstDate && date <= lastDate; }

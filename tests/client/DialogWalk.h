@@ -46,7 +46,7 @@ private:
     void Leave(CWnd& dialog, cstr answer, Progress& progress);
     void ExpectEnd(HWND dialog, std::chrono::steady_clock::time_point limit, std::function<void(CWnd& still)> refuse);
 
-    std::map<CString, Progress> m_progress;  // what the walk has done in each kind of dialog
+    std::map<CString, Progress> m_progress;  // the walk's progress in each kind of dialog
     std::set<CString> m_kinds;               // kinds of lists and tool bar buttons that were tried
     std::set<CString> m_confirmed;           // dialogs that were confirmed, with the command that opened them
     std::set<CString> m_refused;             // dialogs that could not be confirmed the first time

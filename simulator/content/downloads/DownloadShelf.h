@@ -38,7 +38,7 @@ public:
     // Sets the function that is called when there is something new. It gets the VelsNotify type of the list concerned.
     void SetListener(std::function<void(int type)> listener) { m_listener.Exchange(std::move(listener)); }
 
-    // For the pages of the content server
+    // Functions for the pages of the content server
     std::vector<Message> Messages() const;
     std::string ComponentList() const;
     std::vector<CString> ComponentFiles() const;  // names of the files

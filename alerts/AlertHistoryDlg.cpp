@@ -69,7 +69,7 @@ CAlertHistoryDlg::~CAlertHistoryDlg()
     m_store.UnregisterSink(*this);
 }
 
-// Creates the window without the focus and beside the order windows, since it may pop up while the user works there.
+// Creates the window at a place where it covers no order form, since it may open while the user is typing an order.
 BOOL CAlertHistoryDlg::Create(CWnd* frame)
 {
     if (!CXTResizeDialog::Create(IDD_ALERT_HISTORY, frame))

@@ -22,7 +22,8 @@ public:
     BOOL Create(CWnd* manager);
 
     static CString GetPageMapUrl();
-    void Navigate(cstr url);  // fetches the map if it is missing, and tries again once a minute until that succeeds
+    // fetches the map of the user's web pages if it is missing, and tries again once a minute until that succeeds
+    void Navigate(cstr url);
 
     void AddListener(HWND window) { m_listeners.push_back(window); }
 

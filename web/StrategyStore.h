@@ -5,8 +5,8 @@
 
 #include <thread>
 
-// Where to find the store of alert strategies. Read from StrategyStoreURL.xml in the data folder, else built in. Both
-// texts are empty when there is no store.
+// StrategyStoreConfig: where to find the store of alert strategies. If the data folder has no StrategyStoreURL.xml, the
+// built-in file is read. Both texts are empty when there is no store.
 struct StrategyStoreConfig {
     CString store;  // host of the store
     CString urls;   // "Token:address;Home:address;My:address;strategy:address"

@@ -17,8 +17,8 @@ WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 // and is opened so that others can't read it.
 void OpenInUsersBrowser(cstr url);
 
-// The host of a foreign page; empty for pages of the content server. The host must be shown to the user, or the page
-// could pass for the broker's.
+// ForeignHostOf returns the host of a foreign page; empty for pages of the content server. The host must be shown to
+// the user, since the page could pretend to be the broker's.
 CString ForeignHostOf(cstr url);
 
 // The title to show for a page. For a page of a foreign site it begins with the host.
@@ -38,7 +38,7 @@ bool MayPageOpen(cstr command);
 // The value that a web page asks for by its name `key`. Empty if pages must not know it.
 CString GetValueForPage(cstr key, cstr symbol);
 
-// The style sheet of a colour set, for the sizes of a font and with the user's colours for rising and falling prices.
+// ExpandFontSizeMacros returns the style sheet of a colour set. Its text sizes depend on the size of `font`.
 CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font);
 
 CString HtmlColor(COLORREF color);

@@ -60,8 +60,9 @@ Values ValuesOf(TALine line)
     return {line.begin(), line.end()};
 }
 
-// What a line of a formula must be for RandomBars(150), with running totals from bar 10 on: its first bar with a value,
-// and the sum of value x (bar + 1). The figures were calculated straight from the definitions, not with this code.
+// Reference: what a line of a formula must be for RandomBars(150), with running totals from bar 10 on. firstBar is its
+// first bar with a value; weightedSum adds up each value times (bar + 1). The figures were calculated straight from the
+// definitions, not with this code.
 struct Reference {
     int firstBar;
     double weightedSum;

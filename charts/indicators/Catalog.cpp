@@ -26,7 +26,8 @@ constexpr struct {
     {IDS_DERIVATIVE_INDICATORS, GetDerivativeRows}, {IDS_WARRANT_INDICATORS, GetWarrantRows},
 };
 
-// Each block of indicator ids has a block of menu commands in the same order.
+// CommandOf returns the menu command for the indicator `id`. Each block of ids has a block of commands in the same
+// order.
 UINT CommandOf(int id)
 {
     constexpr struct {

@@ -14,8 +14,8 @@ public:
 
     void Clear();
 
-    // Copies the bars [from, barCount) and empties their values. False, with nothing changed, when `bars` does not
-    // continue the bars that are held already.
+    // Prepare copies the bars [from, barCount), and clears the indicator's values from bar `from` on. False, with
+    // nothing changed: `bars` does not continue the bars that were copied before.
     bool Prepare(const TABars& bars, int from, int barCount);
 
     TAColumns GetColumns() const;

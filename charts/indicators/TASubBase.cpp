@@ -59,8 +59,8 @@ int CTASubBase::GetLoadedBars() const
 
 int CTASubBase::FindOrigin(int lastSlot) const
 {
-    // The origin is a multiple of `period` in the whole history, so that it stays the same while the chart scrolls a
-    // little.
+    // The origin, from which running totals are counted, is a multiple of `period` in the whole history. So it stays
+    // the same while the chart scrolls a little.
     const auto lastMultipleOf = [&](int period) {
         const TAWindow window = m_owner.GetWindow();
         return std::max(window.before + window.view - 1 - lastSlot % period, 0);
@@ -73,8 +73,8 @@ int CTASubBase::FindOrigin(int lastSlot) const
     }
 }
 
-// The first bar of the year in which the view starts. If the bars are not loaded that far back, as for minutes, returns
-// a bar before the view that stays the same while the chart scrolls a little.
+// GetYearStartBar returns the first bar of the year in which the view starts. If the bars are not loaded that far back,
+// as for minutes, it returns a bar before the view that stays the same while the chart scrolls a little.
 int CTASubBase::GetYearStartBar(int firstSlot) const
 {
     const TABars& bars = m_owner.GetKBars();

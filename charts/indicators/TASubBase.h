@@ -69,7 +69,8 @@ public:
         m_title.Draw(dc, m_owner, area, underline);
     }
 
-    // The texts at the cursor: each of these functions appends rows and returns their number.
+    // AddExtraLegendItems, GetLegendItems and GetVolumeLegendItems append this indicator's rows for the inspector, and
+    // return their number.
     int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // appends the caption
     int GetLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows,
                        TALegendOptions options = {}) const;

@@ -41,4 +41,5 @@ TAValueAxis BuildValueAxis(TARange data, TAAxisKind kind, TAAxisRoom room, TACen
 
 // An axis of prices whose marks are round multiples of `unit`.
 TAValueAxis BuildPriceAxis(TARange data, int unit, TAAxisRoom room);
-double RoundPriceStep(double least, double unit);  // the next of 1, 2, 5, 10, 20 ... that is a multiple of `unit`
+// RoundPriceStep returns the smallest of 1, 2, 5, 10, 20 ... that is at least `least` and a multiple of `unit`.
+double RoundPriceStep(double least, double unit);

@@ -3,7 +3,7 @@
 #include "panes/bills/BillTrades.h"
 #include "panes/tick/trades/TickTSWnd.h"
 
-// The list of bill trades that pass the user's filter. A remark marks the corrected and the cancelled ones.
+// CTickTSModuleWnd lists the bill trades that pass the user's filter. Corrected and cancelled trades have a remark.
 class CTickTSModuleWnd : public CTickTSWnd {
 public:
     void SetFilter(const BillFilter& filter);

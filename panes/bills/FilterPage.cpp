@@ -18,8 +18,8 @@ void CTickChartChequeRateHtmlWnd::FireTradeDateChange(cstr date)
         Refresh();  // without scripts the page shows a new date only after a reload
 }
 
-// Takes the filter that the user has chosen on the page. The page's script waits for SetFilter to return, so the filter
-// is checked and shown later.
+// SetFilter checks and shows the filter that the user has chosen on the page. PostCall is needed, because the page's
+// script waits for SetFilter to return.
 void CTickChartChequeRateHtmlWnd::SetFilter(cstr filter)
 {
     PostCall(GetSafeHwnd(), [this, filter] {

@@ -3,8 +3,8 @@
 #include "pages/view/ChildViewWnd.h"
 #include "panes/tick/TickHostWnd.h"
 
-// Base of the bill pages: a head that the derived class makes, and below it one view of a bill symbol. The page's
-// address may name the symbol.
+// CTickChartBaseModuleWnd: the base of the bill pages. A derived class makes the head; below it is one view of a bill
+// symbol. The page's address may name the symbol.
 class CTickChartBaseModuleWnd : public CChildViewWnd {
 public:
     // Overrides of CChildViewWnd
@@ -22,7 +22,8 @@ protected:
     virtual int PlaceHead(int width) = 0;  // returns the bottom of the head
     virtual void SetHeadFont(const CFontSize& font) = 0;
     virtual void OnDateChanged(cstr /*date*/) {}
-    // Shows the symbol that the page's address names. `symbol` may be empty, or of a kind that this page does not show.
+    // ShowAsked shows `symbol`, which comes from the page's address. If `symbol` is empty or does not suit this page,
+    // ShowAsked chooses another one.
     virtual void ShowAsked(cstr symbol) = 0;
 
     void ShowSymbol(cstr id);

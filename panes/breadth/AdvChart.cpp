@@ -20,7 +20,8 @@ constexpr int CLOSING_SECS = 300;
 constexpr int TIP_REACH = 10;
 constexpr int CHANGE_BAR_ZOOM = 5;
 
-// Keeps only the last point of each pixel column: with all of them the line would become a blot.
+// Drops the points that share a pixel column with a later one. With all of them, the line would look like a filled
+// area.
 std::vector<CPoint> LastOfEachColumn(const std::vector<CPoint>& points)
 {
     std::vector<CPoint> kept;

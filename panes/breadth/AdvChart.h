@@ -4,7 +4,7 @@
 #include "panes/breadth/AdvSeries.h"
 #include "panes/breadth/Plot.h"
 
-// One of the two charts of a leading indicator: its day, or its latest minute. It knows no window.
+// CAdvChart: one of the two charts of a leading indicator. One shows the whole day, the other the latest minute.
 class CAdvChart {
 public:
     enum class Span { Day, LatestMinute };

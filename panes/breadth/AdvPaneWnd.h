@@ -45,7 +45,8 @@ private:
     const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
     bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
     void LoadSeries();
-    // Returns the charts with their places. Don't keep them: their curves change with the next market event.
+    // PlaceCharts returns the charts, laid out for the pane's present size. Don't keep the result: the next market
+    // event changes the curves to which the charts refer.
     std::vector<CAdvChart> PlaceCharts() const;
     void DrawTitle(CDC& dc) const;
 

@@ -13,7 +13,7 @@ struct AdvSource {
     int daySeries;
     int detailSeries;
     int field;
-    int otherField = 0;  // if set, the value is the share of `field` in the sum of both, in percent
+    int otherField = 0;  // if set, the value is `field` in percent of the sum of `field` and `otherField`
     UINT labelId = 0;
 };
 
@@ -23,7 +23,8 @@ struct AdvIndicator {
         Ratios,  // two ratios
         Amount,
         Count,
-        // An index by the minute, its amounts, and the indicator that leads it; has no chart of the latest minute.
+        // Lead: an index and the indicator that leads it, both by the minute, and the amounts traded. There is no chart
+        // of the latest minute.
         Lead,
     };
     static constexpr int COUNT = 12;

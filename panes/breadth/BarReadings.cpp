@@ -86,8 +86,8 @@ struct Ticks {
 
     int GetTime(int tick) const { return index.GetTickField(kind.series, tick, Time); }
 
-    // The value of a field in record `tick`, or in the nearest one before it that has a time: records without a time
-    // have no values.
+    // Returns the value of `field` in record `tick`. Records without a time have no values: the last record before them
+    // that has a time is read instead.
     std::int64_t Get(int tick, int field) const
     {
         while (tick > 0 && GetTime(tick) <= 0)

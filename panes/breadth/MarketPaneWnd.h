@@ -5,8 +5,8 @@
 
 class CMarketModeData;
 
-// The base of the panes that show a whole market: it holds their records while they are in view, and runs their
-// title switch and their menu.
+// CMarketPaneWnd: the base of the panes that show a whole market. It subscribes the market's symbols only while the
+// pane is in view. It also opens the context menu, and shows or hides the title.
 class CMarketPaneWnd : public CPaneWnd {
 public:
     static constexpr UINT ID_SHOW_TITLE = 7502;

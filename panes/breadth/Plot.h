@@ -40,7 +40,8 @@ public:
     // Draws the label beside the plot, level with `y`.
     void DrawLeftLabel(cstr text, const CRect& plot, int y, int color) const;
     void DrawRightLabel(cstr text, const CRect& plot, int y, int color) const;
-    // Grid columns and their labels below the plot; a label that would touch its neighbour is left out.
+    // Column: a vertical grid line, with its label below the plot. A label that would touch its left neighbour is left
+    // out.
     struct Column {
         CString text;
         int x;

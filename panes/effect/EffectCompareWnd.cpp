@@ -92,7 +92,7 @@ void CEffectCompareWnd::CalcLayout()
                           + std::max(font.GetTextWidth(FormatPercentLabel(m_scale.range.max, m_labelStep)),
                                      font.GetTextWidth(FormatPercentLabel(m_scale.range.min, m_labelStep)));
 
-    // Finds the date of each pixel column: there may be more dates than pixels.
+    // CalcTimeAxisLabels gets one date for each pixel column, because there may be more dates than pixels.
     std::vector<KBar> columns;
     for (int x = m_scale.rect.left; x < m_scale.rect.right && !m_dates.empty(); ++x)
         columns.push_back({.ShownDate = m_dates[XToBar(MAIN_AREA, x)]});

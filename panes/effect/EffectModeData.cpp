@@ -29,7 +29,7 @@ const SettingsTable<CEffectModeData> CEffectModeData::s_settings{
     {"EndDate", &Data::m_endDate},
 };
 
-// The font faces in the page file. Only performance panes store them under these names.
+// The names under which the page file stores the font faces. Other panes use other names.
 constexpr const char* TEXT_FACE = "WordFont";
 constexpr const char* DIGIT_FACE = "DigitalFont";
 

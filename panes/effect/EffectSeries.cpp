@@ -6,8 +6,8 @@
 CEffectSeries::CEffectSeries(const CKBarSeries& bars, DateRange period)
     : m_frequency(bars.GetFrequency())
 {
-    // Returns are measured against the last close before the period. In a daily chart whose period starts on a trading
-    // day, they are measured against that day's close.
+    // `first` is the bar whose close counts as 0 %. This is the last bar before the period. In a daily chart it is the
+    // bar of the period's first day, if there is one.
     int first = bars.FindFrom({period.start, 0});
     if (first == bars.GetCount())
         return;

@@ -4,8 +4,8 @@
 #include "charts/kline/bars/KBarSeries.h"
 #include "panes/effect/EffectModeData.h"
 
-// A symbol's bars within a period. Returns are measured against the close of the first bar, which usually comes before
-// the period.
+// CEffectSeries: a symbol's bars within a period, and its returns since the close of the first bar. That bar usually
+// comes before the period.
 class CEffectSeries {
 public:
     CEffectSeries() = default;
@@ -14,8 +14,8 @@ public:
     const std::vector<VELHistData>& GetBars() const { return m_bars; }
     const VELHistData* FindBarByKey(int date) const;  // the bar of the day, week or month that contains `date`
     std::optional<double> GetPercent(int price) const;
-    // The return at a date, in percent. A date without a trade gets the return of the bar before. Dates before the
-    // first bar or after the last have none.
+    // GetPercentAt returns the return up to `date`, in percent. If there was no trade on that date, the bar before
+    // counts. nullopt: `date` is before the first bar or after the last.
     std::optional<double> GetPercentAt(int date) const;
 
 private:

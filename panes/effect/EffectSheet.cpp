@@ -28,7 +28,8 @@ constexpr UINT IDS_SHOW_GRID = 23422;         // 顯示格線
 constexpr UINT IDS_SHOW_TITLE = 7502;         // 顯示欄框標題
 constexpr UINT IDS_HIDE_PRICES = 23516;       // 隱藏價位列
 
-// Sets a date from a text. A text that is no date changes nothing.
+// DateField returns a field of the settings sheet in which the user types a date. A text that is no date changes
+// nothing.
 SettingField DateField(UINT labelId, int Data::*date, int rangeMode)
 {
     const auto get = [=](const CModeData& data) {

@@ -34,7 +34,7 @@ void EffectSymbol::LoadHistory(int wantedFrequency)
     TakeTrades();
 }
 
-// Adds the latest trades to the bars, but not before the history has arrived: today's bar alone would pass for the
+// Adds the latest trades to the bars, but not before the history has arrived: today's bar alone would look like the
 // whole period.
 void EffectSymbol::TakeTrades()
 {

@@ -68,7 +68,7 @@ std::vector<TitleItem> MakeItems(const CStockKey& symbol, const CKBarSeries& bar
 
 }  // namespace
 
-// Draws the line with the main symbol's newest bar, up to the first item that does not fit.
+// Draws the main symbol's name and the figures of its newest bar, as far as they fit.
 void CEffectPaneWnd::DrawTitleBar(CDC& dc)
 {
     const CEffectModeData& settings = Settings();

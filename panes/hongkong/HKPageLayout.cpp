@@ -23,7 +23,8 @@ std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
     const int newsTop = std::max(height - newsRows * line - GAP, 0);
     const int left = width / 4, middle = width / 2;
 
-    // The panels in the middle get the height that their rows need. The trades above them get the rest.
+    // The bids and asks get the height that their rows need, and the trades above them the rest. On a low page the bids
+    // and asks get less, so that at least one trade is shown.
     const int tabsTop = newsTop * 13 / 20;
     const int barHeight = std::min(newsTop / 10, line + GAP);
     const int bookHeight = std::min(newsTop * 6 / 20, BOOK_ROWS * rowHeight + 2 * GAP);

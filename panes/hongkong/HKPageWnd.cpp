@@ -41,8 +41,8 @@ std::unique_ptr<CTickChildWnd> MakeChartTabs()
     return MakeTabs({TickKind::RelatedSymbols, TickKind::ComparedSymbols, TickKind::Chart, TickKind::KChart});
 }
 
-// The page's views: two index strips, then the views of LayOutHKPage. `kind` is the kind of tick view that each one
-// resembles.
+// VIEWS: two index strips, then the views of LayOutHKPage. `kind` is the TickKind that CreateChild gets, the one that
+// is most like the view.
 constexpr struct {
     int kind;
     std::unique_ptr<CTickChildWnd> (*make)();

@@ -4,8 +4,9 @@
 #include "panes/company/BaseAttrWnd.h"
 #include "panes/tick/TabContainerWnd.h"
 
-// Everything about one Hong Kong stock: its name beside two indices, and below them ten views in a fixed arrangement.
-// It works outside a page of panes, and its settings are not stored with one. Its owner passes commands on to it.
+// CHKPageWnd shows everything about one Hong Kong stock: its name beside two indices, and below them ten views in a
+// fixed arrangement. It needs no page of panes around it, and no page file stores its settings. Its owner must pass
+// commands on to it.
 class CHKPageWnd : public CSymbolPaneWnd, public ITickHost {
 public:
     CHKPageWnd();

@@ -1,4 +1,4 @@
-// The views of the Hong Kong page that no tick pane has. Each is a plain tick view and lives in any ITickHost.
+// Functions that make the views which only the Hong Kong page has. Each view works in any ITickHost.
 #pragma once
 
 #include "panes/tick/TickChildWnd.h"

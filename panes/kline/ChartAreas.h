@@ -1,4 +1,5 @@
-// Adding and removing the areas of a K-line chart: changes of its settings, at their current frequency.
+// Functions that add and remove areas of a K-line chart. They change the layout of the current frequency in the chart's
+// settings.
 #pragma once
 
 #include "charts/kline/settings/KChartModeData.h"

@@ -9,7 +9,7 @@ class CChartBottomBar : public CWnd {
 public:
     static constexpr int SCROLL_BAR = 16;
 
-    // Returns the height of the bar: the width of a button, but less in a low pane, so that no sub-chart has to go.
+    // Returns the height of the bar: the width of a button, but less in a low pane, so that no sub-chart is left out.
     static int GetHeightIn(int paneHeight);
 
     BOOL Create(CWnd* parent, UINT id);  // creates it visible, with an empty rectangle

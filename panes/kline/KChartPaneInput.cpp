@@ -190,7 +190,8 @@ CMenu CKChartPaneWnd::MakePaneMenu() const
     if (!m_chart->IsDataAvailable())
         return menu;
 
-    // Without a second symbol there is no second title with the button for choosing it, so the menu has the command.
+    // The second symbol is chosen with a button in its title. As long as there is no second symbol, there is no such
+    // title, so the menu has the command.
     if (GetMainChartType() == MainChart::DualAxis && !m_chart->GetSecondStockKey())
         menu.AppendMenu(MF_STRING, ChartCommand::ChooseComparedSymbol, LoadString(IDS_SWITCH_SYMBOL));
 

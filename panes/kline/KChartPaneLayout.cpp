@@ -51,7 +51,8 @@ void CKChartPaneWnd::RecalcLayout()
         InvalidateRect(m_splitter);
 }
 
-// Shows the value column always if the chart's settings say so, else only while the chart fills the page.
+// Returns whether the value column is shown: always with m_fixedShowInspectWnd, and with SingleFrameDockingInspect only
+// while the chart fills the page.
 bool CKChartPaneWnd::ShouldShowInspector() const
 {
     if (!TakesIndicators(GetMainChartType()) || !m_chart->IsDataAvailable())

@@ -1,4 +1,4 @@
-// CKChartPaneWnd: its life, its symbol and list, and the events of the market.
+// CKChartPaneWnd: how it is created and destroyed, its symbol and list, and the events of the market.
 #include "panes/kline/KChartPaneWnd.h"
 
 #include "app/commands/PageCommands.h"

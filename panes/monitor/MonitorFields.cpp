@@ -11,7 +11,7 @@ namespace {
 constexpr int nameFields[] = {Field::Name, Field::ShortName, Field::FullName, Field::EnglishShortName,
                               Field::EnglishFullName};
 
-// The field of each MonitorColumn: quoteFields from ID upwards, alertFields from AlertName downwards
+// The fields of the columns: quoteFields for MonitorColumn::ID (0) and above, alertFields for AlertName (-1) and below.
 constexpr int quoteFields[] = {Field::ID,     Field::Name,          Field::Time,        Field::Last,
                                Field::Change, Field::ChangePercent, Field::Volume,      Field::TotalVolume,
                                Field::Bid,    Field::Ask,           MonitorField::Note, MonitorField::Market};

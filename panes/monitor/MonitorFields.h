@@ -24,8 +24,8 @@ enum : int {
 };
 }
 
-// Returns the number under which page files store the sorted column: its quote field, or the column's own number if it
-// shows something of the alert.
+// GetSortField returns the number under which page files store `column` as the sorted one. For a column about the alert
+// itself this is `column`, for most others the number of their quote field.
 int GetSortField(int column, int nameKind);
 
 // Shows `columns`, which come from DUZModeData::GetColumns, in the grid.

@@ -150,8 +150,9 @@ CRect CMChartData::GetAlertMarkRect(const MChartLook& look) const
 
 CRect CMChartData::GetLastEntryRect(const CMChartData& series) const
 {
-    constexpr int REACH = 4;    // pixels by which the thickest line reaches beyond its points
-    constexpr int MINUTES = 3;  // redraws the minute before the newest, too: it may just have been finished
+    constexpr int REACH = 4;  // pixels by which the thickest line reaches beyond its points
+    // the line is redrawn from the third-last minute on: the one before the newest may just have been finished
+    constexpr int MINUTES = 3;
 
     if (series.m_minuteCount == 0)
         return {};
@@ -229,8 +230,8 @@ CString CMChartData::GetName(const MChartLook& look) const
     return GetSymbolDisplayText(m_id, look.settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
 }
 
-// The line of `series`, from the reference price at the open. Of a benchmark it takes only the minutes within this
-// chart's trading hours: indices have none in the night session of a futures contract.
+// GetLine returns the line of `series`, which is this chart or the benchmark. The line starts at the reference price.
+// From the benchmark it takes only the minutes within this chart's trading hours.
 std::vector<CPoint> CMChartData::GetLine(const CMChartData& series, int scaleTop) const
 {
     if (series.m_minuteCount == 0 || series.m_reference <= 0)

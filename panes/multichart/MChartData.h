@@ -27,7 +27,8 @@ struct CMChartRectData {
     CRect timeStrip;
 };
 
-// One small chart: a symbol's minutes as change against its reference price. Ratios are in hundredths of a percent.
+// CMChartData: one small chart, which shows a symbol's minutes as changes from its reference price. Ratios are in
+// hundredths of a percent.
 class CMChartData {
 public:
     // isCompared: a benchmark is drawn into the chart, whose time axis leaves room for the index's late values
@@ -38,7 +39,8 @@ public:
     bool IsEndOfDayOnly() const;
     bool TradesWith(const CMChartData& other) const;  // true: both trade on the same date, and for some time together
 
-    // Reads the symbol's record again. Returns what must be repainted if the scale does not change.
+    // Update reads the symbol's record again, and returns the rectangles to repaint. If the scale has changed, the
+    // owner must repaint everything.
     std::vector<CRect> Update(const MChartLook& look);
     int GetWidestRatio() const { return m_widestRatio; }  // 0: no trade
 

@@ -33,7 +33,8 @@ public:
     const CMChartData* GetChartNamedAt(CPoint point) const;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
-    // For the status bar: each chart is an area, each minute a bar, and values are ratios.
+    // For the drawing tools, each chart is an area, each minute a bar, and values are ratios. Here the tools only fill
+    // the status bar.
     PaneKind GetPaneKind() const override { return PaneKind::SmallCharts; }
     int GetAreaCount() const override { return static_cast<int>(m_charts.size()); }
     CRect GetAreaRect(int area) const override;

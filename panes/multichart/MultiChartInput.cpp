@@ -114,8 +114,8 @@ CString CMultiChartBase::FormatPointText(const ChartPlace& place) const
                   volume(Field::TotalVolume, minute.totalVolume));
 }
 
-// Whether this window handles the mouse at `point` by itself. Over a chart the drawing tools do, which only fill the
-// status bar here.
+// KeepsMouseAt returns true outside the charts, where this window handles the mouse itself. Over a chart the drawing
+// tools handle it, and only fill the status bar.
 bool CMultiChartBase::KeepsMouseAt(CPoint point) const
 {
     return HitTestArea(point) == NO_AREA;

@@ -5,7 +5,7 @@
 
 class CFontRef;
 
-// A title over a grid of links, in the largest font that its width takes.
+// A title over a grid of links, in the largest font that fits into the window's width.
 class CVELLinkGridWnd : public CWnd {
 public:
     struct Item {

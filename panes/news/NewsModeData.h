@@ -22,7 +22,7 @@ public:
 
     int m_type = List;
     int m_speed = 2;    // a CMarquee::Speed
-    int m_topSize = 1;  // m_topSize : m_downSize is the height of the list to that of the text
+    int m_topSize = 1;  // the heights of the list (m_topSize) and the text (m_downSize), as a ratio
     int m_downSize = 1;
     bool m_filterSymbol = false;
     CListID m_listID;

@@ -20,8 +20,8 @@ public:
     int GetField(int column) const { return m_set.GetField(m_level, column); }
     std::vector<int> GetFields() const;
 
-    // The field that identifies a column, also after the user has moved it: the first one of those that the column
-    // shows in turn.
+    // GetMainField returns the field that identifies a column, wherever the user has moved it. If the column shows
+    // several fields in turn, this is the first of them.
     int GetMainField(int column) const { return m_set.GetField(0, column); }
     int FindColumn(int mainField) const;
 
@@ -31,7 +31,8 @@ public:
     std::vector<int> SaveOwnWidths() const;
     void SetOwnWidth(int column, int width) { m_ownWidths[GetMainField(column)] = width; }
     void DropOwnWidth(int column) { m_ownWidths.erase(GetMainField(column)); }
-    // Keeps the column at this width while there is room for the others.
+    // HoldWidth keeps the column at `width` as long as the others leave enough room. If the user has set a width, that
+    // one stays.
     void HoldWidth(int column, int width)
     {
         if (!HasOwnWidth(column))

@@ -83,7 +83,7 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsCommandEnabled(ID_WARRANT_RETURNS))
         menu.DeleteMenu(ID_WARRANT_RETURNS);
 
-    // Sorting stops while the menu is open, because the menu's commands are for the symbol that is under the cursor
+    // The rows are not sorted while the menu is open, because its commands are for the symbol that is under the cursor
     // now.
     const HWND self = m_hWnd;
     m_menuSymbol = symbol ? symbol->GetID() : CString();

@@ -15,8 +15,8 @@ public:
 
     enum class CursorStays { OnSymbol, OnRow };
 
-    // What a quote event has changed: `rows` have new values. areRowsOthers: the rows show other symbols now, and
-    // `rows` is empty.
+    // Changes: what a quote event has changed. `rows` are the rows with new values. If areRowsOthers is true, the rows
+    // show other symbols than before, and `rows` is empty.
     struct Changes {
         std::vector<int> rows;
         bool areRowsOthers = false;

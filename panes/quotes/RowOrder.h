@@ -18,8 +18,8 @@ RowOrder ListOrder(int count);
 // Sorts by the values shown. Rows without a value come last in both directions; equal ones keep the order of the list.
 RowOrder SortedOrder(const CStockList& list, SortKey key);
 
-// An order that begins with the positions `given`, followed by the rest. Drops repeated positions and those outside
-// the list.
+// CompletedOrder returns an order that begins with the positions `given`, followed by all others. It drops repeated
+// positions and those outside the list.
 RowOrder CompletedOrder(const std::vector<int>& given, int count);
 
 // Moves a list position to `row`. The others keep their order.

@@ -14,7 +14,8 @@ struct MinuteEnd {
     int price = 0;        // 0: no trade in that minute
 };
 
-// Spreads the day's turnover over its minutes in proportion to the trades, whatever unit their volumes have.
+// GetMinuteEnds returns the turnover and the price at the end of each minute. It spreads the day's turnover over the
+// minutes in proportion to the trades, because their volumes may have any unit.
 std::vector<MinuteEnd> GetMinuteEnds(const CStockKey& symbol)
 {
     std::vector<MinuteEnd> minutes(MINUTES_OF_DAY);

@@ -23,7 +23,8 @@ constexpr UINT IDS_INDEX_NAME = 62697;      // 指數名稱
 constexpr std::pair<const char*, const char*> KEYS_OF_OLD_GROUPS[] = {
     {"G10010020", "1,1"}, {"G10010025", "1,2"}, {"G10010030", "1,3"}, {"G10010040", "1,4"}};
 
-// The group of sectors. A new pane has chosen none and shows the first.
+// GroupField returns the field of the settings sheet for the group of sectors. In a new pane, where no group is chosen
+// yet, the field shows the first one.
 SettingField GroupField()
 {
     const std::vector<SectorGroup> groups = ReadSectorGroups();

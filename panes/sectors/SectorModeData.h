@@ -34,8 +34,8 @@ public:
     bool m_showIdxInfo = false;
     bool m_showScatter = false;
     int m_layout = CHART_BELOW;
-    // Two fractions: how much of the width the left part has, and how much of the height of members and peers the
-    // members have.
+    // Two fractions: the left part's share of the width, and the members' share of the height that members and peers
+    // have together.
     std::vector<int> m_separateRate;
 
     // Charts

@@ -35,7 +35,8 @@ public:
     // Overrides of CPaneWnd
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { Resubscribe(); }
-    // The symbol that the last context menu was opened for, until another row is chosen.
+    // GetSymbol returns the symbol of the last context menu. Once the user has chosen another row, it returns the
+    // chosen sector.
     BOOL GetSymbol(CString& id) const override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     std::unique_ptr<PrintedTable> PreparePrint() override;

@@ -3,8 +3,8 @@
 #include "panes/signals/SignalItem.h"
 #include "ui/grid/QuoteCell.h"
 
-// A cell of a signal for table and ticker: its time, symbol or trade, by quote field. Prices are coloured by the
-// limits of the signal's day.
+// MakeSignalCell returns the cell for one quote field of a signal, such as its time, symbol or price. Prices are
+// coloured by the limits of the signal's day.
 QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& colors);
 
 CString GetTextWithMark(const QuoteCell& cell);  // such as "▲1.50", for places without a drawn triangle

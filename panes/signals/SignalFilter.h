@@ -6,7 +6,7 @@
 
 class CSignalModeData;
 
-// Whether a pane with these settings shows the signal. If the settings limit the pane to the symbols of its list,
-// `symbols` must have these.
+// PassesSignalFilter returns true if a pane with these settings shows the signal. `symbols` are the symbols of the
+// pane's list, and only matter if the settings limit the pane to them.
 bool PassesSignalFilter(const CSignalItem& item, const CSignalModeData& settings,
                         const std::set<CString, LessNoCase>& symbols);

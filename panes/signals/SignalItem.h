@@ -16,6 +16,7 @@ struct CSignalItem : SignalEntry {
 using SignalItemPtr = std::shared_ptr<const CSignalItem>;
 using SignalItems = std::vector<SignalItemPtr>;
 
-// A day has more signals than anyone can read: keeps as many as a user would scroll through.
+// SIGNALS_KEPT: how many of the newest signals stay when the oldest are dropped. A day has more signals than anyone can
+// read.
 constexpr std::size_t SIGNALS_KEPT = 1000;
 constexpr std::size_t MOST_SIGNALS = 1100;  // above this number the oldest signals are dropped

@@ -31,8 +31,8 @@ public:
     CListID* GetListID(BOOL refresh = FALSE) override;
     void SetListID(const CListID& list) override { m_listID = list; }
 
-    // Adds or removes the alert lists that belong to m_conditions. If no list is left, chooses the first one of
-    // Taiwan.
+    // SyncConditionAlerts adds the alert lists for which the user has switched on a limit in m_conditions, and removes
+    // those whose limit is off. If no list is left, it chooses the first one of Taiwan.
     void SyncConditionAlerts();
     // The user's limit for an alert list. Null: the list has none, or the limit is switched off.
     const AlertCondition* FindCondition(cstr alertKey) const;

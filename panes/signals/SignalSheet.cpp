@@ -153,7 +153,8 @@ std::vector<SettingField> FilterFields()
     return fields;
 }
 
-// The columns to show, in their order. Time, symbol and message can't be moved.
+// ColumnsField returns the field of the settings sheet in which the user chooses the columns and their order. Time,
+// symbol and message always stay in their places.
 SettingField ColumnsField()
 {
     return {.kind = SettingField::Kind::Ordered,

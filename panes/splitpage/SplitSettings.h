@@ -53,5 +53,6 @@ struct CSplitSettings {
     CString extra;
 };
 
-// The ID at a list position, such as "2330.TW". Beyond the end of the list, a text that empties a pane.
+// SymbolAt returns the ID at a list position, such as "2330.TW". Beyond the end of the list it returns "Blank", which
+// empties a pane.
 CString SymbolAt(const CStockList* list, int position);

@@ -18,7 +18,7 @@ constexpr UINT IDS_ONLY_AFTER_CLOSE = 63392;    // 收盤後提供
 constexpr UINT IDS_OPEN_COMPANION = 63396;      // 開啟Kelo美股策士
 constexpr UINT ID_COMPANION_LINK = 1139;
 
-// The notice that tells why the user may not see the symbol's day; 0: he may.
+// WithheldReason returns the id of the text that tells the user why he may not see the symbol's day; 0: he may see it.
 UINT WithheldReason(const CStockKey* symbol)
 {
     if (!symbol)
@@ -92,7 +92,7 @@ void CTickChildWnd::OnPaint()
     } else if (GetStockKey()) {
         DrawNotice(dc, GetNotice());
     }
-    // Posted, because no window may be created or moved while this one is painted.
+    // PostCall is needed, because no window may be created or moved while this one is painted.
     if (const bool offers = OffersCompanion(); offers != (m_companionLink && m_companionLink->IsWindowVisible()))
         PostCall(m_hWnd, [this, offers] { ShowCompanionLink(offers); });
 }

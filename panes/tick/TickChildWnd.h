@@ -49,7 +49,8 @@ public:
     // which may be another one than before, or null. It is also called when the view is shown, when a new trading day
     // begins, and after a refresh or a change of settings.
     virtual void OnSymbolChanged() { Invalidate(); }
-    // called when the view is shown or hidden; a shown one reads its symbol anew by OnSymbolChanged
+    // Called when the view is shown or hidden. When it is shown, this calls OnSymbolChanged, because the symbol may
+    // have changed.
     virtual void OnShowContent(bool shown);
     // Called by TakeQuoteEvent, or by the view around this one.
     virtual void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed);

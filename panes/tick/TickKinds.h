@@ -1,4 +1,4 @@
-// The kinds of content that a tick pane can show. A view joins with one line in its source:
+// The kinds of content that a tick pane can show. A view is registered by one line in its source:
 //
 //     static const TickView<CTickTSWnd> view{TickKind::Trades};
 //

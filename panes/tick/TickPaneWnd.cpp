@@ -1,4 +1,4 @@
-// CTickPaneWnd: its life, its symbol and list, and the events of the market.
+// CTickPaneWnd: how it is created and destroyed, its symbol and list, and the events of the market.
 #include "panes/tick/TickPaneWnd.h"
 
 #include "app/MainFrameInterface.h"

@@ -220,8 +220,8 @@ void CHttpDownloadThread::Stop()
     FillRecord();
 }
 
-// Gives the caller the record of the download. The posted call of a stopped job may arrive while the next one runs, and
-// must not write anything then.
+// FillRecord gives the caller the record of the download. It does nothing while a job is running, because it may have
+// been posted by the job before.
 void CHttpDownloadThread::FillRecord()
 {
     if (!m_isRunning && std::exchange(m_isRecordDue, false) && m_record)

@@ -51,7 +51,8 @@ KBar ToCleanBar(const VELHistData& record, int closeBefore, bool isSpread)
 
 int MapKDataFrequency(const CStockAttr& symbol, int frequency)
 {
-    // Bars of the stock's own exchange have frequency codes of their own. These follow FREQ_NONE, in this order.
+    // With the setting ShowTSEKData, a stock's bars have frequency codes of their own. These follow FREQ_NONE, in this
+    // order.
     constexpr int ofOwnExchange[] = {FREQ_DAY, FREQ_WEEK, FREQ_MONTH, FREQ_QUARTER, FREQ_HALF_YEAR, FREQ_YEAR};
 
     const int* found = std::ranges::find(ofOwnExchange, frequency);
@@ -149,7 +150,7 @@ void CTAObj::Calculate(const CStockKey& symbol)
 }
 
 // True if new trades are added to the bars. While a chart of days or longer waits for its history they are not: today
-// alone would pass for a whole week.
+// alone would look like a whole week.
 bool CTAObj::TakesTrades() const
 {
     return !m_isWaiting || !CFrequencyUtility::IsDayOrLonger(GetFrequency());

@@ -7,8 +7,8 @@
 
 struct KChartLayout;
 
-// Returns the frequency code with which the history is requested. If the user wants the bars of a stock's own exchange,
-// these have codes of their own.
+// MapKDataFrequency returns the frequency code with which a symbol's history is requested. With the setting
+// ShowTSEKData, a stock's bars of a day or longer have codes of their own.
 int MapKDataFrequency(const CStockAttr& symbol, int frequency);
 
 // The numbers of a K-line chart: all bars of a symbol, the window of them that the view needs, and the indicators'

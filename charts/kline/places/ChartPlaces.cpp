@@ -189,7 +189,7 @@ private:
     int m_titleInset;
 };
 
-// True: a new price changes more of the indicator than the last step of its lines.
+// True if a new price changes the indicator further back than the last piece of its lines.
 bool ReachesBack(const CTASubBase* indicator)
 {
     const int id = indicator ? indicator->GetId() : 0;
@@ -287,7 +287,8 @@ int ChartPlaces::XToPlace(int x) const
     return firstPlace + static_cast<int>(std::floor(1.0 * (x - areas[0].plot.left) / placeWidth));
 }
 
-// Today's price limits, if the chart keeps them in view. A warrant's limits lie too far from its price.
+// GetShownLimits returns today's price limits if the chart keeps them in view, otherwise an empty range. A warrant's
+// limits are left out, because they lie too far from its price.
 TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView& view)
 {
     const Quote& quote = symbol.GetQuote();

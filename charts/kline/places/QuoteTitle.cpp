@@ -134,8 +134,8 @@ private:
         return FormatFixed(m_symbol.PriceToDouble(price), CountDecimals(m_symbol.PriceToDouble(finest)));
     }
 
-    // The price that a change is measured against: for today's bar the reference price, for an earlier or a longer one
-    // the close before it.
+    // Returns the price from which the title's change is computed: today's reference price, or for earlier and longer
+    // bars the last close of an earlier date. Bars of a quarter or longer have none.
     int GetReference() const
     {
         const CKBarSeries& bars = m_model.GetBars();

@@ -69,7 +69,8 @@ public:
     bool IsShowDR() const { return m_showDR && CFrequencyUtility::IsDayOrLonger(m_freq); }
     bool IsShowTickSignal() const;
 
-    // An indicator set: the frequency and the layouts, with a name. Load fails without "Freq" or "BCheck".
+    // LoadStyle and SaveStyle read and write an indicator set: a frequency and the layouts, under a name. LoadStyle
+    // fails without the attribute "Freq" or "BCheck".
     bool LoadStyle(IAttrSet& set, int version, CString& styleKey, bool& isChecked);
     void SaveStyle(IAttrSet& set, cstr styleKey, bool isChecked) const;
 

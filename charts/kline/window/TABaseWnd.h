@@ -15,7 +15,8 @@ class IKChartHost {
 public:
     virtual CKChartModeData& GetKChartModeData() const = 0;
     virtual CStockKey* GetStockKey() const = 0;  // may be null; OnSymbolChanged is called when the record is replaced
-    virtual CInspectWnd* GetInspectWnd() = 0;  // null while the inspector is hidden; the chart gives it areas and rows
+    // the inspector, to which the chart gives areas and rows; null while it is hidden
+    virtual CInspectWnd* GetInspectWnd() = 0;
     virtual void UpdateScrollBar(int slots, int visible, int first) = 0;
     virtual void UpdateVertScrollBar(int rows, int visible, int top) = 0;
     virtual void EditFocusedIndicators() = 0;  // called when a title row was double-clicked; m_focusIndex is its area

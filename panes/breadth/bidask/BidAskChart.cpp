@@ -285,8 +285,8 @@ void CBidAskChart::DrawGrid(const CPlotPainter& painter) const
     painter.DrawHours(m_rect, hours);
 }
 
-// Draws the band's top label, and below the band a break in the value axis. The band shows an opening row that would
-// dwarf all others.
+// DrawBand marks the top part of the value axis, which is only for an opening row that would dwarf all others. The
+// highest value stands at its top, and a break in the axis at its middle.
 void CBidAskChart::DrawBand(CDC& dc, const CPlotPainter& painter) const
 {
     if (m_band.rect.Height() > GetCrossHairFont().GetHeight())

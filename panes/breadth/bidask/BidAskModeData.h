@@ -39,7 +39,7 @@ public:
     bool m_perPeriod = true;                                    // false: the table shows totals
     std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // a flag for each column from the second on
 
-    int m_topSize = 1;  // m_topSize : m_downSize is the height of the chart to that of the table
+    int m_topSize = 1;  // the heights of the chart (m_topSize) and the table (m_downSize), as a ratio
     int m_downSize = 1;
 
     static const SettingsTable<CBidAskModeData> s_settings;

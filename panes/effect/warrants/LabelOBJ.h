@@ -68,7 +68,8 @@ private:
 // left out.
 class CTwoLineLBL : public CLabelOBJ {
 public:
-    // Two rows of names may need more height than `strip` has: GetStrip() then begins higher.
+    // LayoutTexts places the names in one row, or in two if they would overlap. Two rows may need more height than
+    // `strip` has: GetStrip() then begins higher.
     void LayoutTexts(const CFont& font, const CRect& strip, const std::vector<CString>& names);
 
     void Draw(CDC& dc, COLORREF color) const override;

@@ -3,7 +3,8 @@
 #include "panes/effect/warrants/LabelOBJ.h"
 #include "panes/effect/warrants/WarrantChart.h"
 
-// A chart of returns with its axes. Draw computes the layout; GetBarRects and GetNames tell what it placed where.
+// CWarrantAnalysisChart draws a chart of returns with its axes. GetBarRects and GetNames then return where the bars and
+// their names are.
 class CWarrantAnalysisChart {
 public:
     enum class Mode { Lines, Bars };

@@ -25,7 +25,8 @@ constexpr int IDC_RENAME = 1101, IDC_DELETE = 1102, IDC_UP = 1103, IDC_DOWN = 11
 
 constexpr int MAX_NAME_LENGTH = 60;
 
-// Tells the user what is wrong with a set's name. A set that is renamed may keep its own.
+// CheckSetName returns true if a set may be called `name`. Otherwise it tells the user what is wrong. `renamed` is the
+// set that is being renamed, and may keep its name.
 bool CheckSetName(CWnd* owner, CKChartGraSetStore& store, cstr name, const IndicatorSet* renamed = nullptr)
 {
     if (name.empty()) {

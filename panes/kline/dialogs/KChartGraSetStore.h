@@ -15,7 +15,8 @@ struct IndicatorSet {
 class CKChartGraSetStore {
 public:
     static constexpr int MAX_SETS = 100;
-    static constexpr int MAX_LISTED = 20;  // sets in the chart's menu; when it is full, new ones stay out
+    // how many sets the chart's menu can list; further sets are stored, but not listed
+    static constexpr int MAX_LISTED = 20;
 
     // Loads the user's sets, or the built-in ones if he has no file of his own.
     static CKChartGraSetStore Load();

@@ -3,8 +3,8 @@
 #include "modules/alerts/AlertItem.h"
 #include "ui/grid/QuoteCell.h"
 
-// Makes the cell of a triggered alert. `field` is a MonitorField, or a quote field, whose value is that of the time of
-// the alert. `tab`: the direction of the alerts that MonitorField::TriggerCount counts.
+// MakeAlertCell returns the cell for one field of a triggered alert. Quote fields have the values of the time of the
+// alert. `tab` is only for MonitorField::TriggerCount: the direction of the alerts that are counted.
 QuoteCell MakeAlertCell(const KeloSymbolAlertCenterDataItem& alert, int field, AlertDirection tab,
                         const CColorSet& colors, const QuoteCellOptions& options);
 

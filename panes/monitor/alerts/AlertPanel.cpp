@@ -221,7 +221,8 @@ void CAlertPanel::LayOut()
     CRect room = GetClientRect();
     int titleHeight =
         Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 2 * Measure::cellPadding : 0;
-    // A pane as low as a ticker shows only the newest alert, without header and tabs.
+    // Only a visible header can be measured. A pane as low as a ticker then hides it, and shows only the newest alert,
+    // without tabs.
     m_grid.ShowHeader(TRUE);
     const bool isLow =
         room.Height() < titleHeight + m_grid.GetHeaderHeight() + m_grid.GetRowHeight() + Measure::innerTabs;
@@ -318,8 +319,8 @@ void CAlertPanel::OnScrollColumns(UINT id)
     FitColumns();
 }
 
-// The first click sorts the largest values first, the second the smallest, the third restores the order of the
-// symbols.
+// Sorts the table if it has a row for each symbol. The first click sorts the largest values first, the second the
+// smallest, and the third restores the order of the symbols.
 void CAlertPanel::OnHeaderClicked(GridNotify* clicked)
 {
     DUZModeData& settings = Settings();

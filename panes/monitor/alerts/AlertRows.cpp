@@ -9,8 +9,8 @@ bool AlertChoice::IsListed(const KeloSymbolAlertCenterDataItem& alert) const
            && (tab == AlertDirection::Any || tab == alert.direction);
 }
 
-// True if the alert matches `text`. A text with a dot, such as "2330.TW", must be the whole code; any other may be a
-// part of it.
+// True if `text` is a part of the alert's name or, depending on textIn, of its symbol's code or name. A code with a
+// dot, such as "2330.TW", must be complete.
 bool AlertChoice::MatchesText(const KeloSymbolAlertCenterDataItem& alert) const
 {
     if (text.empty())

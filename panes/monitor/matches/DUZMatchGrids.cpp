@@ -115,8 +115,8 @@ void DUZMatchGrids::LayOut()
     ReloadGrids();
 }
 
-// All grids get the same column widths, so that a figure stands at the same place in each. Narrow grids leave out the
-// least important columns, so that none is cut off.
+// FitColumns gives all grids the same column widths, so that a figure stands at the same place in each. In narrow grids
+// it leaves out the least important columns, so that none is cut off.
 void DUZMatchGrids::FitColumns()
 {
     if (m_grids.empty())

@@ -24,7 +24,8 @@ int PriceOf(const MatchRecord& match)
     return match.attr->type == SymbolType::Rate ? match.trade.bid : match.trade.price;
 }
 
-// Above 0: traded at the ask; below 0: at the bid. For an index, its change since the value before.
+// DirectionOf returns a number above 0 for a trade at the ask, and one below 0 for a trade at the bid. For an index it
+// returns the change since the value before.
 int DirectionOf(const MatchRecord& match)
 {
     if (IsAnyIndexType(match.attr->type))

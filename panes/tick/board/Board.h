@@ -58,7 +58,8 @@ private:
     std::vector<std::pair<CRect, int>> m_cellPlaces;
 };
 
-// Formats and colours a value like `field`, for a value that the symbol's quote does not have.
+// MakeValueCell returns a cell for `value`, formatted and coloured like the quote field `field`. The symbol's quote
+// need not have this value.
 QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors);
 QuoteCell MakePlainCell(cstr text, COLORREF color);
 

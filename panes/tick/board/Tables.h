@@ -3,7 +3,7 @@
 
 #include "panes/tick/board/Board.h"
 
-// AddWords and AddStatusMark draw at the left of `line`, and take their width off it.
+// AddWords and AddStatusMark draw at the left end of `line`, and then move its left edge behind what they have drawn.
 void AddWords(CBoard& board, CRect& line, cstr text, COLORREF color, const CFontRef& font);
 void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot, const QuoteCellStyle& style);
 

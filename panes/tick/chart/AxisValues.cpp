@@ -5,7 +5,7 @@ namespace {
 constexpr int MAX_STEPS = 3;
 constexpr int MAX_RATE_STEPS = 9;
 
-// The distance of axis labels, a multiple of `unit`; 0: there is no room for labels.
+// Returns the distance of axis labels, a multiple of `unit`; 0: `span` is smaller than `unit`.
 int ComputeLabelStep(int span, int unit, int rows, int maxSteps)
 {
     int step = unit * ((span / unit + rows - 1) / rows);

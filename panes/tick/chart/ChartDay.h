@@ -13,7 +13,8 @@ public:
     struct Benchmark {
         std::unique_ptr<CStockKey> symbol;
         int color = 0;
-        // Prices of the benchmark times this are prices of the chart; 0: the benchmark can't be drawn.
+        // The benchmark's prices are multiplied by `factor` to draw them in this chart; 0: the benchmark can't be
+        // drawn.
         double factor = 0;
     };
 
@@ -27,11 +28,12 @@ public:
     CChartDay(const CChartDay&) = delete;
 
     bool UpdateBenchmarks(int event, const NyDNotify& notice);  // true: the event concerned one of the benchmarks
-    // Reads what is new. The lightning chart shows only the last `columns` trades.
+    // Update adds the new trades to the curves. The lightning chart shows only the last `columns` trades.
     void Update(int columns);
     void ReloadOwnPrices();
 
-    // In the order in which they are drawn; the list itself never changes.
+    // Returns the curves in the order in which they are drawn. Update changes their points, but never adds or removes a
+    // curve.
     const std::vector<Curve>& GetCurves() const { return m_curves; }
     const Curve* FindCurve(CurveName name) const { return ::FindCurve(m_curves, name); }
     const ChartRanges& GetRanges() const { return m_ranges; }

@@ -69,7 +69,8 @@ Curve CChartDay::MakePriceLine(CurveName name, int color) const
             .startsAtReference = isMain && !IsLightningStyle()};
 }
 
-// The point at its place on the time axis. Nothing outside the trading hours: it is not drawn.
+// AtTime returns `point` with its position on the time axis. Returns nullopt if `time` is outside the trading hours or
+// the point has no value: then nothing is drawn.
 Point CChartDay::AtTime(int time, CurvePoint point) const
 {
     if (!m_timeAxis.Contains(time) || point.close == NO_DOUBLE)

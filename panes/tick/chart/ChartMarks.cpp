@@ -167,7 +167,7 @@ void CMarkPlacer::AddTitle(CPoint& at, cstr text, int color)
     at.x = rect.right + 3 * GAP;
 }
 
-// Returns the line's y position; nothing if the price is out of view.
+// AddPriceLine draws a line at `price`, and returns its y position; nullopt if the price is out of view.
 std::optional<int> CMarkPlacer::AddPriceLine(int price, int color)
 {
     if (!m_day.GetRanges().price.Contains(price))

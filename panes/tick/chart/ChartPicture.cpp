@@ -9,7 +9,7 @@ namespace {
 constexpr BYTE REFERENCE_DASHES = 0b11001100;
 constexpr int TICK_LENGTH = 5;
 constexpr int TAIL = 3;     // pixels by which a line goes on after its last close
-constexpr int REACH = 10;   // no point of a curve paints further from its place than this, in pixels
+constexpr int REACH = 10;   // how far, in pixels, a curve's line or bar may extend to the left and right of its point
 constexpr int SHADE = 150;  // opacity, up to 255, of a mark's background: the price line can still be seen through it
 
 bool IsBars(const Curve& curve)

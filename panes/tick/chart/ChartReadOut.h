@@ -1,5 +1,5 @@
-// What the inspector shows about a trade in the tick chart. A ChartPlace that AtTrade returns has the number of the
-// trade as its `bar`.
+// What the inspector shows about a trade in the tick chart. Each `place` must come from CTickChartWnd::AtTrade, so that
+// its bar is the number of the trade.
 #pragma once
 
 #include "panekit/tools/ToolTypes.h"

@@ -17,7 +17,7 @@ public:
     CStockKey& GetSymbol() const { return m_symbol; }
     bool OwnsSymbol() const { return m_ownSymbol != nullptr; }  // true: the chart passes quote events on to the symbol
 
-    // Trades and minutes are only added to, and only the last minute changes. A source that changes any other must
+    // The chart reads only new trades and minutes, and the last minute again. A source that changes earlier ones must
     // return a higher number from GetEdition.
     virtual void Update() {}  // brings trades and minutes up to date; called before they are read
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }

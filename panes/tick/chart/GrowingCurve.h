@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// Keeps a curve up to date with records that are only added to. Each record is read once, but for the newest, which
-// may still change. So a trade costs as much at the close as at the open.
+// CGrowingCurve adds a point to a curve for each new record. Records that can't change any more are read only once, so
+// an update takes no longer at the end of the day.
 class CGrowingCurve {
 public:
     struct Records {

@@ -68,7 +68,8 @@ bool IsIndicatorValid(int id, const CStockAttr& symbol);
 int GetDefaultIndicator(const CStockAttr& symbol);  // 0: none
 bool HasIndicatorData(const CStockAttr& symbol);    // False when the symbol has no data for any indicator.
 
-// `wanted` if it suits the symbol; else what the user last chose for this type of symbol; else the default.
+// ResolveIndicator returns `wanted` if it suits the symbol. Otherwise it returns the indicator that the user last chose
+// for this type of symbol, or the default one.
 int ResolveIndicator(int wanted, const CStockAttr& symbol);
 void RememberIndicator(int id, const CStockAttr& symbol);
 

@@ -94,8 +94,8 @@ void COrderPlacer::PlaceSide(bool isBuy)
     }
 }
 
-// Where the chart marks an order; nothing when that is out of view. Orders from before the open are marked at the
-// open.
+// FindOrderPoint returns the point at which the chart marks an order; nullopt if that is out of view. Orders from
+// before the open are marked at the open.
 std::optional<CPoint> COrderPlacer::FindOrderPoint(const ChartOrder& order) const
 {
     const int place = m_day.IsLightningStyle() ? m_day.FindTradeForTime(order.time)

@@ -49,8 +49,8 @@ int ToPrice(double value)
     return static_cast<int>(std::clamp(value, -LARGEST, LARGEST));
 }
 
-// The smallest range around the reference price that leaves a tick of space above and below. `percents`: the ranges to
-// try.
+// Returns the smallest range around the reference price that leaves a tick of space above and below the day's prices.
+// `percents` are the ranges to try, from the smallest up.
 PriceRange FirstBandHolding(const CStockAttr& symbol, const DayPrices& day, std::span<const double> percents)
 {
     const int deviation = std::max(day.shown.high - day.reference, day.reference - day.shown.low);

@@ -23,7 +23,8 @@ public:
     {
     }
 
-    // Returns a length with about one bucket for each pixel of the screen; 60: use the minutes instead.
+    // ChooseMergeSecs returns the length of a bucket in seconds, so that there is about one bucket for each pixel of
+    // the screen. 60: draw the minutes instead.
     static int ChooseMergeSecs(int tradingSecs, int screenWidth);
 
     // `trades` is the whole day so far; only new trades are read.

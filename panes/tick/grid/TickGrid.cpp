@@ -14,8 +14,8 @@ namespace {
 
 constexpr int realTimeSortFields[] = {Field::Change, Field::ChangePercent, Field::Volume, Field::TotalVolume};
 
-// What rows are sorted by. Missing values come below all others. Prices are compared as the user reads them, whatever
-// the decimals of their symbols.
+// SortKeyOf returns the number or text by which a row is sorted. Missing values come below all others. Prices are
+// compared as the user reads them, whatever the decimals of their symbols.
 std::pair<double, CString> SortKeyOf(cstr id, const CStockKey* symbol, int field)
 {
     if (IsTextField(field))

@@ -47,7 +47,7 @@ const char* GetOpeningOrdersKey(const CStockAttr& symbol, MarketPart part);
 // The orders that were waiting at the open on each of the last hundred days, and today.
 OrderRows ReadOpeningOrders(const CStockKey& symbol, MarketPart part);
 
-// The end of an axis for values up to `highest`. For minutes it leaves space above and divides into five equal steps;
-// for days it is a round number.
+// GetMinuteAxisEnd and GetDayAxisEnd return the end of an axis for values up to `highest`. The axis of minutes has
+// space above the values and divides into five equal steps. The axis of days ends at a round number.
 double GetMinuteAxisEnd(double highest);
 double GetDayAxisEnd(double highest);

@@ -12,7 +12,8 @@ public:
 
     // Replaces the heads 買進 and 賣出 above the price columns of AddSideBySide.
     void SetHeads(UINT bidTextId, UINT askTextId) { m_heads = {bidTextId, askTextId}; }
-    // Volume columns are at least this wide, if the prices leave enough room. Call it before adding rows.
+    // SetLeastVolumeWidth keeps the volume columns at least this wide, if the prices leave enough room. Call it before
+    // rows are added.
     void SetLeastVolumeWidth(int least) { m_leastVolumeWidth = least; }
     int GetVolumeWidth() const { return m_columns[Bids].volume.Width(); }
 

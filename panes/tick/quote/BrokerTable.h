@@ -17,6 +17,7 @@ std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol);
 // the first MOST_BROKERS brokers of one side
 std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers);
 
-// Buyers at the left, sellers at the right, below a row of heads. Adds as many rows as fit above `bottom`.
+// AddBrokerTable lists the buyers at the left and the sellers at the right, below a row of heads. It adds as many rows
+// as fit above `bottom`.
 void AddBrokerTable(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers,
                     const QuoteCellStyle& style, const CRect& firstRow, int bottom);

@@ -11,7 +11,8 @@ struct PanelGeometry {
     const CFontRef* textFont = nullptr;
     const CFontRef* digitFont = nullptr;
     CRect firstUpperRow;
-    CRect firstLowerRow;  // first the in-out bar, then the best bids and asks or the market's breadth
+    // the first row of the lower part, which has the in-out bar; the best bids and asks or the market's breadth follow
+    CRect firstLowerRow;
     int bottom = 0;       // bottom of the last row
     int leastBottom = 0;  // `bottom` if the rows were as close as this font allows
     CRect divider = {};   // the line between two parts that are side by side

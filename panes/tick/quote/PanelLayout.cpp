@@ -145,8 +145,8 @@ void AppendRow(Fields& fields, int left, int right)
     fields.push_back(right);
 }
 
-// Foreign stocks with more than one level of bids and asks show them as usual. For others, the best prices are shown
-// among the fields.
+// AdaptToForeignStock changes the layout for a foreign stock. If there is only one level of bids and asks, the best
+// prices are shown among the other fields.
 void AdaptToForeignStock(PanelLayout& layout, const CStockAttr& symbol)
 {
     constexpr int subTypesWithEarnings[] = {2, 201, 202, 203, 204};

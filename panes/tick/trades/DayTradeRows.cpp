@@ -28,7 +28,7 @@ std::vector<TradeColumn> CDayTradeRows::MakeColumns() const
 
 void CDayTradeRows::Update()
 {
-    // The record already has a new day, whose event is still to come.
+    // If there are fewer trades than before, a new day has begun, but its event has not arrived yet.
     if (m_symbol.GetTrades().size() < m_entries.CountTradesRead())
         Reset();
     m_entries.TakeTrades(m_symbol.GetTrades());

@@ -3,7 +3,8 @@
 #include "panes/tick/trades/TickIndex.h"
 #include "panes/tick/trades/TradeRows.h"
 
-// The day's trades in board lots. For Hong Kong, with marks and special trades.
+// CDayTradeRows: the day's trades in board lots. For Hong Kong it also lists trades made outside the order book, and
+// shows the exchange's marks, such as "*", beside the prices.
 class CDayTradeRows : public CTradeRows {
 public:
     explicit CDayTradeRows(CStockKey& symbol);

@@ -5,7 +5,8 @@
 // A record of TickSeries::SpecialTrades: a mark on a trade, or a trade outside the order book.
 struct SpecialTrade {
     char code = 0;
-    int position = 0;  // the number of the trade that has the mark, or before which the special trade is listed
+    // for a mark: the number of the marked trade; otherwise: the number of the trade before which this one is listed
+    int position = 0;
     int time = 0;
 };
 

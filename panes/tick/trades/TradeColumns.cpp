@@ -60,7 +60,8 @@ UINT TitleOf(int field, int symbolType)
     }
 }
 
-// Above 0: bought at the ask; below 0: sold at the bid. An index has no such sides: the change of its value counts.
+// DirectionOf returns a number above 0 for a trade at the ask, and one below 0 for a trade at the bid. For an index it
+// returns the change since the value before.
 int DirectionOf(const CStockKey& symbol, int index)
 {
     const SharedSeries<Trade>& trades = symbol.GetTrades();

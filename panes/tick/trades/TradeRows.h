@@ -14,7 +14,8 @@ public:
     virtual QuoteCell MakeCell(int row, int field, const CColorSet& colors) const = 0;
 
     virtual bool HasPinnedRow() const { return false; }  // true: row number GetCount() is always shown, below the list
-    // Rows of the same group have a common frame. Neighbouring groups return different values; nothing: no group.
+    // GetGroupShade tells which rows belong together, such as the legs of a combination. Neighbouring groups return
+    // different values; nullopt: the row is in no group.
     virtual std::optional<bool> GetGroupShade(int /*row*/) const { return std::nullopt; }
     // The background of a row as a number of the Color enum; nothing: the usual one.
     virtual std::optional<int> GetGround(int /*row*/) const { return std::nullopt; }

@@ -58,8 +58,8 @@ bool CTickPVHWnd::IsSymbolSupported(const CStockAttr& symbol)
     return TypeHas(symbol.GetSymbolType(), HasVolumeAtPrice);
 }
 
-// Reads the volumes of the symbol, and resets the zoom if there was another symbol before. So a zoom that was loaded
-// with the page is kept.
+// Reads the symbol's volumes. If another symbol was shown before, resets the zoom; the first symbol keeps the zoom that
+// was loaded with the page.
 void CTickPVHWnd::OnSymbolChanged()
 {
     const CString id = GetStockKey() ? GetStockKey()->GetID() : CString();
@@ -113,7 +113,8 @@ bool CTickPVHWnd::IsWaiting() const
     return ShowsTenDays() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, DBBlock::VolumeByPriceOfTenDays);
 }
 
-// Returns the text shown if the symbol has no volumes by price. Both tables have the same name there.
+// Returns the text shown if the symbol has no volumes by price. For TickKind::VolumeTable this text has the name of
+// PriceVolumeTable.
 CString CTickPVHWnd::GetUnsupportedNotice() const
 {
     if (IsSymbolSupported(*GetStockKey()))
@@ -172,7 +173,7 @@ void CTickPVHWnd::LoadPastDays(CStockKey& symbol)
 void CTickPVHWnd::TakeNewTrades(const CStockKey& symbol)
 {
     const SharedSeries<Trade>& trades = symbol.GetTrades();
-    if (trades.size() < m_tradesRead)  // the record already has a new day, whose event is still to come
+    if (trades.size() < m_tradesRead)  // a new day has begun, but its event has not arrived yet
         Reload();
     for (; m_tradesRead < trades.size() && !m_pastHoldsToday; ++m_tradesRead) {
         if (const Trade& trade = trades[m_tradesRead]; trade.volume > 0 && trade.price != NO_VALUE)

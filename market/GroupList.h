@@ -12,15 +12,15 @@ protected:
     const SymbolGroup* FindGroup() const;
 };
 
-// A ranking. Its group holds one symbol, whose tick series names the members.
+// CSpecialList: a ranking. Its group holds a single symbol, whose tick series contains the ranked symbols.
 class CSpecialList : public CGroupList {
 public:
     using CGroupList::CGroupList;
 
     bool Setup(const CListID& id) override;
     void SetActive(bool active) override;
-    // Tells whether an event concerns the list. For a change of the ranking returns 1: the new list is then loaded
-    // already, and `rows` stays empty.
+    // OnDataNotify loads the ranking anew when its symbols or their order have changed. It then returns 1 and leaves
+    // `rows` empty.
     int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr) override;
 
 protected:

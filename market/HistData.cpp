@@ -38,8 +38,8 @@ void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int fr
         std::ranges::transform(today.values, last[0].values, today.values.begin(), std::plus());
 }
 
-// True for a volatility series. While the quote has no value such a series keeps its last record; other series get an
-// empty one.
+// IsVolatility is true for a volatility series. While the quote has no value for it, such a series keeps its last
+// record; in other series that record becomes empty.
 bool IsVolatility(int dataType)
 {
     return dataType == DataType::Volatility || dataType == DataType::ImpliedVolatility;

@@ -37,8 +37,8 @@ public:
     std::span<VELHistData> GetBars() const { return *m_bars; }
     std::span<TAData> GetRecords() const { return *m_records; }
 
-    // Brings the newest record of a data series up to the live quote, for days and longer periods.
-    // False without a quote.
+    // UpdateInstant recalculates the newest record of a data series from the live quote. `frequency` must be days or
+    // longer. False: there is no valid quote.
     bool UpdateInstant(const CStockKey* symbol, int frequency);
 
 private:

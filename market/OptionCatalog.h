@@ -11,7 +11,8 @@ struct OptionProduct {
     bool isHidden = false;
 };
 
-// The option products by category and group, all in the order of their table.
+// COptionCatalog: the option products with their categories and groups. All results have the order of the quote
+// module's table.
 class COptionCatalog {
 public:
     COptionCatalog();  // reads the products from the quote module

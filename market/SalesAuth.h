@@ -4,7 +4,8 @@
 
 #include <set>
 
-// The sales ids whose customers a user of the order router may follow.
+// CSalesAuth tells which customers a user of the order router may follow. A sales ID is the number of a customer's
+// account.
 class CSalesAuth {
 public:
     // Takes the sales IDs that the login grants. LoadFromRouter replaces them once the order router is connected.
@@ -21,6 +22,6 @@ private:
     std::set<CString> m_ids;  // numeric IDs, padded with zeros to seven digits
 };
 
-// Returns the name of the channel on which the order router sends its reports: of securities for code 1, of futures and
-// options for code 2. For code 0 returns the broker's ID. Empty when there is none.
+// GetTORBrokerInfo returns the name of the channel on which the order router sends its reports: of securities if `code`
+// is 1, of futures and options if it is 2. For 0 it returns the broker's ID. Empty: the login names none.
 CString GetTORBrokerInfo(int code);

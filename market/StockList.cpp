@@ -131,7 +131,8 @@ CStockKey* CStockList::GetStockKey(int position) const
     return ItemAt(position) ? m_items[position].symbol.get() : nullptr;
 }
 
-// The positions in `subset`, or all when it is null, without symbols that the market does not know.
+// PositionsOf returns the positions in `subset`, or all positions if `subset` is null. Symbols that the market does not
+// know are left out.
 std::vector<int> CStockList::PositionsOf(const CUIntArray* subset) const
 {
     std::vector<int> positions(m_items.size());

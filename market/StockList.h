@@ -7,9 +7,9 @@
 
 #include <unordered_map>
 
-// A pane's working copy of a symbol list. Made by CStockMgrUtil::CreateStockList; the pane then subscribes
-// (RequestQuotes), fills the records (LoadQuotes) and asks OnDataNotify which rows an event concerns. Positions count
-// symbols, not separators. A position outside the list gives an empty result.
+// CStockList: a pane's working copy of a symbol list, made by CStockMgrUtil::CreateStockList. The pane subscribes to
+// quotes by RequestQuotes, reads them by LoadQuotes, and asks OnDataNotify which rows an event concerns. Positions
+// count symbols, not separators. For a position outside the list the functions return an empty result.
 class CStockList {
 public:
     // A separator line between the symbols of a user's list.
@@ -30,7 +30,7 @@ public:
     bool Reload() { return Setup(CListID(m_id)); }
     // False when the source of the list has changed since it was loaded.
     bool IsCurrent() const;
-    // Tells the list whether its pane is visible. While the pane is hidden, a ranking does not follow its source.
+    // SetActive tells the list whether its pane is visible. A ranking is not updated while the pane is hidden.
     virtual void SetActive(bool /*active*/) {}
 
     const CListID& GetListID() const { return m_id; }
@@ -52,9 +52,10 @@ public:
     void LoadQuotes(const CUIntArray* subset = nullptr);
     void UpdateData() const;  // makes the quote module send an update event for each symbol
 
-    // Tells whether an event concerns the list: 0 if not; for an event about one symbol (first position << 16) + 1.
-    // Appends the positions concerned to `rows`, and the owner then passes the event to the records of these rows.
-    // After an event about a group or a ranking, the owner calls IsCurrent or reads the list anew.
+    // OnDataNotify returns 0 if the event does not concern the list. For an event about one symbol it returns
+    // MAKELONG(1, the symbol's first position), otherwise 1. It appends the positions concerned to `rows`, and the
+    // owner then passes the event to the records of these rows. After an event about a group or a ranking, the owner
+    // calls IsCurrent or loads the list anew.
     virtual int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr);
 
     // True for a user's own list that nobody else has changed since it was loaded. Only then do the editing functions

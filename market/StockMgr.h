@@ -10,15 +10,15 @@
 #include "platform/windows/NotifyWindows.h"
 #include "platform/windows/Wnd.h"
 
-// Lets the application act on events before and after the windows do: news store, status window, page numbers, trade
-// accounts ...
+// IStockMgrOwner is the application. It handles some events before or after the windows get them, for example to store
+// news.
 class IStockMgrOwner {
 public:
     // Called after the stock manager has handled the event and before the windows get it. False keeps the event from
     // the windows, as for news that the news store rejects.
     virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
-    // Called after the stock manager has handled the event. At a login, the user's folders, parameters and lists are
-    // ready by then. The windows get the event by `tellWindows`, which must be called.
+    // OnLoginEvent is called after the stock manager has handled the event. It must call `tellWindows`, which sends the
+    // event to the windows. At a login, the user's folders, parameters and lists are ready by then.
     virtual void OnLoginEvent(const VELS_NOTIFY& notice, const std::function<void()>& tellWindows) = 0;
     // Called as soon as a login is accepted, to choose where this user's files are.
     virtual void ChooseFolders(cstr /*user*/) {}

@@ -6,7 +6,7 @@
 class CSymbolTableMgr;
 
 struct CSearchResultParam {
-    CString text;  // the text that was asked for: answers to an older text are dropped
+    CString text;  // the text that was searched for; a window drops the result if another text is typed by now
     std::vector<CString> ids;
 };
 

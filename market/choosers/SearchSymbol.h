@@ -6,7 +6,8 @@
 class CEdit;
 class CWnd;
 
-// Returns the symbol that `typed` names. Opens the search dialog unless that is beyond doubt.
+// Returns the symbol that `typed` names. If it may mean several symbols or none, the user chooses one in the search
+// dialog.
 std::optional<CString> SearchSymbol(CWnd* owner, cstr typed);
 // Lets the user choose a symbol in the search dialog, which starts with the results for `typed`.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed);

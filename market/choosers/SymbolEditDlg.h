@@ -4,7 +4,8 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 
-// A table whose symbol list the dialog edits at the table's cursor. Each change takes effect at once.
+// IEditableSymbolRows: a quote table whose list CSymbolEditDlg edits. The table has a cursor on one symbol; these
+// functions move it, or change the list there at once.
 class IEditableSymbolRows {
 public:
     struct Cursor {

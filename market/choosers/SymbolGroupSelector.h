@@ -11,8 +11,8 @@ public:
     // The controls belong to the bar and must outlive the selector.
     CSymbolGroupSelector(CXTPControlComboBox& categories, CXTPControlComboBox& items);
 
-    // Offers lists for the active pane, and selects `list` unless that is null. `offered` tells whether rankings are
-    // among them; with nullopt, no lists are offered.
+    // ShowList offers lists for the active pane, and selects `list` unless it is null. `offered` tells whether rankings
+    // are offered, too; nullopt: no lists are offered.
     void ShowList(std::optional<Rankings> offered, const CListID* list);
     // Reads the lists again, after lists, holdings or groups have changed. The selected list stays selected.
     void Reload();

@@ -9,7 +9,8 @@ struct Suggestions {
     static constexpr const char* SEPARATOR_ROW = "-";
     static constexpr const char* MORE_ROW = ">";
 
-    // Matching recent symbols, sorted by code; a separator; the symbols found; and a row "more" if too many were found.
+    // Rows returns the rows of the list: first the recent symbols that match, sorted by code; then, after a separator,
+    // the symbols that were found. MORE_ROW comes last if there are too many to show all.
     std::vector<CString> Rows(const std::vector<CString>& recent, const std::vector<CString>& found) const;
 
     CString typed;

@@ -175,7 +175,7 @@ void CVELSymbolEditComboBox::StartSearch()
     m_search.text = Trimmed(GetEditText());
     if (m_search.text.empty() || !GetStockMgr())
         return ShowRows({});
-    if (!GetDroppedState())  // an open list keeps its rows until the answer comes, so that it does not jump
+    if (!GetDroppedState())  // an open list keeps its rows until the search ends, so that its height changes only once
         ShowRows({});
     m_search.Start(m_receiver->GetSafeHwnd(), GetStockMgr()->GetSymbolTableMgr());
 }

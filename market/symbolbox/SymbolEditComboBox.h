@@ -3,9 +3,9 @@
 #include "market/SymbolSearchTask.h"
 #include "platform/bars/ControlComboBox.h"
 
-// The field for a symbol's code or name. While the user types, its list offers recent symbols at once, and further
-// symbols as a worker thread finds them. The receiver of its execute notification reads GetEditText and lets the main
-// frame look up that text.
+// CVELSymbolEditComboBox: the field for a symbol's code or name. While the user types, its list offers recent symbols
+// at once, and further symbols as a worker thread finds them. After an entry the owner gets CBN_XTP_EXECUTE. It then
+// reads GetEditText and lets the main frame look up that text.
 class CVELSymbolEditComboBox : public CXTPControlComboBox {
 public:
     CVELSymbolEditComboBox();
@@ -14,12 +14,11 @@ public:
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
     // `handsOn`: the Delete key acts on the page, not on the text
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }
-    // True while the box has the focus and shows a code that was typed but not entered, also when the user comes back
-    // to it.
+    // IsBeingTypedIn is true while the box has the focus and shows a code that the user has typed but not entered.
     bool IsBeingTypedIn() const { return HasFocus() && !m_notEntered.empty() && GetEditText() == m_notEntered; }
 
-    // Called when the user picks the row "more": the receiver should open the search dialog at the execute notification
-    // that follows. When unset, the main frame is asked to open it.
+    // m_onShowMore is called when the user picks the row "more". CBN_XTP_EXECUTE follows, and its receiver should then
+    // open the search dialog. If m_onShowMore is not set, the main frame is asked to open it.
     std::function<void()> m_onShowMore;
 
     KeyResult OnHookKeyDown(UINT key) override;

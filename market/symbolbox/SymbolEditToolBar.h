@@ -28,8 +28,8 @@ public:
     int CalcComboWidth(cstr text) const;
     int GetComboHeight() const;
 
-    // Shows the bar at once. With `delayed`, only sends WM_SHOW_DELAY_OVER to the owner two seconds later, at most once
-    // until HideBar(TRUE).
+    // Shows the bar. With `delayed` the bar stays hidden, but its owner gets WM_SHOW_DELAY_OVER two seconds later.
+    // Further delayed calls do nothing until HideBar(TRUE).
     void ShowBar(BOOL delayed, BOOL focus);
     void HideBar(BOOL cancel);
 

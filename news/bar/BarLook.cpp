@@ -67,7 +67,7 @@ void BarLook::Show(CDialog& dialog) const
 void BarLook::Read(const CDialog& dialog)
 {
     rows = dialog.GetDlgItemInt(IDC_ROWS);
-    // The size is set only if it was changed. Otherwise it goes on following the user's default size.
+    // SetSize is called only if the user has chosen another size. Otherwise the font keeps following his default size.
     if (const int size = dialog.GetDlgItemInt(IDC_FONT_SIZE); size != font.GetSize())
         font.SetSize(size);
     font.SetTextFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE)));

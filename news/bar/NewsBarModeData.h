@@ -14,5 +14,5 @@ struct CNewsBarModeData {
     NewsFilter filter;
 };
 
-// Lets the user edit the settings in a dialog. Returns nothing when he cancels.
+// Lets the user edit the settings in a dialog. Returns nullopt if he cancels.
 std::optional<CNewsBarModeData> EditNewsBarSettings(CWnd* owner, const CNewsBarModeData& settings);

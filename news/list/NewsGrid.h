@@ -17,8 +17,8 @@ public:
         int selectionColor = 0;  // colour number of the selected row's background; 0: none
     };
 
-    // Notification that a headline was clicked, which GetSelectedItem returns. If the parent does not handle it, the
-    // headline opens in the news bar.
+    // HEADLINE_OPENED tells the parent that the user has clicked a headline; GetSelectedItem returns it. If the parent
+    // does not handle this notification, the headline opens in the news bar.
     static constexpr int HEADLINE_OPENED = 8080;
     // Notification that another headline was selected, but not by a click.
     static constexpr int SELECTION_CHANGED = 8081;

@@ -26,8 +26,8 @@ public:
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
-    // Returns the text that is shown in place of headlines. While a chart waits for its bars the symbol is empty, and a
-    // notice that there are no news would be wrong.
+    // GetNotice returns the text that is shown when there are no headlines. It is empty while a chart waits for its
+    // bars: no symbol is set yet, and "no news" would be wrong.
     CString GetNotice() const override { return m_source.symbol.empty() ? CString() : CNewsGrid::GetNotice(); }
 
 private:

@@ -14,5 +14,5 @@ struct CMatchReportBarData {
     ReportChoice choice;
 };
 
-// Lets the user edit the settings in a dialog. Returns nothing when he cancels.
+// Lets the user edit the settings in a dialog. Returns nullopt if he cancels.
 std::optional<CMatchReportBarData> EditMatchReportBarSettings(CWnd* owner, const CMatchReportBarData& settings);

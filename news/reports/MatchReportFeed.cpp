@@ -81,7 +81,8 @@ CMatchReportFeed::Streams CMatchReportFeed::GetWantedStreams() const
     return wanted;
 }
 
-// Ends the subscriptions that are no longer wanted, and makes new ones. Each is answered at once with all its records.
+// Ends the subscriptions that are no longer wanted, and makes new ones. Each new subscription at once brings all
+// earlier records.
 void CMatchReportFeed::SyncTORMsgSymbols(const Streams& wanted)
 {
     const Streams before = std::exchange(m_streams, wanted);

@@ -24,7 +24,8 @@ struct Span {
     int width = 1;
 };
 
-// Layout: where a record of securities or of derivatives has the fields that both have.
+// Layout: the positions of a record's fields. Records of securities and of derivatives have these fields at different
+// positions.
 struct Layout {
     int length;
     Span kind, account, orderNo, quantity, date, time, seqNo;
@@ -38,7 +39,7 @@ CString TextAt(cstr record, Span field)
     return Trimmed(record.Mid(field.offset, field.width));
 }
 
-// Reads a number from a field of the record. Returns 0 for a blank field, and nothing for one that is no number.
+// Reads a number from a field of the record. Returns 0 for a blank field, and nullopt if the field is no number.
 std::optional<std::int64_t> NumberAt(cstr record, Span field)
 {
     const CString digits = TextAt(record, field);

@@ -27,7 +27,8 @@ struct ReportChoice {
     std::vector<int> m_disTypes;
 };
 
-// Returns the path of a file or folder about the user's customers. These are his own, even if he shares his settings.
+// Returns the path of a file or folder with data about the user's customers. It lies in his own folder, even if he uses
+// the shared settings.
 Path GetPathOfCustomers(cstr name);
 
 bool IsSalesAuthorized(cstr account);

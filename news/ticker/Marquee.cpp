@@ -12,8 +12,8 @@ constexpr UINT_PTR TICK_TIMER = 1;
 constexpr size_t ITEMS_KEPT = 10;
 constexpr int NARROWEST_ITEM = 20;
 
-// Steps in the order of Speed: 200, 100 and 50 pixels a second. More steps a second would cost time, but look no
-// better.
+// STEPS: how often and how far the ticker moves, for each Speed. This gives 200, 100 and 50 pixels a second. More steps
+// a second would cost time, but look no better.
 constexpr struct {
     UINT periodMs;
     int pixels;

@@ -19,10 +19,11 @@ constexpr int barOverflowLength = 16;
 // The length that all slots need.
 int NeededLength(const std::vector<BarSlot>& slots);
 
-// Places the slots one after the other within `length`. If not all fit, the last ones are left out, but never those at
-// the far end. The result is then the start of the overflow button; else it is -1.
+// ArrangeSlots places the slots one after the other within `length`, and those with atFarEnd at its end. If there is
+// too little room, the last of the other slots are left out. The result is then the position of the overflow button,
+// otherwise -1.
 int ArrangeSlots(std::vector<BarSlot>& slots, int length);
 
-// Returns the length that each bar of a row gets: the wanted one while there is room. When there is too little, the
-// last bars shrink first, down to `least`.
+// ShareRow returns the length that each bar of a row gets: the wanted length if there is room for all bars. Otherwise
+// the last bars are shortened first, but not below `least`.
 std::vector<int> ShareRow(std::vector<int> wanted, int length, int least);

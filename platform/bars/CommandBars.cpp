@@ -31,7 +31,8 @@ struct CXTPCommandBars::Entry {
     int row = 0;  // counted from the frame's edge inwards; the numbers may have gaps
 };
 
-// The strip along one side of the frame that holds its docked bars, with a line towards the inside.
+// CDockBar: the strip along one side of the frame that holds its docked bars. A line separates it from the frame's
+// content.
 class CXTPCommandBars::CDockBar : public CWnd {
 public:
     CDockBar(CXTPCommandBars& bars, Side side)

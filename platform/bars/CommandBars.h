@@ -18,7 +18,8 @@ public:
     BOOL SetSite(CWnd* frame);
     CWnd* GetSite() const { return GetParent(); }
 
-    // Add makes a bar; a docked one starts in a new innermost row. Null when the bar's window cannot be made.
+    // Add makes a bar and returns it; null if its window cannot be made. A docked bar gets a row of its own, next to
+    // the frame's content.
     template <class Bar = CXTPToolBar>
     Bar* Add(UINT barId, cstr title, XTPBarPosition position = xtpBarTop)
     {

@@ -81,12 +81,14 @@ public:
 
     // The bar calls the functions below.
     virtual void OnAdded() {}  // called once the control is on its bar: make child windows here
-    // Called before each layout: a control that is too wide for an upright bar hides here.
+    // OnCalcDynamicSize is called before each layout of the bar. A control that is too wide for an upright bar hides
+    // itself here.
     virtual void OnCalcDynamicSize(bool upright);
     virtual CSize GetSize(CDC* dc);
     virtual void SetRect(const CRect& rect);  // `rect` is empty while the control is hidden
     virtual void Draw(CDC* dc);
-    // true: the press is dealt with; false: the control is executed when the button is released.
+    // OnPress returns true if it has handled the mouse press. After false, the control is executed when the button is
+    // released.
     virtual bool OnPress(CPoint point);
     virtual void OnUpdateCmdUI(CWnd& target, BOOL disableIfNoHandler);
     virtual void AddToOverflowMenu(CMenu& menu);

@@ -7,8 +7,8 @@
 // FrameLayer: the kinds of bars around a frame's content, from the frame's edge inwards.
 enum class FrameLayer { StatusBar, CommandBars, ControlBars, DockingPanes };
 
-// lParam of WM_SIZEPARENT, which a frame sends to its children once for each layer. A child that belongs to the layer
-// places itself and takes its room out of `free`.
+// FrameLayout: lParam of WM_SIZEPARENT. A frame sends this message to its children once for each layer. A child that
+// belongs to `layer` then places itself, and takes its room out of `free`.
 struct FrameLayout {
     FrameLayer layer = FrameLayer::StatusBar;
     CRect free;

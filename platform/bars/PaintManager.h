@@ -34,7 +34,7 @@ public:
 
     virtual void FillCommandBarEntry(CDC* dc, const CRect& bar);
     virtual void DrawRectangle(CDC* dc, const CRect& rect, State state);  // draws the background of a button
-    // Draws the field of an edit or combo box; `state.pressed`: it has the focus.
+    // Draws the field of an edit or combo box. `state.pressed` means that the field has the focus.
     virtual void DrawField(CDC* dc, const CRect& rect, State state);
     virtual void DrawSeparator(CDC* dc, const CRect& gap, bool uprightBar);
 

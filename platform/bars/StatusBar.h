@@ -18,8 +18,8 @@ constexpr UINT SBPS_YIELDS = 0x200;     // the pane is a button, which moves int
 constexpr UINT SBPS_DISABLED = 0x4000000;
 constexpr UINT SBPS_STRETCH = 0x8000000;  // the pane takes the room that the others leave
 
-// The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with
-// id 0, and is cut where the next pane begins.
+// CXTPStatusBar: the panes along the bottom of a frame: texts, or room for child windows. SetWindowText sets the text
+// of the pane with id 0, which is cut where the next pane begins.
 class CXTPStatusBar : public CWnd {
 public:
     struct Pane {

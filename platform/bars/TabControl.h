@@ -23,7 +23,8 @@ public:
     CString GetItemCaption(int index) const;
     void SetItemCaption(int index, cstr caption);
     LPARAM GetItemData(int index) const;
-    // Shows a dot and the number of news on a tab until the user chooses it. The chosen tab shows no news.
+    // AddItemNews adds `count` to the number of news that a tab shows, with a dot, until the user chooses it. The
+    // chosen tab shows no news.
     void AddItemNews(int index, int count = 1);
     int GetItemNews(int index) const;
     void SetItemPage(int index, HWND page);

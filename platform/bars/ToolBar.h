@@ -20,8 +20,8 @@ enum XTPToolBarFlags : DWORD {
     xtpFlagStretched = 0x40,  // has a row to itself and cannot be dragged
 };
 
-// Sent to a bar's owner for each button that the bar makes from an id; lParam: this record. The owner may hand in a
-// control of its own.
+// WM_XTP_BEFORECREATECONTROL is sent to a bar's owner for each button that the bar makes from an id. lParam is a
+// CREATECONTROLSTRUCT, in which the owner may hand in a control of its own.
 constexpr UINT WM_XTP_BEFORECREATECONTROL = WM_USER + 9310;
 
 struct CREATECONTROLSTRUCT {

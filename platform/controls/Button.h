@@ -29,7 +29,7 @@ public:
 
     void SetBitmap(const CBitmap& picture);  // shown in place of the icon
     const CBitmap& GetBitmap() const { return m_picture; }
-    // Fills the button with these colours, as for buying and selling; nothing: the theme's colours.
+    // Fills the button with these colours, as for buying and selling. nullopt: the theme's colours.
     void SetColors(std::optional<ButtonColors> colors);
     void SetNoFocus(BOOL noFocus = TRUE) { m_takesFocus = !noFocus; }
     CSize GetIdealSize() const;

@@ -2,8 +2,8 @@
 
 #include "platform/controls/ListBox.h"
 
-// A list with a check box before each text. A click on the box, a double click or the space bar switches it;
-// the owner gets CLBN_CHKCHANGE, and GetCurSel tells the item.
+// CCheckListBox: a list with a check box before each text. A click on the box, a double click or the space bar ticks or
+// unticks it. The owner then gets CLBN_CHKCHANGE, and GetCurSel returns the item.
 class CCheckListBox : public CListBox {
 public:
     int GetCheck(int index) const { return IsItem(index) ? m_items[index].check : BST_UNCHECKED; }

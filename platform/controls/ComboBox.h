@@ -14,8 +14,8 @@ constexpr int CBN_SELCHANGE = 1, CBN_SETFOCUS = 3, CBN_KILLFOCUS = 4, CBN_EDITCH
 constexpr int CBN_SELENDOK = 9, CBN_SELENDCANCEL = 10;
 constexpr int CB_ERR = -1;
 
-// A choice from a list that drops down; with CBS_DROPDOWN one can also type. The list sizes itself: a height of 0,
-// or one that would hold a list, gives the box the height of a field.
+// CComboBox: a choice from a list that drops down. With CBS_DROPDOWN the user can also type. The closed box is as high
+// as a text field if its height is 0, or large enough for a list.
 class CComboBox : public CControl {
 public:
     using CWnd::GetWindowText;

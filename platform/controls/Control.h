@@ -11,7 +11,7 @@ public:
     using CWnd::Create;
     BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);
 
-    // The icon of a label or button, by its number in the resource module. SubclassWindow keeps it.
+    // Sets the icon of a label or button, by its number in the resource module. SubclassWindow keeps the icon.
     void SetIconId(UINT id);
     UINT GetIconId() const { return static_cast<UINT>(GetUserData()); }
 
@@ -25,7 +25,8 @@ protected:
     bool HasStyle(DWORD bits) const { return (GetStyle() & bits) != 0; }
     bool IsHot() const { return m_hot; }
     ControlState GetControlState() const;
-    // Fills the client area and sets the text colour, both as the parent wants them for this CTLCOLOR_ kind.
+    // FillGround fills the client area with the background colour, and sets the text colour. The parent may choose both
+    // when it gets WM_CTLCOLOR; `kind` is a CTLCOLOR_ value.
     void FillGround(CDC& dc, UINT kind);
     // Makes the record that describes an owner-drawn item. `type` is an ODT_ value.
     DRAWITEMSTRUCT DescribeItem(CDC& dc, UINT type, const CRect& rect) const;

@@ -41,7 +41,8 @@ public:
     bool Undo();  // takes back text typed in one go as one step
     void ForgetUndo() { m_undo.clear(); }
 
-    // The lines of the text, without their line ends; broken to fit `width` pixels unless that is 0. Never empty.
+    // BreakIntoLines returns the lines of the text without their line ends, always at least one. Unless `width` is 0,
+    // lines that are wider than `width` pixels are broken.
     std::vector<TextRange> BreakIntoLines(const CFont& font, int width) const;
 
 private:
@@ -58,6 +59,7 @@ private:
 
     State m_now;
     std::vector<State> m_undo;
-    // The last change added text and the caret has not moved since, so more typing joins the same step of Undo.
+    // m_typing is true if the last change added text and the caret has not moved since. Undo then removes further
+    // typing together with that text.
     bool m_typing = false;
 };

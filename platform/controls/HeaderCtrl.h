@@ -2,7 +2,7 @@
 
 #include "platform/controls/Control.h"
 
-// Asked before a column gets another width; a non-zero result keeps the old one.
+// HDN_ITEMCHANGING asks the owner before a column gets another width; a non-zero result keeps the old width.
 constexpr int HDN_ITEMCHANGING = -300;
 constexpr int HDN_ITEMCHANGED = -301, HDN_ITEMCLICK = -302, HDN_DIVIDERDBLCLICK = -305, HDN_ENDTRACK = -307;
 

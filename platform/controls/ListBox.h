@@ -27,12 +27,12 @@ public:
     DWORD_PTR GetItemData(int index) const { return IsItem(index) ? m_items[index].data : 0; }
     void SetItemData(int index, DWORD_PTR data);
 
-    // The searches start behind `after`, go round, and ignore the case of letters.
+    // The Find functions begin after the item `after`, go on from the top of the list, and ignore upper and lower case.
     int FindString(int after, cstr start) const;
     int FindStringExact(int after, cstr text) const;
     int FindItemData(DWORD_PTR data) const;
-    // The item that a typed character leads to, searched from item `from`. Characters typed in quick succession spell
-    // the beginning of its text.
+    // FindTyped returns the item that a typed character leads to; the search begins at item `from`. Characters typed in
+    // quick succession spell the beginning of the item's text.
     int FindTyped(int from, UINT character);
 
     int GetCurSel() const;

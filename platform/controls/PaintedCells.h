@@ -21,8 +21,8 @@ struct PaintedCells {
     std::vector<Band> rows, columns;
 };
 
-// Tells whether the user can have meant the record `rowKey`, which is at `point` now, by the press that is being
-// handled. False when the record came there only just before the press.
+// IsMeantFor is true if the press that is being handled was aimed at the record `rowKey`, which is at `point` now.
+// False: the record came there only just before the press.
 bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey);
 
 // NotePressSent: call it when the press that is being handled has sent or cancelled the order in its row. If that row

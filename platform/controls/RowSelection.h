@@ -9,7 +9,7 @@ class CRowSelection {
 public:
     enum class Way { Only, Toggle, Extend };
 
-    // How a click changes the selection while the present Shift and Control keys are held.
+    // WayOfHeldKeys returns how a click changes the selection. This depends on whether Shift or Control is held.
     static Way WayOfHeldKeys(bool allowsMany);
 
     bool Contains(int row) const { return m_rows.contains(row); }

@@ -24,8 +24,8 @@ protected:
     virtual bool HasScrollBar(int /*bar*/) const { return true; }
     virtual void OnScrolled() {}
     virtual CString GetRowKey(int /*row*/) const { return {}; }  // key of the row's record, for IsMeantFor
-    // How changes of the rows by the user count for IsMeantFor. Hand: he can press on a row at once. User: he needs
-    // time to aim again.
+    // GetUsersChange returns how soon the user can press on a row after he has changed the rows himself. Hand: at once.
+    // User: only after he has had time to aim again.
     virtual ChangeBy GetUsersChange() const { return ChangeBy::Hand; }
 
     // Updates the scroll bars and the picture. To be called when the number or size of the rows has changed.

@@ -112,8 +112,8 @@ void CSpinButtonCtrl::OnCaptureChanged(CWnd*)
     Invalidate();
 }
 
-// Steps only when another tick came shortly before: a busy program may handle a tick before the waiting release of the
-// button.
+// OnTimer repeats the step while an arrow is held. The first tick, and one after a long pause, make no step: a busy
+// program may handle them before the release of the button.
 void CSpinButtonCtrl::OnTimer(UINT_PTR id)
 {
     if (id != repeatTimer)

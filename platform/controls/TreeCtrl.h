@@ -118,7 +118,8 @@ private:
     std::unordered_map<HTREEITEM, Node> m_nodes{{TVI_ROOT, {}}};
     HTREEITEM m_lastMade = 0;
     HTREEITEM m_chosen = 0;
-    // The items that have a row, from the top; nullopt until needed, so that filling a tree stays cheap.
+    // m_rows: the items that have a row, from top to bottom. nullopt: not worked out since the last change, so that
+    // filling a tree stays fast.
     mutable std::optional<std::vector<HTREEITEM>> m_rows;
     const CImageList* m_images = nullptr;
     CInPlaceEdit m_labelEdit;

@@ -37,7 +37,8 @@ bool IsCode(std::string_view digits)
     return digits.size() >= codeDigits && digits.starts_with('0');
 }
 
-// "1,234,567" -> "1234567". Nothing for a comma at another place: "1,01" may be a slip for 1,010 as well as for 101.
+// WithoutCommas turns "1,234,567" into "1234567". nullopt if a comma stands anywhere but between thousands: "1,01" may
+// be a slip for 1,010 as well as for 101.
 std::optional<CString> WithoutCommas(std::string_view digits)
 {
     const std::vector<CString> groups = Split(digits, ',');

@@ -20,5 +20,6 @@ Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {
 
 // Says why an entry was refused, to stand beside its field.
 CString DescribeFault(EntryFault fault, const NumberRule& rule = {});
-// The reason why the text can't be used; empty for a number, and while nothing is typed.
+// FindEntryProblem returns the reason why the text can't be used as a number. Empty if it can, and while nothing is
+// typed.
 CString FindEntryProblem(cstr text, const NumberRule& rule = {});

@@ -50,7 +50,8 @@ public:
     CConverter(const CConverter&) = delete;
     ~CConverter() { iconv_close(m_state); }
 
-    // Converts up to the first bytes that cannot be converted, which stay in the input. True: nothing is left.
+    // Append converts `input` up to the first bytes that cannot be converted; these stay in `input`. True: everything
+    // was converted.
     bool Append(std::string_view& input, std::string& output)
     {
         auto* in = const_cast<char*>(input.data());

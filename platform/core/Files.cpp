@@ -80,7 +80,8 @@ Path FolderFromEnvironment()
     return (dataHome.empty() ? variable("HOME") / ".local/share" : dataHome) / "pelmkorvan";
 }
 
-// Returns the folder's path in its only spelling, since DataFolderHash must tell whether two clients share a folder.
+// Normalized returns the same path for all spellings of a folder's path, so that DataFolderHash can tell whether two
+// clients share a folder.
 Path Normalized(const Path& folder)
 {
     std::error_code failure;

@@ -41,10 +41,11 @@ bool IsPlainFileName(std::string_view name);
 // The folder of the running program.
 Path ProgramFolder();
 
-// The folder below which the program stores everything: the one that was set, else $PELM_DATA, else
-// $XDG_DATA_HOME/pelmkorvan. Set it before anything is read.
+// DataFolder returns the folder in which the program stores everything: the one given to SetDataFolder, else
+// $PELM_DATA, else $XDG_DATA_HOME/pelmkorvan. Call SetDataFolder before anything is read.
 Path DataFolder();
 void SetDataFolder(const Path& folder);
 
-// A part of the names of sockets and locks, so that clients with different data folders run side by side.
+// DataFolderHash returns a text made from the data folder's path. Names of sockets and locks contain it, so that
+// clients with different data folders run side by side.
 CString DataFolderHash();

@@ -1,4 +1,5 @@
 #pragma once
 
-// Start of the names of files that only the running program needs: after a crash the next start removes them.
+// PASSING_FILE_START begins the names of files that only the running program needs. After a crash the next start
+// removes such files.
 constexpr const char* PASSING_FILE_START = ".saving-";

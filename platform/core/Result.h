@@ -6,7 +6,7 @@
 #include <optional>
 #include <variant>
 
-// Error: a text for the user, by number, and the detail for the log.
+// Error: the resource number of a text for the user, and a detail for the log.
 struct Error {
     UINT textId = 0;  // 0: the caller chooses the words
     CString detail;

@@ -8,7 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// UTF-8 text. Positions and lengths count bytes and are cut to the text; letter case concerns ASCII only.
+// CString: UTF-8 text. Positions and lengths count bytes, and are limited to the text. Functions that ignore or change
+// letter case do so for ASCII letters only.
 class CString : public std::string {
 public:
     static constexpr std::string_view BLANKS = " \t\r\n";
@@ -99,7 +100,7 @@ enum class EmptyParts { Keep, Skip };
 std::vector<CString> Split(std::string_view text, char separator, EmptyParts empty = EmptyParts::Keep);
 CString Join(const std::vector<CString>& parts, std::string_view separator);
 
-// ParseNumber reads the whole text as a number; nothing when the text holds anything else or the number does not fit.
+// ParseNumber reads the whole text as a number; nullopt if the text holds anything else or the number does not fit.
 template <class Number>
 std::optional<Number> ParseNumber(std::string_view text)
 {
@@ -109,7 +110,8 @@ std::optional<Number> ParseNumber(std::string_view text)
     return error == std::errc{} && stop == end ? std::optional(number) : std::nullopt;
 }
 
-// The number at the start of a text, behind blanks; 0 when there is none. No locale plays a part.
+// ToInt returns the number at the start of a text, after any blanks; 0 if there is none. The user's locale has no
+// effect.
 int ToInt(std::string_view text);
 std::int64_t ToInt64(std::string_view text);
 double ToDouble(std::string_view text);

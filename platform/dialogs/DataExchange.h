@@ -17,7 +17,8 @@ public:
     {
     }
 
-    // The control for the next exchange. Null when it is missing, and after a failure, so that the rest is skipped.
+    // PrepareCtrl returns the control for the next exchange. Null if it is missing, or if an earlier exchange has
+    // failed, so that all further ones are skipped.
     CWnd* PrepareCtrl(int id);
     CWnd* GetLastControl() const;
     // Shows the message, unless it is empty, then marks the last control and gives it the focus.

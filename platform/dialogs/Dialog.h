@@ -15,8 +15,8 @@ public:
     // Modeless or child; hidden until ShowWindow. FALSE for an unknown template.
     BOOL Create(UINT templateId, CWnd* parent = nullptr);
     BOOL CreateIndirect(const DialogTemplate& layout, CWnd* parent = nullptr);
-    // Runs the dialog, and returns what EndDialog was given; IDCANCEL when the window was destroyed, -1 when it could
-    // not be made.
+    // DoModal runs the dialog, and returns the value that was given to EndDialog. IDCANCEL: the window was destroyed.
+    // -1: it could not be made.
     virtual INT_PTR DoModal();
     // Runs `act` right after OK, with the dialog already hidden. DoModal alone may return late: it first waits for
     // nested loops that were started meanwhile, such as a wait for the broker.
@@ -24,7 +24,8 @@ public:
     // Ends DoModal once the running handler has returned. A modeless dialog is hidden, a child dialog stays as it is.
     void EndDialog(int result);
 
-    // Runs DoDataExchange: from the controls into the members, or with FALSE the other way. FALSE: a value was refused.
+    // UpdateData runs DoDataExchange: with TRUE from the controls into the members, with FALSE from the members into
+    // the controls. Returns FALSE if a value was refused.
     BOOL UpdateData(BOOL saveAndValidate = TRUE);
 
     // GetDlgItemAs finds a control by its id; null when there is none, or when it is of another class.

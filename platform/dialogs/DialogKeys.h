@@ -8,14 +8,15 @@
 // sends `defaultId` unless a push button has the focus, Escape sends IDCANCEL.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId);
 
-// A question about an order is answered only by Alt with a button's letter, and by Esc. NameAnswers writes these keys
-// on the buttons. RefuseTyping is called in the question's PreTranslateMessage: it beeps and returns true for a key
-// that was typed for the window behind the question.
+// NameAnswers writes on each button of a question about an order the key that presses it: Alt with a letter, or Esc. No
+// other key answers such a question. RefuseTyping is called in its PreTranslateMessage: for other keys, which were
+// typed for the window behind the question, it beeps and returns true.
 void NameAnswers(const CWnd& question);
 bool RefuseTyping(const CWnd& question, const MSG& message);
 
-// The next tab stop after `from`, or the one before it, going round; for null the first or the last one. Null when
-// there is none.
+// GetNextTabStop returns the control to which Tab leads from `from`, or Shift+Tab if `backwards` is true. After the
+// last control comes the first. If `from` is null, the result is the first control, or backwards the last. Null: there
+// is no tab stop.
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards = false);
 
 // Gives a control the focus, and selects the whole text of a one-line field.

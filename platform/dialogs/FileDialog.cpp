@@ -47,7 +47,8 @@ bool IsFolder(const Path& path)
     return std::filesystem::is_directory(path, error);
 }
 
-// The entries of a folder, with sub-folders first and without hidden names. Nothing when the folder cannot be read.
+// ListFolder returns the entries of a folder, with sub-folders first and without hidden names. nullopt: the folder
+// cannot be read.
 std::optional<std::vector<FolderEntry>> ListFolder(const Path& folder)
 {
     std::vector<FolderEntry> entries;

@@ -28,8 +28,8 @@ public:
     virtual BOOL OnWizardFinish() { return UpdateData(); }
 
 protected:
-    // For OnApply: brings the page to the front, shows the message, and marks the control and gives it the focus.
-    // Always returns FALSE.
+    // Refuse is called by OnApply for a wrong entry. It brings the page to the front, shows the message, marks the
+    // control and gives it the focus. Always returns FALSE.
     BOOL Refuse(int controlId, cstr message);
 
 private:

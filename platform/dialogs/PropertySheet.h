@@ -35,8 +35,8 @@ public:
     BOOL SetActivePage(CPropertyPage* page) { return SetActivePage(GetPageIndex(page)); }
     CTabCtrl* GetTabControl() const { return GetDlgItemAs<CTabCtrl>(tabControlId); }
 
-    // Sets which buttons can be pressed. Each new page starts with Back, except on the first page, and with Next, or
-    // Finish on the last page. Its OnSetActive may change them.
+    // SetWizardButtons sets which buttons can be pressed. When a page opens, these are Back, except on the first page,
+    // and Next, or Finish on the last page. The page's OnSetActive may change them.
     void SetWizardButtons(DWORD flags);
     // Keeps room right of the tabs for buttons of a derived class. To be called before the sheet opens.
     void ReserveBesideTabs(int pixels) { m_besideTabs = pixels; }

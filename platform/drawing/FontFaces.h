@@ -5,5 +5,6 @@
 // The installed faces, in order of their names.
 std::vector<CString> ListFontFaces();
 
-// The face that is drawn for `face`: stored pages may name one that isn't installed, which FACE_FIGURES replaces.
+// GetDrawnFace returns the face in which texts with `face` are drawn. A stored page may name a face that isn't
+// installed; FACE_FIGURES then replaces it.
 CString GetDrawnFace(cstr face);

@@ -23,7 +23,7 @@ public:
     CDocTemplate(UINT resourceId, DocumentClasses classes);
     virtual ~CDocTemplate();
 
-    // The window in which new frames are made: a CMDIFrameWnd for child frames.
+    // SetMainFrame sets the window in which new frames are made. For child frames this is a CMDIFrameWnd.
     void SetMainFrame(CWnd* frame);
     CWnd* GetMainFrame() const;
 

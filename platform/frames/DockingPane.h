@@ -5,7 +5,8 @@
 
 enum XTPDockingPaneDirection { xtpPaneDockLeft, xtpPaneDockRight, xtpPaneDockTop, xtpPaneDockBottom };
 
-// A titled place for one window, docked at a side of the frame or floating. Its manager owns it.
+// CXTPDockingPane: a panel with a title that holds one window. It is docked at a side of the frame, or floats. Its
+// manager owns it.
 class CXTPDockingPane : public CWnd {
 public:
     CXTPDockingPane(CWnd& site, cstr title, CSize size, XTPDockingPaneDirection direction);
@@ -70,7 +71,7 @@ class CXTPDockingPaneManager : public CWnd {
 public:
     BOOL InstallDockingPanes(CWnd* site);
 
-    // The pane's title is the string `id`. Of `rect` only the size counts.
+    // CreatePane makes a pane. Its title is the string with the number `id`; only the size of `rect` is used.
     CXTPDockingPane* CreatePane(UINT id, const CRect& rect, XTPDockingPaneDirection direction);
 
     void ShowPane(CXTPDockingPane* pane) { pane->SetClosed(false); }

@@ -8,7 +8,8 @@
 class CDocTemplate;
 class CView;
 
-// CDocument: the data behind views. Its template owns it; it goes with its last view unless m_bAutoDelete is off.
+// CDocument: the data that views show. Its template owns it. When its last view closes, the document closes, too,
+// unless m_bAutoDelete is FALSE.
 class CDocument : public CCmdTarget {
 public:
     ~CDocument() override;

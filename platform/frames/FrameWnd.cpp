@@ -211,7 +211,8 @@ void CFrameWnd::OnSize(UINT type, int, int)
         RecalcLayout();
 }
 
-// Lays out the floating bars, which needs a visible frame: this message comes before the frame shows.
+// OnShowWindow posts a new layout, because floating bars can be placed only once the frame is visible, and this message
+// comes before that.
 void CFrameWnd::OnShowWindow(BOOL shown)
 {
     if (shown && m_commandBars)

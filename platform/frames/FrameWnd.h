@@ -15,7 +15,7 @@ constexpr DWORD FWS_ADDTOTITLE = 0x8000;     // the window's text follows the ac
 constexpr UINT AFX_IDW_PANE_FIRST = 0xE900;  // the child that fills what the bars leave free
 constexpr UINT AFX_IDS_IDLEMESSAGE = 57345;
 
-// CCreateContext: contents of a new frame; the creation parameter of the frame and of its view.
+// CCreateContext: what a new frame contains. The frame and its view get it as their creation parameter.
 struct CCreateContext {
     std::function<std::unique_ptr<CView>()> makeView;
     CDocument* m_pCurrentDoc = nullptr;

@@ -12,7 +12,7 @@ public:
     ~CMDIFrameWnd() override;
 
     CMDIChildWnd* MDIGetActive() const;
-    // Shows a child and makes it the active one; null: none is active. The old child is told first.
+    // Shows a child frame and makes it the active one; null: none is active. The old child is told before the new one.
     void MDIActivate(CMDIChildWnd* child);
     CWnd* GetMDIClient() const;
 
@@ -35,7 +35,7 @@ private:
 
 using CXTPMDIFrameWnd = CMDIFrameWnd;
 
-// CMDIChildWnd: a frame of the stack: no caption, no border. The parent given to LoadFrame is the CMDIFrameWnd.
+// CMDIChildWnd: a child frame, without caption and border. The parent given to LoadFrame must be the CMDIFrameWnd.
 class CMDIChildWnd : public CFrameWnd {
 public:
     BOOL LoadFrame(UINT resourceId, DWORD style, CWnd* mdiFrame, CCreateContext* context) override;

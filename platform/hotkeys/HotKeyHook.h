@@ -7,13 +7,14 @@
 // WM_HOT_KEY: posted for each press of a registered key, once for a held one; wParam is the key.
 constexpr UINT WM_HOT_KEY = WM_APP + 101;
 
-// Hears Ctrl with a function key, whichever program is in front. Only X11 allows that; elsewhere Register fails.
+// CHotKeyHook reports Ctrl with a function key, even while another program is active. Only X11 allows that; elsewhere
+// Register fails.
 class CHotKeyHook {
 public:
     explicit CHotKeyHook(HWND receiver);
     ~CHotKeyHook();
 
-    // VK_F1 to VK_F12. False: there is no such key, or another program has it.
+    // Register takes VK_F1 to VK_F12. False: it is another key, or another program has registered this one.
     bool Register(UINT key);
     void UnregisterAll();
 

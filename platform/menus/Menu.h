@@ -66,7 +66,8 @@ public:
 
     // Reads the menu from the resources. A context menu is sub-menu 0 of its resource.
     BOOL LoadMenu(UINT resourceId);
-    // Sub-menu 0 of the resource when there is no other, else the whole resource; empty for an unknown number.
+    // LoadPopup returns a context menu from the resources: sub-menu 0 if the resource has nothing else, otherwise the
+    // whole resource. Empty for an unknown number.
     static CMenu LoadPopup(UINT resourceId);
     BOOL CreatePopupMenu();
 

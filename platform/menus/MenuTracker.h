@@ -6,7 +6,8 @@
 
 // MenuRequest: place and owner of a menu that is to open.
 struct MenuRequest {
-    CRect anchor;  // on the screen: the menu opens below it, or above when there is no room. May be a point
+    // a rectangle on the screen: the menu opens below it, or above it if there is no room below. May be empty
+    CRect anchor;
     UINT flags = 0;
     HWND owner;
     bool byKeyboard = false;  // the menu was opened by a key, so its first item is selected

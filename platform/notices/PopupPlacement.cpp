@@ -11,7 +11,7 @@ namespace {
 struct ShownPopup {
     HWND window;
     PopupRank rank;
-    CPoint corner;  // the given place, or the one to which the user has dragged the popup
+    CPoint corner;  // the popup's bottom right corner as the program has placed it; the user may have dragged it away
 };
 
 constexpr UINT shortStayMs = 8000;  // how long a popup stays that covers something the user may need
@@ -193,16 +193,16 @@ ShownPopup& FindWhatGivesWay()
 // True when the popups hide too much of what lies below.
 bool AreTooMany()
 {
-    // mostWithSuccesses is 2, because an order that is filled at once is reported twice.
+    // mostWithSuccesses is the limit while two or more popups have the rank GivesWay. It is 2, because an order that is
+    // filled at once is reported twice.
     constexpr int most = 4, mostWithSuccesses = 2;
     return s_shown.size() > most
            || (s_shown.size() > mostWithSuccesses
                && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
-// Places the popups, those of the highest rank first, and within a rank the newest first. Returns the first popup that
-// finds no place, if any. Popups of rank GivesWay close soon, except for one beside an order form. Where price ladders
-// fill the screen, one popup of a higher rank covers them for a moment: otherwise nobody would hear of a refused order.
+// PlaceShownPopups gives each popup a place, first those of the highest rank, and of these the newest first. Returns
+// the first popup for which there is no place, or null.
 ShownPopup* PlaceShownPopups(const Surroundings& around)
 {
     std::vector<ShownPopup*> ordered;
@@ -218,6 +218,8 @@ ShownPopup* PlaceShownPopups(const Surroundings& around)
         CXTPPopupControl& popup = *PopupOf(*shown);
         const bool givesWay = shown->rank == PopupRank::GivesWay;
         auto place = FindPlace(popup.GetPopupSize(), around, placed);
+        // Price ladders may fill the screen. One popup then covers them for a moment, or the user would not hear of a
+        // refused order.
         if (!place && !givesWay && placed.empty())
             place = FindPlace(popup.GetPopupSize(), WithOrderWindowsSpared(around), {});
         if (!place)
@@ -226,6 +228,7 @@ ShownPopup* PlaceShownPopups(const Surroundings& around)
         const CRect rect = popup.GetWindowRect();
         const bool isBesideForm =
             std::ranges::any_of(around.forms, [&](const CRect& form) { return form.Intersects(rect); });
+        // A popup of rank GivesWay closes soon, except for one beside an order form.
         if (givesWay ? !isBesideForm || !placed.empty() : place->covered > 0 && !hasDialog)
             popup.LimitShowDelay(shortStayMs);
         placed.push_back(rect);

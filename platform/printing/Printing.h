@@ -23,7 +23,8 @@ struct CPrintInfo {
 
 class IPrintable {
 public:
-    // Called before the user is asked, to set the title and to offer ranges. FALSE: nothing is printed.
+    // OnPreparePrinting is called before the user is asked, to set the title and to offer ranges. FALSE: nothing is
+    // printed.
     virtual BOOL OnPreparePrinting(CPrintInfo*) { return TRUE; }
     virtual void OnBeginPrinting(CDC*, CPrintInfo*) {}
     virtual void OnPrint(CDC* dc, CPrintInfo* info) = 0;
@@ -41,5 +42,5 @@ void ShowPrintPreview(IPrintable& printable, CWnd& owner);
 // Prints all pages as `info` says.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info);
 
-// The page info.m_nCurPage as the printer would draw it, with `dotsPerInch`. Sets info.pageCount.
+// RenderPage draws the page info.m_nCurPage as the printer would, with `dotsPerInch`. Sets info.pageCount.
 CBitmap RenderPage(IPrintable& printable, CPrintInfo& info, int dotsPerInch);

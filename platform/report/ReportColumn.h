@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// A column of a report. It shows the item with the same index of every record.
+// CXTPReportColumn: a column of a report. It shows one item of each record, the one with the index GetItemIndex().
 class CXTPReportColumn : public CObject {
 public:
     CXTPReportColumn() = default;

@@ -164,7 +164,8 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
                      });
     CPoint pointer = GetCursorPos();
     ScreenToClient(&pointer);
-    // The pointer is elsewhere, so a key has opened the field: its first click must keep the whole number selected.
+    // The field was opened by Tab or by the cell's arrows, not by a click on the number. The first click on the number
+    // must then leave it selected, so that typing replaces it.
     if (!cell.rcItem.PtInRect(pointer))
         m_cellEdit.KeepChosen();
     m_cellEdit.SetFont(&m_paintManager->m_textFont);

@@ -55,7 +55,8 @@ public:
 
     virtual void OnColumnsArranged() {}  // called when the user has sized or moved a column, or sorted by it
 
-    // Changes of the records show at Populate, which keeps the selection with its records and the top row in its place.
+    // AddRecord adds a record. Changes of the records are shown by Populate, which keeps the same records selected and
+    // the same record on top.
     template <class Record>
     Record* AddRecord(std::unique_ptr<Record> record)
     {
@@ -86,7 +87,8 @@ public:
     void EnsureVisible(const CXTPReportRow* row);  // does nothing for null
     void SetExpanded(const CXTPReportRow& row, bool expanded);
 
-    // The owner is told only of changes of the selection that the user makes.
+    // These functions concern the selection. The owner is notified only when the user changes it, not when the program
+    // does.
     void SetMultipleSelection(bool many) { m_allowsMany = many; }
     const CRowSelection& GetSelection() const { return m_selection; }
     CXTPReportRow* GetFocusedRow() const { return GetRow(m_selection.GetFocus()); }
@@ -115,10 +117,10 @@ protected:
     // Names the record of a row. In virtual mode that is the row's number, unless a derived class knows a better key.
     virtual CString GetRecordKey(const CXTPReportRow& row) const;
 
-    // Painting, defined in ReportControlView.cpp.
-    // ChangeBy::User, because a press may send the order in its row and so remove the row. The second click of a double
-    // click must not send the order that takes its place.
+    // GetUsersChange returns ChangeBy::User, because a press may send the order in its row and so remove the row. The
+    // second click of a double click must not send the order that takes its place.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
+    // These functions are for painting; most are defined in ReportControlView.cpp.
     int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }
     int MeasureRow(int index) const override;
     void DrawRow(CDC& dc, int index, const CRect& rect) override;

@@ -37,6 +37,6 @@ private:
     bool m_allowsReorder = true;
     // The column under the mouse; only compared, since it may have been deleted.
     const CXTPReportColumn* m_hot = nullptr;
-    int m_pressed = -1;  // m_pressed and m_sized are places of columns, valid while the report has the capture
+    int m_pressed = -1;  // m_pressed and m_sized are column indexes, valid while the report has the capture; -1: none
     int m_sized = -1;
 };

@@ -6,7 +6,8 @@
 
 class CXTPReportRecord;
 
-// Records in the order they were given. One that is removed lives on while a row still shows it: until Populate.
+// CXTPReportRecords: records in the order in which they were added. A removed record lives on until Populate if a row
+// still shows it.
 class CXTPReportRecords {
 public:
     template <class Record>
@@ -36,8 +37,9 @@ private:
 // The cells of one row, and the records below it in a tree.
 class CXTPReportRecord : public CObject {
 public:
-    // Names what the record is about, such as an order. A record that is made anew for the same thing must return the
-    // same key, so that the selection and clicks stay with it. By default each record has a key of its own.
+    // GetKey returns a text that identifies what the record shows, such as an order. A record that is made anew for the
+    // same thing must return the same key, so that the selection and clicks stay with it. By default each record has a
+    // key of its own.
     virtual CString GetKey() const { return fmt::to_string(m_number); }
 
     template <class Item>

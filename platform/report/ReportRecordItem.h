@@ -37,7 +37,7 @@ struct XTP_REPORTRECORDITEM_METRICS {
     UINT nColumnAlignment = DT_LEFT;
 };
 
-// CXTPReportHyperlink: a part of a cell's text that can be clicked, in bytes.
+// CXTPReportHyperlink: a part of a cell's text that can be clicked. `begin` and `length` count bytes.
 struct CXTPReportHyperlink {
     int begin = 0;
     int length = 0;

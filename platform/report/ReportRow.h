@@ -2,7 +2,8 @@
 
 #include "platform/report/ReportRecord.h"
 
-// A record at its place in the report. Not to be kept: rows are made anew by Populate, and in virtual mode as needed.
+// CXTPReportRow: a row of a report, which shows a record. Don't keep pointers to rows: Populate makes new ones, and
+// virtual rows are made whenever they are needed.
 class CXTPReportRow : public CObject, public std::enable_shared_from_this<CXTPReportRow> {
 public:
     int GetIndex() const { return m_index; }

@@ -14,7 +14,7 @@ enum class ControlKind {
     Link,
     Picture,      // shows icon `picture`, unless that is 0
     Line,         // a horizontal divider
-    Placeholder,  // an empty static that keeps the place of a window made at run time
+    Placeholder,  // an empty area for a window that is made at run time
     Group,
     Button,
     CheckBox,
@@ -38,17 +38,17 @@ enum class ControlFlag : UINT {
     Default = 1 << 3,       // button that Enter presses
     Center = 1 << 4,        // for labels and edits
     Right = 1 << 5,         // for labels and edits
-    Multiline = 1 << 6,     // a label wraps and starts at the top, not in the middle; an edit has several lines
+    Multiline = 1 << 6,     // several lines of text; a label then starts at the top, not in the middle
     ReadOnly = 1 << 7,      // for edits
     Password = 1 << 8,      // for edits
     Number = 1 << 9,        // for edits: digits only
-    Editable = 1 << 10,     // combo box that can be typed into; list view and tree whose labels can be
+    Editable = 1 << 10,     // combo box: any text can be typed; list view and tree: the labels can be changed
     PushLike = 1 << 11,     // for check boxes and radio buttons
     MultiSelect = 1 << 12,  // for list boxes and list views
     OwnerDraw = 1 << 13,    // for list boxes and combo boxes
     Report = 1 << 14,       // list view with columns; else a list of names
     Notify = 1 << 15,       // label or picture that reports clicks
-    NoIme = 1 << 16,        // edit that takes keys as they are; a number, a password and a spin's field do anyway
+    NoIme = 1 << 16,        // for edits: works without input method, as edits for numbers and passwords always do
 };
 
 struct DialogControl {

@@ -1,4 +1,5 @@
-// Trouble with settings files waits here until a window tells the user, since models open no dialogs. Any thread.
+// Collects failures with settings files until a window shows them to the user, because models open no dialogs. Any
+// thread may call these functions.
 #pragma once
 
 #include "platform/core/Files.h"

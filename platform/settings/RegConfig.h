@@ -2,8 +2,9 @@
 
 #include "platform/core/String.h"
 
-// CRegConfig: a key of the settings, a tree of values in one file of the data folder. Backslashes separate the names in
-// a path of keys and sections; letter case doesn't matter. A text may hold any bytes. Any thread.
+// CRegConfig: a key of the settings. These are a tree of values, stored in one file of the data folder. Backslashes
+// separate the names in a path of keys and sections; letter case doesn't matter. A text may hold any bytes. Any thread
+// may call.
 class CRegConfig {
 public:
     CRegConfig() = default;  // the root
@@ -27,8 +28,8 @@ public:
     // Copies every value below this key to the same place below `target`.
     void CopyTo(const CRegConfig& target) const;
 
-    // Writes the changes, which gather in memory. The program calls this each second and at its end. A failure is
-    // reported as a FileProblem.
+    // Flush writes the changes to the file. The program calls it each second and at its end. A failure is reported as a
+    // FileProblem.
     static bool Flush();
 
 private:

@@ -15,7 +15,8 @@ constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：�
 constexpr int MAX_REDIRECTS = 5;
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts that are fetched together
 
-// Put before the program's own texts, so that they take its colours. Pages without this tag expect black on white.
+// ownStyle begins the program's own texts, so that they are shown in the theme's colours. Pages without this tag expect
+// black on white.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
 
 bool AsksSamePageOtherwise(cstr url, cstr before)

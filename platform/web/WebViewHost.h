@@ -14,7 +14,8 @@ struct WebLink {
     enum class Kind { Address, Place, Event };
 
     Kind kind = Kind::Address;
-    CString target;  // by `kind`: a whole address; the name of a place in this page; the text of a "KeloEvent" link
+    // for Address a whole address, for Place the name of a place in this page, for Event the text of a "KeloEvent" link
+    CString target;
 
     bool operator==(const WebLink&) const = default;
 };
@@ -24,17 +25,17 @@ class CWebViewHost : public CControl {
 public:
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
-    // WM_PAPER prepares a window with web pages for a picture of it on paper. A page with scripts can't change its
-    // colours at once, so its text is drawn in its place. Send `Prepare` to all descendants first, which takes a
-    // moment.
+    // WM_PAPER tells a web page that its window is being printed or saved as a picture. wParam is a PaperStep.
+    // `Prepare` comes first: it copies the text of a page with scripts, which can take two seconds. From `Begin` to
+    // `End` this text is drawn in place of the page, because a page with scripts can't change its colours at once.
     static constexpr UINT WM_PAPER = WM_APP + 103;
     enum PaperStep : WPARAM { Prepare, Begin, End };
 
     CWebViewHost();
     ~CWebViewHost() override;
 
-    // From now on pages that are loaded by their address run their scripts, if there is an engine for that. Pages of
-    // the trusted server may call OnPageCall.
+    // After AllowScripts, pages that Load fetches run their scripts, if there is a script engine. Pages of the trusted
+    // server may call OnPageCall.
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
@@ -53,15 +54,15 @@ public:
     const CString& GetUrl() const { return m_request.url; }
     CString GetTitle() const;
     CSize GetContentSize() const;
-    // For printing, at the page's present width. CutIntoSheets returns strips of at most `height`, cut between lines;
-    // PrintPart draws one of them on white.
+    // These functions print the page at its present width. CutIntoSheets returns strips of at most `height`, cut
+    // between lines; PrintPart draws one of them on white.
     void PrepareForPaper();  // call this first; it waits a moment for a page with scripts
     int GetPaperWidth() const;
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
     // CallScript and RunScriptApart call functions in the page. False: the page is not trusted, and nothing was called.
-    // Ignored if the page has no such function.
+    // A function that the page does not have is ignored.
     bool CallScript(cstr function, const std::vector<CString>& arguments);
     // `function` is the source text of a JavaScript function. It can use the document, but the page's own scripts can't
     // see it.
@@ -74,14 +75,15 @@ public:
     void ScrollTo(CPoint position);
     CPoint GetScrollPosition() const { return m_scroll; }
 
-    // The user selects text by the mouse and copies it with Ctrl+C. A page with scripts handles its own selection.
+    // SelectAll selects the page's text, as the user can do with the mouse. A page with scripts handles its own
+    // selection.
     void SelectAll();
     CString GetSelectedText() const;
 
 protected:
     // Overrides may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
-    // Returns the page's present address, for Reload, in case `url` is out of date.
+    // FindAgain is called by Reload, in case `url` is out of date. Returns the page's present address.
     virtual CString FindAgain(cstr url) const { return url; }
     // Called for a click on a link. By default loads web addresses, and scrolls to places in the page.
     virtual void OnLinkClicked(const WebLink& link);

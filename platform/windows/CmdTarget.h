@@ -20,7 +20,8 @@ struct NotificationInfo {
 // A class with a message map, to which commands can be offered.
 class CCmdTarget : public CObject {
 public:
-    // TRUE when handled. `extra` is a CCmdUI* for CN_UPDATE_COMMAND_UI. Override it to route commands to others.
+    // OnCmdMsg handles a command or an update request; TRUE: it was handled. `extra` is a CCmdUI* for
+    // CN_UPDATE_COMMAND_UI. Override OnCmdMsg to pass commands on to other objects.
     virtual BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);
 
 protected:
@@ -30,8 +31,8 @@ protected:
     BOOL RunCommandEntry(MessageKey::Kind kind, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);
 };
 
-// CCmdUI: an update handler sets the state of a command through it. Menus, bars and controls derive classes that show
-// the state; CCmdUI itself only keeps it.
+// CCmdUI: the state of a command, which an update handler sets: enabled, ticked, its text. Menus, bars and controls
+// derive classes that also show the state.
 class CCmdUI {
 public:
     explicit CCmdUI(UINT id = 0)

@@ -3,7 +3,7 @@
 // CompositionMarks: places in GetCompositionText(), counted in bytes.
 struct CompositionMarks {
     int caret = 0;
-    // The part of the text for which the input method offers candidates; empty: no certain part.
+    // the part of the text for which the input method offers candidates; empty: not known
     int clauseBegin = 0, clauseEnd = 0;
 
     bool operator==(const CompositionMarks&) const = default;

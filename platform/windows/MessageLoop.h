@@ -7,8 +7,8 @@
 #include <functional>
 #include <optional>
 
-// Handles messages, input, timers and painting until `done` returns true; it is asked after each message. False when
-// the time ran out or the application is quitting.
+// RunLoopUntil handles messages, input, timers and painting until `done` returns true; `done` is called after each
+// message. False: the time ran out, or the application is quitting.
 bool RunLoopUntil(const std::function<bool()>& done, std::optional<std::chrono::milliseconds> timeout = std::nullopt);
 
 // Handles what is waiting now, does the idle work and paints what is invalid. Never waits.

@@ -103,7 +103,7 @@ struct Notification : MessageKey {
     }
 };
 
-// ReflectedEvent: what a control tells its parent, handled by the control itself. The control gets events and
+// ReflectedEvent: lets a control itself handle an event that it reports to its parent. The control gets events and
 // notifications before its parent. It gets WM_CTLCOLOR (as HBRUSH(CDC*, UINT kind)), WM_DRAWITEM, WM_MEASUREITEM (the
 // record alone), WM_HSCROLL and WM_VSCROLL only if the parent doesn't handle them.
 struct ReflectedEvent : MessageKey {

@@ -17,7 +17,7 @@ public:
     {
     }
 
-    // Sets what fMask names, and keeps the position in range; true when anything changed.
+    // SetInfo sets the values that info.fMask names, and keeps the position in range. True: anything has changed.
     bool SetInfo(const SCROLLINFO& info);
     const SCROLLINFO& GetInfo() const { return m_info; }
     int GetLimit() const;

@@ -114,9 +114,9 @@ public:
         return moment == m_moments.end() ? nullptr : &moment->value;
     }
 
-    // HadStood: true when the part that the press has hit had stood there long enough to be aimed at. A busy program
-    // handles a press late: what the screen showed at the press counts. `former` gets what stood there before, if that
-    // was replaced lately.
+    // HadStood is true if the part under the pointer had been there long enough before the press to be aimed at. What
+    // the screen showed at the press counts, because a busy program handles a press late. `former` gets what was there
+    // before, if the program has replaced it lately.
     template <class Part, class Former = std::invoke_result_t<Part, const Value&>>
     bool HadStood(Part partOf, Former* former = nullptr) const
     {
@@ -187,5 +187,6 @@ private:
 
     std::deque<Moment> m_moments = std::deque<Moment>(1);  // the latest first
     bool m_isEmpty = true;                                 // true until something has been painted
-    std::pair<ChangeBy, Time> m_expected{};                // the cause of the next change, and when Expect was called
+    // m_expected: who will cause the value's next change, as Expect was told, and when it was told
+    std::pair<ChangeBy, Time> m_expected{};
 };

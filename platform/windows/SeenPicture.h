@@ -25,7 +25,7 @@ private:
     CSeenPicture::Time m_last;
 };
 
-// When the window, or one that it lies in, last came to its place.
+// StandsSince returns when the window, or one that contains it, was last shown or moved.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
 // NoteOtherContent: to be called when a window shows another thing, such as another symbol. A press there then counts

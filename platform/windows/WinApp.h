@@ -22,8 +22,8 @@ public:
 
     virtual BOOL InitInstance() { return TRUE; }
     virtual int ExitInstance() { return m_exitCode; }
-    // Called after input and posted messages, at most 20 times a second, and again (count + 1) while it returns TRUE.
-    // Count 0 sends WM_IDLEUPDATECMDUI to all visible windows that take input.
+    // OnIdle is called after input and posted messages, at most 20 times a second. While it returns TRUE, it is called
+    // again with `count` + 1. With 0 it sends WM_IDLEUPDATECMDUI to all visible windows that take input.
     virtual BOOL OnIdle(LONG count);
     // Offers a queued message to its window, then to that window's parents up to the top level, and to the main window.
     virtual BOOL PreTranslateMessage(MSG* message);

@@ -16,7 +16,8 @@ void AttachToWindow(CCanvas& canvas, WindowNode& node, CPoint origin, const QReg
         canvas.Attach(SurfaceOf(node), origin, visible);
 }
 
-// Reports each stroke that is drawn outside WM_PAINT, because nobody knows beforehand which part will change.
+// ReportEachStroke makes the screen show each stroke that is drawn outside WM_PAINT, because nobody knows beforehand
+// which part will change.
 void ReportEachStroke(CCanvas& canvas, HWND hwnd)
 {
     canvas.m_beforeDrawing = [hwnd](const QRegion& clip) {

@@ -14,7 +14,7 @@ namespace {
 HWND s_active;
 HWND s_focus;
 HWND s_capture;
-HWND s_keysLeftAt;  // the disabled window that the user has chosen, and for which his keys are meant
+HWND s_keysLeftAt;  // the window that the user has chosen although a dialog blocks it; no window gets keys then
 bool s_isInFront = true;
 
 HWND HandleOf(const NodePtr& node)
@@ -45,8 +45,8 @@ void RaiseOwners(const WindowNode& question)
     Restack(owner->Root(), &CWnd::wndTop);
 }
 
-// The dialog that keeps a window from taking input: one that the window owns, else the latest of all, which must be
-// answered first.
+// DialogBlocking returns the dialog that keeps a window from taking input. This is a dialog that the window owns, or
+// else the one that was opened last, which must be answered first.
 NodePtr DialogBlocking(const WindowNode& owner)
 {
     const NodePtr own =

@@ -18,7 +18,7 @@ enum Code : int {
     OwnShort = 4,
     Margin = 5,
     Short = 6,
-    OverseasAuction = 10,  // an order type of sub-brokerage, which has no credit trades and stores order types here
+    OverseasAuction = 10,  // an order type: orders of sub-brokerage have no credit, and store their type here
     OverseasLimit = 12,
     SellFirst = 16,
 };

@@ -25,7 +25,7 @@ namespace Companion {
 constexpr const char* KEY = "PELMUS";  // name of the folder in which the companion program is installed
 constexpr const char* TOKEN = "token";
 
-// The names under which the two running programs find each other to exchange messages.
+// NameOfCompanion and NameOfClient return the names under which the two programs receive messages from each other.
 CString NameOfCompanion();
 CString NameOfClient(cstr applicationId);
 

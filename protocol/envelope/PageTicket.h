@@ -8,8 +8,8 @@ namespace Ts {
 // `lifetimeSecs`.
 struct PageTicket {
     static constexpr int lifetimeSecs = 60;
-    // The page that logs the user in to the site. Its ticket works only once, and has no user name, since browsers
-    // remember addresses.
+    // loginItem is the number of the page that logs the user in to the site. The ticket for this page works only once,
+    // and has no user name, since browsers remember addresses.
     static constexpr int loginItem = 3;
 
     CString user, mainUser;  // owner of the page, and the user who has logged in

@@ -5,7 +5,7 @@
 #include <bitset>
 #include <variant>
 
-// The kinds of quote events, sent as wParam. A comment names the detail that the event's NyDNotify carries.
+// The kinds of quote events, sent as wParam. Many events carry details, such as a SeriesDetail, in their NyDNotify.
 namespace NyDEvent {
 enum : int {
     SystemStatus = 0,          // carries a StatusDetail

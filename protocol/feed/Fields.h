@@ -92,7 +92,8 @@ enum : int {
     BidVolumeSum = 106,
     AskVolumeSum = 107,
 
-    // Derived...: futures prices that follow from spread orders. Block...: the book of block orders.
+    // Derived...: the best prices of a futures contract that follow from orders for spreads. Block...: the order book
+    // for block trades.
     DerivedBid = 193,
     DerivedBidVolume = 194,
     DerivedAsk = 195,
@@ -102,7 +103,8 @@ enum : int {
     BlockAskPrice1 = 407,
     BlockAskVolume1 = 412,
 
-    // Emerging stocks: volumes count whole trading units; odd shares have fields of their own.
+    // Emerging...: the order book of an emerging stock. Its volumes count whole trading units; the odd shares beyond
+    // them have fields of their own.
     EmergingBidPrice1 = 670,
     EmergingBidVolume1 = 675,
     EmergingAskPrice1 = 680,
@@ -246,11 +248,11 @@ enum : int {
     LatestDividendDate = 191,  // yyyymmdd
     PriceEarningsRatio = 206,
 
-    // Fields of records in a series
+    // Fields of the records in tick series (see TickSeries)
     BrokerCode = 68,
     BrokerVolume = 69,
     Bank = 99,
-    RankedSymbol = 105,  // as a number a SymbolHandle, as text the symbol's ID; so is ID within a series
+    RankedSymbol = 105,  // the ranked symbol: its SymbolHandle as a number, its ID as a text
     TradeCode = 197,     // a character that tells the kind of trade
     TradeIndex = 198,    // index of this trade in the day's trades; if it isn't among them, index of the next one
     BillSerial = 220,

@@ -187,7 +187,7 @@ enum : int {
     ImpliedStrikeRatio = 38,
     VolumePutCall = 39,
     OpenInterestPutCall = 40,
-    EconomicFigure = 41,  // the key is a code from an InfoTable, as for the types 57, 58 and 63
+    EconomicFigure = 41,  // its key is a code from an InfoTable, like that of the types 57, 58 and 63
     Commodity = 57,
     ForeignFutures = 58,
     TradedValue = 59,

@@ -107,7 +107,7 @@ struct FieldSeries {
 
 using FieldValues = std::map<int, double>;
 
-// QuoteSnapshot: a symbol at one instant. Cheap to take, and never changes afterwards.
+// QuoteSnapshot: the data of a symbol at one instant. Cheap to take, and never changes afterwards.
 struct QuoteSnapshot {
     SharedAttr attr;  // null: unknown symbol
     Quote quote;
@@ -116,7 +116,8 @@ struct QuoteSnapshot {
     SharedSeries<Trade> oddTrades;
     std::shared_ptr<const FieldValues> further;  // statistics, basis, option values; may be null
 
-    // The value from `further`, or else from `attr->numbers`. NO_DOUBLE when neither has the field.
+    // FurtherField returns the value of `field` from `further`, or if it is not there from attr->numbers. NO_DOUBLE:
+    // neither has the field.
     double FurtherField(int field) const;
 };
 

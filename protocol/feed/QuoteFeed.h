@@ -59,8 +59,8 @@ public:
     virtual std::vector<FixPage> FixPages(SymbolHandle symbol) const = 0;
     virtual SignalBlock Signals(const CString& listId) const = 0;
 
-    // Functions for data of finished days. A function returns nothing for data that are not loaded yet, and requests
-    // them; an event tells when they have come.
+    // These functions return data of finished days. Data that are not loaded yet are requested: the result is then
+    // empty, and an event tells when they have come. After Forget, a symbol's data are requested again.
     virtual void Forget(SymbolHandle symbol) = 0;
     virtual SharedSeries<VELHistData> Bars(SymbolHandle symbol, BarLength length) const = 0;
     virtual QuoteSnapshot PastDay(SymbolHandle symbol, int date) const = 0;

@@ -152,7 +152,7 @@ public:
                            const RowList& rows, const RowTagList* rowTags, CString& resultXml,
                            ResultHolder* holder) = 0;
 
-    // Only prepares the request. The caller sends it, and passes the answer to Request3 with the same `holder`.
+    // Request only prepares a request. The caller sends it, and passes the answer to Request3 with the same `holder`.
     virtual int Request(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                         const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
                         ResultHolder* holder) = 0;

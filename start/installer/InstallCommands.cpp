@@ -12,7 +12,8 @@
 
 namespace {
 
-// The section with settings for all users of the machine. It exists until a user's settings take them over.
+// Machine returns the section with the settings for all users of the machine. MoveToUser moves parts of it to a user's
+// own settings.
 const CRegConfig& Machine()
 {
     static const CRegConfig machine("Machine");

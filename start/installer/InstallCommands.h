@@ -10,8 +10,8 @@ struct InstallOption {
     CString word, value;
 };
 
-// Removes a command and its value from the front of `arguments`, and returns them. Nothing when the first argument is
-// no command. Ignores upper and lower case.
+// Removes a command and its value from the front of `arguments`, and returns them. nullopt if the first argument is no
+// command. Ignores upper and lower case.
 std::optional<InstallOption> TakeInstallOption(std::span<const char* const>& arguments);
 
 // Runs the options in their order. One that fails is logged and does not hold up the next.

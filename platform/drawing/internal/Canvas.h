@@ -27,7 +27,8 @@ struct DCState {
     std::optional<QRegion> clip;  // the region that can be drawn on, in pixels of the surface
 };
 
-// The inside of a device context: its state, and its place on a surface.
+// CCanvas: the inner part of a CDC. It holds the selected tools and modes, and knows on which part of a surface the CDC
+// draws.
 class CCanvas {
 public:
     using Mode = QPainter::CompositionMode;

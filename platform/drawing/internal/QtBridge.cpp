@@ -39,9 +39,9 @@ void EnsureQtApplication(bool offscreen)
 
     qputenv("QT_QUICK_BACKEND", "software");  // otherwise each repaint of a frame with a web view is slow
 
-    // X11 is used even under Wayland, which knows neither absolute positions nor grabs.
     static std::string program = program_invocation_short_name;
     static std::string option = "-platform";
+    // "xcb" means X11. It is used even under Wayland, which knows neither absolute positions nor grabs.
     static std::string platform = offscreen ? OffscreenPlatformName() : "xcb";
     static char* arguments[] = {program.data(), option.data(), platform.data(), nullptr};
     static int argumentCount = 3;

@@ -12,13 +12,14 @@ class CSurface {
 public:
     enum class Alpha { Opaque, Transparent };
 
-    // The pixels are allocated at their first use: `fineness` of them across and down for each unit of the size.
+    // A surface has `fineness` pixels across and down for each unit of its size. They are allocated when they are first
+    // used.
     CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0), int fineness = 1);
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
-    // Placing: where a window is drawn on a printed sheet. Such a surface has no pixels of its own: `place` leads from
-    // the window to the sheet, and only `part` (pixels of the window) is drawn. Areas in the window's background colour
-    // stay white.
+    // Placing: where a window is drawn on a printed sheet. A surface with a Placing has no pixels of its own. `place`
+    // converts positions in the window to positions on the sheet; only the part `part` of the window is drawn. Areas in
+    // the window's background colour stay white.
     struct Placing {
         std::shared_ptr<CSurface> sheet;
         QTransform place;
@@ -44,7 +45,7 @@ public:
     void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
 
-    // Tells by its number which device context the painter's clipping and mapping belong to; 0: none.
+    // LoadedStamp: the number of the device context whose clipping and mapping the painter has now; 0: none.
     std::uint64_t& LoadedStamp() { return m_placing ? m_placing->sheet->m_loadedStamp : m_loadedStamp; }
 
     const std::optional<Placing>& GetPlacing() const { return m_placing; }

@@ -9,7 +9,7 @@
 
 class QEvent;
 
-// Hears what happens in a page. Qt calls it from inside its events.
+// IScriptPageListener is told what happens in a page. Its functions are called inside Qt's events.
 class IScriptPageListener {
 public:
     virtual void OnPictureChanged() = 0;
@@ -17,8 +17,8 @@ public:
     // Only trusted pages can call this.
     virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;
 
-    // Addresses that the page wants to open; the engine itself follows none of them. Links and downloads are reported
-    // only after a click or key of the user.
+    // These functions are called when the page wants to open an address, which the engine itself does not do. OnLink
+    // and OnDownload are called only after a click or key of the user.
     virtual void OnLink(const QUrl& url) = 0;
     virtual void OnDownload(const QUrl& url) = 0;
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server

@@ -6,8 +6,8 @@
 // Calls `use` with the script engine, once it is loaded; with null when there is none.
 void WithScriptEngine(std::function<void(IScriptEngine*)> use);
 
-// Connects a page of the script engine with a window of ours: the page gets the window's input, and the window its
-// picture. Reports of the page wait for their turn among the window's messages; only a call is answered at once.
+// CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
+// window shows the page's picture. Reports of the page are posted to the window; only OnCall is answered at once.
 class CScriptView final : private IScriptPageListener {
 public:
     CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, bool isTrusted);

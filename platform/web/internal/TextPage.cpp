@@ -270,7 +270,8 @@ CTextPage::Part* CTextPage::FindPart(const QUrl& name)
     return &m_parts[url];
 }
 
-// The picture of a part, in a format that is safe. SVG is not: it can name files.
+// PictureOf returns the picture in a part of the page. It reads only safe formats: an SVG picture could name files,
+// which would then be read.
 QImage CTextPage::PictureOf(Part& part)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};

@@ -21,7 +21,8 @@ void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
 bool MayTakeKeys(const NodePtr& topLevel);
 NodePtr KeysLeftAt();  // the window that the user has chosen although a dialog blocks it
 void ShowQuestion();   // shows the dialog that blocks KeysLeftAt(), if there is one
-// Takes over which window the desktop has made active; null: one of another program.
+// FollowDesktopActivation is called when the desktop has made another window active. Null: it is a window of another
+// program.
 void FollowDesktopActivation(const NodePtr& topLevel);
 
 // Gives the focus to another window if this one or a descendant has it; GiveUpCapture ends their capture. To be called

@@ -29,8 +29,8 @@ void TellObservers(const MSG& message);
 // type.
 bool TakePostedObject(LPARAM address, const std::type_info& type);
 
-// The innermost modal window; null: none. It gets WM_KICKIDLE at idle times, while the application's own idle work
-// waits.
+// ModalWindow: the dialog that was opened last; null: none is open. At idle times it gets WM_KICKIDLE, and the
+// application's own idle work waits.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
 int TakeExitCode();  // the value given to PostQuitMessage; lets loops run again

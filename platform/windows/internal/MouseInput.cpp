@@ -16,7 +16,7 @@ HWND s_lastPressed;
 struct MissedPress {
     HWND in;
     CPoint place;
-    Clock::time_point at;  // time of the missed press, or of the last key that was meant for it
+    Clock::time_point at;  // when the press was missed, or the last key was typed for what it should have opened
     bool isTyped = false;
 };
 

@@ -59,7 +59,7 @@ private:
     WindowNode& m_node;
     int m_requests = 0;
 
-    // What the desktop was last told about the window, or has told us.
+    // m_rect to m_states: what the desktop was last told about the window, or has reported itself.
     CRect m_rect;
     CRect m_normalRect;
     int m_fineness;

@@ -26,8 +26,8 @@ int LayerOf(const NodePtr& topLevel)
     return owner ? std::max(own, LayerOf(owner->Root().shared_from_this())) : own;
 }
 
-// Sorts the top-level windows: owned windows stay above their owner, pinned windows above the others, their open
-// questions above these, menus and tips above all.
+// OrderTopLevels sorts the top-level windows. Menus, tips and notices come first, then pinned modal dialogs, then other
+// pinned windows, then all others. `moved` stays below the windows that it owns.
 void OrderTopLevels(const WindowNode& moved)
 {
     std::vector<NodePtr>& all = WindowNode::TopLevels();

@@ -6,7 +6,8 @@
 // Puts a new or unlinked window below its parent, or among the top-level windows with `above` as its owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
-// Takes over the order of the windows on the screen, whoever has changed it.
+// FollowStacking stores in which order the desktop shows the windows now. Called after each change, also when the user
+// has made it.
 void FollowStacking(std::vector<HWND> topmostFirst);
 // Raises open questions above the window: the desktop raises any window that is pressed, even above its question.
 void RaiseQuestionsAbove(const WindowNode& topLevel);
@@ -19,13 +20,14 @@ CSize LimitedSize(CSize size, const MINMAXINFO& limits);
 void ReportSize(WindowNode& node);
 void ReportPosition(WindowNode& node);
 
-// When the window, or one that it lies in, last came to its place.
+// StandsSince returns when the window, or one that contains it, was last shown or moved.
 std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);
 
 // True when the press or key that is being handled was made before the user can have read this window, which he didn't
 // open himself.
 bool HasJustComeUnasked(const WindowNode& topLevel);
-// When the program brought the window to its place, or closed another one that lay there; zero: the user did it.
+// CameUnaskedAt returns when the program by itself last placed the window or one that contains it, or closed another
+// one at `screenPoint`. Zero: it did neither.
 std::chrono::steady_clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint);
 
 // Remembers the place of a window that the program is about to hide or destroy by itself.

@@ -74,7 +74,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     CRect rect;    // in the parent's client area; for a top-level window on the screen
     CRect client;  // the client area, in the window's coordinates
     std::chrono::steady_clock::time_point placedAt;  // when the window last came to its place or into sight
-    // placedAt, if the program placed or showed the window by itself; else zero
+    // when the program placed or showed the window by itself; zero if the user did it
     std::chrono::steady_clock::time_point unaskedAt;
     UINT reportedSizeType = SIZE_RESTORED;
 

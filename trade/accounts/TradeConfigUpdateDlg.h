@@ -2,8 +2,8 @@
 
 #include "trade/accounts/BusyDlg.h"
 
-// Shown at the start when the broker's service could not be set up: says why, and lets the user try again or close the
-// program. It ends with IDYES when the service is there.
+// CTradeConfigUpdateDlg sets up the broker's service if the program has started without one. If this fails, the dialog
+// says why, and lets the user try again or close the program. It ends with IDYES when the service is there.
 class CTradeConfigUpdateDlg : public CBusyDlg {
 public:
     CTradeConfigUpdateDlg();

@@ -25,7 +25,8 @@ public:
     CString name;
     CString key;
     bool isActive = false;  // true: the tab was the last one chosen in its group
-    // Accepted orders stay in the tab, to be sent again, while `keeper` is the logged-in user.
+    // true: accepted orders stay in the tab, so that they can be sent again. This applies only while `keeper` is logged
+    // in.
     bool keepsOrders = false;
     CString keeper;  // the user who has chosen keepsOrders
 

@@ -210,7 +210,7 @@ LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
     return GetActiveView() ? GetActiveView()->SendMessage(WM_TRADE_FRAME, code, value) : 0;
 }
 
-// Chooses the tab under the pointer first: the menu's commands are about the chosen tab.
+// Opens the menu for the tab under the pointer. This tab is chosen first, because the commands are for the chosen tab.
 void CVeltBucketWnd::OnContextMenu()
 {
     CPoint point = GetCursorPos();
@@ -244,8 +244,8 @@ void CVeltBucketWnd::OnToggleBar()
     LayOut();
 }
 
-// Remembers the market first: an order that arrives while the name is being asked may switch the window to another
-// market.
+// Adds a tab for the market that is shown now. An order that arrives while the name is being asked may switch the
+// window to another market.
 void CVeltBucketWnd::OnAddTab()
 {
     const int type = m_market->bucketType;

@@ -64,7 +64,7 @@ private:
     const Form m_form;
     const BucketMarket* m_market = nullptr;
     CXmlDoc m_sets;
-    CXmlDoc m_group;  // defines the views in the tabs: a copy of the broker's only view for each tab
+    CXmlDoc m_group;  // a view for each tab; all are copies of the one view that the broker defines for the market
     std::vector<CString> m_tabKeys;
     std::vector<std::unique_ptr<CVELTwoStateTextBtn>> m_marketButtons;
     CXTButton m_barToggle, m_menuStrip;

@@ -201,8 +201,8 @@ void COrderEntry::FollowSymbol(const SymbolChange& change)
         GetBarInFront()->FollowPage(*order, change.by);
 }
 
-// Lets the order bar follow the page's symbol. A page without a symbol leaves the bar as it is, but is remembered in
-// m_followed: going back to the page before then counts as a change.
+// Lets the order bar follow the page's symbol. A page without a symbol doesn't change the bar, but is stored in
+// m_followed. So the bar follows again when the user goes back to the previous page.
 void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
     using enum SymbolChange::By;

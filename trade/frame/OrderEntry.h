@@ -36,7 +36,9 @@ public:
     void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);
     bool FillOrderBar(const COrder& order);   // fills the order bar in front, and shows it if need be
     bool FillPageEntry(const COrder& order);  // fills the mini trade window if the page has no order entry
-    void PublishFocus();                      // tells the broker's own program which kind of order the bar is for
+    // Tells the broker's own program which kind of order the bar is for. Without such a program, opens the trade view
+    // for that kind.
+    void PublishFocus();
 
     // True: the order bar handles this key (Alt+B, Alt+S), although the focus is on the page.
     bool IsForBar(const MSG& message) const;
@@ -83,7 +85,7 @@ private:
     bool IsKeptOut(const COrder& order, int surface) const;
     bool Fill(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
-    CTradeBar* GetBarOn(int surface) const;  // null: `surface` is not an order bar but a window of its own
+    CTradeBar* GetBarOn(int surface) const;  // null: the form at `surface` is a window of its own, or the page has none
     char GetSideOn(int surface) const;
     void FollowSymbol(const SymbolChange& change);
     void NotifyTradeProgram(char kind, cstr specification);

@@ -29,6 +29,7 @@ char SideOfCommand(UINT command);  // returns the side that a command stands for
 // order for whole lots may have the tradeType None: KeepTermsOf can still change that to odd shares.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
-// Copies terms from `begun`, the order already in the form, to `order`, which will replace it. Odd shares are always
-// kept; quantity and other terms only for the same product and side.
+// KeepTermsOf copies terms from `begun`, the order already in the form, to `order`, which will replace it. Quantity and
+// other terms are copied only for the same product and side. Odd shares are also kept for another product, if the
+// tradeType of `order` is None.
 void KeepTermsOf(const COrder& begun, COrder& order);

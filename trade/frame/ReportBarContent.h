@@ -5,8 +5,10 @@
 class CRegConfig;
 class CWnd;
 
-// IReportBarContent: the content of a main frame's report bar. The class that implements it is a CObject, MadeByName as
-// "CTradeReportPane". It listens for logins itself. To hide the bar it sends the frame TradeFrame::HidePane with ID.
+// IReportBarContent is the content of a main frame's report bar. CTradePaneManager makes it with
+// CreateObject("CTradeReportPane"), so the class that implements it must be a CObject, registered under that name by
+// MadeByName. It listens for logins itself. To hide the bar, it sends WM_TRADE_FRAME to the frame, with
+// TradeFrame::HidePane and IReportBarContent::ID.
 class IReportBarContent {
 public:
     static constexpr int ID = 6703;

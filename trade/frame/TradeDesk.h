@@ -12,8 +12,8 @@ class CVeltView;
 struct TradeViewSpec;
 enum class TradeAccounts;
 
-// The trading part of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
-// them. The frame passes it commands and trade messages. A hidden child window of the frame.
+// CTradeDesk: the trading part of one main frame, with its order and report bars, the trade work-space, and the trade
+// buttons and menus. A hidden child window of the frame, which passes it commands and trade messages.
 class CTradeDesk : public CWnd {
 public:
     // Message that fills an order into a trade view; send it with PostOwned. wParam: MAKEWPARAM(group kind, view

@@ -17,7 +17,7 @@ class ITradeWindow {
 public:
     virtual ~ITradeWindow() = default;
 
-    // Called by the window's button or menu item, and only while a broker's service is logged in.
+    // Opens the window. Called by its button or menu item, and only while a broker's service is logged in.
     virtual void Open(IMainFrame& frame) = 0;
 
     virtual bool IsOffered() const { return true; }

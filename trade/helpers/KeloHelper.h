@@ -30,8 +30,8 @@ public:
 
     static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // `tickSecs`: seconds since midnight
 
-    // These functions may be called on any thread.
-    // formats a price with at most four decimals, and without zeros at the end
+    // FormatPrice uses at most four decimals, and no zeros at the end. Like the next functions, it can be called on any
+    // thread.
     CString FormatPrice(double price) const override;
     bool IsNumberText(cstr text) const override;
     bool CheckTickTime(int tickSecs, CString& note) const override;

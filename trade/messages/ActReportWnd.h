@@ -26,7 +26,7 @@ public:
 
     // Implements ITradeWindow
     void Open(IMainFrame& frame) override;
-    // Offered only if the user has chosen the message centre instead of popups.
+    // IsOffered returns true if the user has chosen the message centre instead of popups.
     bool IsOffered() const override { return ReportOptions::Get().usesCentre; }
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
 

@@ -6,8 +6,8 @@
 
 struct MatchRecord;
 
-// MITPriceCode: the price of the order when it fires. Values from 0 on: so many ticks beyond the touch price, higher to
-// buy and lower to sell.
+// MITPriceCode: the price at which a touch order is sent. A value from 0 to MostTicks stands for a limit price so many
+// ticks away from the touch price: above it to buy, below it to sell.
 namespace MITPriceCode {
 enum : int { MarketWithRange = -2, Market = -1, MostTicks = 10 };
 }
@@ -17,8 +17,8 @@ constexpr CVELLog MITLog()
     return CVELLog("MITrade");
 }
 
-// A prepared order that waits for a trade at its `userPrice`, the touch price. A value without locks: only one thread
-// may use it at a time.
+// CMITTask: a prepared order that waits for a trade at its `userPrice`, the touch price. Only one thread may use an
+// object of this class at a time.
 class CMITTask {
 public:
     enum Condition : int { AtOrAbove = 1, AtOrBelow = 2 };

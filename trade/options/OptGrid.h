@@ -5,9 +5,9 @@
 class COptGrid;
 enum class OrderClick;
 
-// A line between two strikes marks the underlying's price. Draws the part of the line that lies in `row`. `below`:
-// index of the row below the line, minus the index of `row`. 0 draws at the top of `row`, 1 at its bottom, and other
-// values nothing.
+// DrawMoneyLine draws the line that marks the underlying's price between two strikes, if it lies at an edge of `row`.
+// `below`: index of the row below the line, minus the index of `row`. 0 draws at the top of `row`, 1 at its bottom, and
+// other values nothing.
 void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors);
 
 // IOptGridSource: supplies the contents of the grids of an option table. An `item` is a row of the whole table,

@@ -162,7 +162,7 @@ void COptionModeData::Validate()
         m_titleID = COptionModeData().m_titleID;
 }
 
-// Takes a symbol, or a group of the market, of which it uses the first symbol.
+// Switches to the symbol that `head` names, or to the first symbol of a group that it names.
 void COptionModeData::SetInitSymbolParam(cstr head)
 {
     CString symbol = GetSubstringBefore(head, "|");

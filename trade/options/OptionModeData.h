@@ -17,8 +17,8 @@ public:
     static constexpr int MAX_STRIKE_GAP = 5;
     static constexpr int NO_SORT = -1;
 
-    // The settings as they apply. Spreads, for instance, always show the strikes of one month in ascending order,
-    // whatever else is stored.
+    // Functions for the settings that apply now, which may differ from the stored ones. Spreads, for instance, always
+    // show the strikes of one month in ascending order.
     bool ShowsSpreads() const { return m_showType == OptionDisplay::Spreads; }
     bool Shows(OptionSide side) const;  // true: there is a grid for this side
     bool ShowsArbitrage() const { return m_showArbitrage && m_showType == OptionDisplay::Both; }
@@ -32,7 +32,8 @@ public:
     std::vector<int> GetFields(OptionSide side) const;  // includes the arbitrage columns for the puts
     int GetStrikeGap() const;
 
-    // nullopt when the sorted column isn't shown, or when the table can't be sorted now.
+    // GetSortKey returns the column by which the rows are sorted. nullopt: they are in their natural order, because the
+    // user has chosen no column, or because it isn't shown.
     std::optional<OptionSortKey> GetSortKey() const;
     void StepSortState(OptionSide side, int field);  // each call steps from descending to ascending to unsorted
     void ResetSort();

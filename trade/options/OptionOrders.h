@@ -4,8 +4,9 @@
 #include "modules/trade/logic/Order.h"
 #include "trade/options/OptionFigures.h"
 
-// The orders for LongArbitrage or ShortArbitrage: a call, a put and one futures contract, with enough options to
-// balance it. All are immediate market orders. Empty if one of the contracts is missing.
+// BuildArbitrageOrders returns the orders for the column LongArbitrage or ShortArbitrage: a call, a put and one futures
+// contract, with enough options to balance it. All are immediate market orders. Empty if one of the contracts is
+// missing or has no price.
 std::vector<COrder> BuildArbitrageOrders(int field, const CStockKey& call, const CStockKey& put,
                                          const CStockKey& futures);
 

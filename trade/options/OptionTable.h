@@ -53,8 +53,8 @@ public:
 
     // NONE if the underlying has no price, or the rows are months.
     int GetAtTheMoneyRow() const { return m_atTheMoney; }
-    // The first row beyond the underlying's price, above which a line is drawn. NONE also when the rows are not sorted
-    // by strike.
+    // GetMoneyLine returns the first row whose strike is beyond the underlying's price; a line is drawn above it. NONE:
+    // there is no such row or no price, or the rows are not sorted by strike.
     int GetMoneyLine() const { return m_moneyLine; }
     bool IsInTheMoney(int row, OptionSide side) const;
     bool IsPreMarketMonth() const;

@@ -33,7 +33,7 @@ public:
     explicit CViewTradeM(const OrderGridKind& kind);
     ~CViewTradeM() override;
 
-    // Adds copies as ticked rows: either all, or none after telling the user why.
+    // Adds copies of the orders as ticked rows. If one of them can't be used, none is added, and the user is told why.
     bool AddOrderRows(const OrderArray& orders);
     bool SendCheckedOrders();             // the view may have been destroyed when this returns
     bool ImportOrders(const Path& file);  // replaces all rows; asks first if that would delete an order

@@ -61,7 +61,7 @@ BOOL CAccountQueryDlg::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
         PostMessage(WM_REFRESH_PANE);
-    // Handles no dialog keys, because Tab, Enter and Esc belong to the host window.
+    // CWnd's function leaves Tab, Enter and Esc to the host window. That of CDialog would handle them here.
     return CWnd::PreTranslateMessage(message);
 }
 

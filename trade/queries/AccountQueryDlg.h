@@ -28,8 +28,8 @@ protected:
     // Lists the accounts of `accountKinds`, and starts with one of the first kind.
     CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds);
 
-    // Overridden by derived views
-    // makes the query for the broker; null: there is nothing to ask
+    // Derived views override these functions. MakeRequest makes the query for the broker; null: there is nothing to
+    // ask.
     virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;
     // shows the broker's answer; false: it says that the query failed
     virtual bool ShowResult(const ITSResult& result) = 0;

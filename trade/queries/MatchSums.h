@@ -17,7 +17,7 @@ struct MatchSum {
 };
 
 std::vector<PelmFieldReport> GetMatchSumColumns();
-// adds up the fills of each symbol; in the order of their first fills
+// adds up the fills of each symbol; the symbols are in the order of their first fills
 std::vector<MatchSum> SumFills(const std::vector<COrder>& fills);
 
 struct CModeViewStockMatchSumRec : CQueryRow {

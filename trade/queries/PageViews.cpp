@@ -24,7 +24,8 @@ constexpr UINT_PTR equityTimer = 1;
 constexpr UINT equityAgeMs = 10'000;
 
 constexpr UINT_PTR restTimer = 1;
-// A long page waits longer before it is loaded again: about ten times as long as its layout takes.
+// pixelsPerMsOfRest: a page is not loaded again for one millisecond per so many pixels of its height. This is about ten
+// times as long as its layout takes.
 constexpr int pixelsPerMsOfRest = 16;
 
 }  // namespace

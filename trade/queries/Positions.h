@@ -1,5 +1,5 @@
-// Open futures and options. A position is a COrder whose `vol` is open and whose `matchPrice` is its average; that of a
-// second leg is `price2`.
+// Open futures and options. In the COrder of a position, `vol` is the open quantity and `matchPrice` its average price.
+// `price2` is the average price of a second leg.
 #pragma once
 
 #include "trade/queries/QueryCells.h"

@@ -18,7 +18,7 @@ public:
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     // Removes all rows, and shows `reason` instead. `options` apply to rows added later.
     void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});
-    // `reason`: why the rows may no longer be correct. Empty: they are up to date again.
+    // SetOutdated shows why the rows may no longer be correct. If `reason` is empty, they are up to date again.
     void SetOutdated(cstr reason);
     cstr GetWhyOutdated() const { return m_whyOutdated; }
     const CReportRows& GetRows() const { return m_rows; }

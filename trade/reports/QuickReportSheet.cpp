@@ -21,7 +21,7 @@ using namespace SupportTrade;
 
 constexpr struct {
     int layout;
-    int markets;            // shown in the list only if the service trades one of these markets
+    int markets;            // the layout is listed only if the service trades one of these markets
     UINT marketTextId = 0;  // added to the title if that doesn't name the market
 } contents[] = {
     {StockOrders, Securities, IDS_STOCK},

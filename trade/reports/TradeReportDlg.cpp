@@ -119,7 +119,7 @@ void CTradeReportDlg::OnNcRButtonUp(UINT, CPoint screen)
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(IsPinned() ? MF_CHECKED : MF_UNCHECKED, IDS_ALWAYS_ON_TOP, LoadString(IDS_ALWAYS_ON_TOP));
     const HWND self = m_hWnd;
-    CWnd* frame = GetParent();  // the frame owns the menu, so that it can tick the report bar's present place
+    CWnd* frame = GetParent();  // the frame owns the menu, so that it can tick the place where the report bar is now
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, screen.x, screen.y, frame ? frame : this);
     if (chosen == 0 || !IsWindow(self))
         return;

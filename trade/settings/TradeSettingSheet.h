@@ -22,7 +22,7 @@ class CTradeSettingSheet : public CPropertySheet {
 public:
     CTradePriceSetting& GetSetting() { return m_setting; }
 
-    void Run();  // does nothing before the settings are loaded, or while another settings dialog is open
+    void Run();  // opens the dialog, unless another settings dialog is open or the settings are not loaded yet
 
 protected:
     CTradeSettingSheet(UINT captionId, UINT defaultsCaptionId, CWnd& owner);

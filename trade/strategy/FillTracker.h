@@ -5,7 +5,7 @@
 
 class CStrategyMgr;
 
-// CFillTracker: replaces the price of a tracked leg, at first that of the order, by the average price of its fills. It
+// CFillTracker replaces the price of a tracked leg, which is that of its order, by the average price of the fills. It
 // deletes itself when the order can't be filled any further, or when the leg is no longer tracked.
 class CFillTracker : public CWnd {
 public:

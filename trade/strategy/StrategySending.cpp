@@ -18,8 +18,8 @@ namespace {
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
 constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
 
-// Returns the order as the broker has it; nullopt if he has none. A refused order without a tick may be a copy: the
-// broker then has an earlier order with the same CID, which is returned.
+// Returns the order as the broker has it; nullopt if he has none. A refused order without a tick may be a copy of an
+// earlier one with the same CID. The earlier order is then returned.
 std::optional<COrder> FindStanding(const COrder& order)
 {
     if (order.sendState == SendState::Accepted)

@@ -74,8 +74,8 @@ void InitKeloSymbolAlertMgr(IKeloSymbolAlertData& store);
 void FiniKeloSymbolAlertMgr();
 IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before InitKeloSymbolAlertMgr
 
-// DrawAlertMark draws a mark and registers it, so that it can be clicked. In full screen without bars, it draws none.
-// Most windows need only this function and those below, which do nothing if there is no manager.
+// DrawAlertMark draws a mark and registers it, so that it can be clicked. In full screen without bars, it removes the
+// window's mark instead. Without a manager, this function and the next three do nothing.
 void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);
 // Removes all marks of a window. Call this when they have moved, or belong to other symbols.
 void RemoveAlertMarks(const CWnd& window);

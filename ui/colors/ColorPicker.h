@@ -35,5 +35,6 @@ public:
     void SetDefaultColor(COLORREF color);
 };
 
-// For DoDataExchange: `picker` takes the place of the template's control `id`, and `color` is exchanged.
+// DDX_XTColorPicker connects `picker` with the template's control `id`, and copies `color` to or from it. Call it in
+// DoDataExchange.
 void DDX_XTColorPicker(CDataExchange* exchange, int id, CComClrBtn& picker, COLORREF& color);

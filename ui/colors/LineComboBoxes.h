@@ -11,12 +11,12 @@ protected:
     void PreSubclassWindow() override;
 };
 
-// The index of an entry is its pen style, from PS_SOLID to PS_DASHDOTDOT.
+// CVelLineStyleComboBox: a list of line styles. The index of an entry is its pen style, from PS_SOLID to PS_DASHDOTDOT.
 class CVelLineStyleComboBox : public CLineSampleComboBox {
     CPen GetSamplePen(int index, COLORREF color) const override { return {index, 1, color}; }
 };
 
-// The index of an entry is its line width minus 1.
+// CVelLineWidthComboBox: a list of line widths in pixels. The index of an entry is its width minus 1.
 class CVelLineWidthComboBox : public CLineSampleComboBox {
     CPen GetSamplePen(int index, COLORREF color) const override { return {PS_ENDCAP_FLAT, index + 1, color}; }
 };

@@ -62,7 +62,7 @@ private:
 
 using namespace Field;
 
-// Plain numbers are fields that only real servers send, not the embedded market.
+// rules: how each field is coloured. Fields that the embedded market never sends have no name here, only a number.
 // clang-format off
 const CByField<Rule> rules{
     {Rule::Up, {OuterVolume, BuyOrderVolume, BuyOrderCount, StocksAtAsk, Advancing, AtLimitUp, AdvancingTurnover,
@@ -165,8 +165,8 @@ COLORREF ColorOf(const CColorSet& colors, int direction)
     return colors.GetColor(numbers[direction + AT_LIMIT]);
 }
 
-// Returns the price direction for a field that is coloured like the last price. It is that of the upper limit only if
-// `value` itself is at the limit.
+// Returns AT_LIMIT if `value` is the last price and this is at the upper limit. Otherwise compares the last price with
+// the reference price: 1 above it, -1 below it.
 int DirectionOfLastPrice(const CStockKey& symbol, int value)
 {
     const int last = symbol.GetField(Last);

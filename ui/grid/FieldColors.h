@@ -11,7 +11,7 @@ class CStockKey;
 // ones.
 bool AreQuotesOld();
 
-// Whether the colours that the user has chosen for single fields are used.
+// UserFieldColors: whether the colours that the user has chosen for single fields are used.
 enum class UserFieldColors { Ignore, Heed };
 
 // Special values for the colour that the user has chosen for a field.
@@ -24,7 +24,8 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
 // The background of a price that is at the day's limit; otherwise nullopt.
 std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey& symbol, int field, int value);
 
-// The colour for up, down or unchanged, for places that draw no background for a price at its limit.
+// GetPriceColor returns the colour for a price above, below or at the reference price. Use it where a price at the
+// day's limit gets no background of its own.
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey* symbol, int price);
 COLORREF GetSignColor(const CColorSet& colors, int value);
 

@@ -78,8 +78,8 @@ void CGrid::UpdateLayout()
         return;
     m_firstScrollColumn = std::max(std::min(m_firstScrollColumn, GetColumnCount() - 1), m_fixedColumnCount);
 
-    // Scrolls back as far as there is room: the pane hides its scroll buttons if all columns fit, so the user could not
-    // do it.
+    // Scrolls back as far as there is room. The user could not do this himself, because the pane hides its scroll
+    // buttons if all columns fit.
     const auto widthOf = [&](int column) { return m_columns[column].shown ? m_columns[column].width : 0; };
     int spare = GetClientRect().Width();
     for (int column = 0; column < GetColumnCount(); ++column)
@@ -402,8 +402,8 @@ void CGrid::AlignRight(int last)
     UpdateLayout();
 }
 
-// The index that the dragged column gets: it moves when its middle passes the middle of another one. It stays among the
-// fixed or the scrolling columns.
+// Returns the index that the dragged column gets if the button is released at `x`. The column passes another one when
+// its middle passes the other's middle. Fixed columns stay among the fixed ones.
 int CGrid::FindMoveTarget(int x) const
 {
     const int dragged = m_columns.at(m_drag.column).rect.CenterPoint().x + x - m_drag.pressedAt;

@@ -22,9 +22,10 @@ public:
     static constexpr int MAX_COLUMNS = 200;
     static constexpr int MIN_COLUMN_WIDTH = 10;
 
-    // Notifications. The parent must carry out what the user wants, because several grids can share their columns.
+    // Codes of the notifications to the parent. The grid does not resize or move columns itself, because several grids
+    // can share them: the parent must do what the user wants.
     static constexpr int HEADER_CLICKED = 8063;
-    // Sent while the user drags a column's border; value: 1 at the start, 0 at the end.
+    // Sent when the user begins to drag a column's border (GridNotify::value is 1), and when he has finished (0).
     static constexpr int SIZING = 8064;
     static constexpr int ROW_CLICKED = 8065;   // row and column are -1 if no cell was hit
     static constexpr int COLUMN_SIZED = 8066;  // value: the new width
@@ -134,7 +135,8 @@ private:
 
         Kind kind = None;
         int column = -1;
-        int x = 0;  // x of the press; while dragging, x of the line that shows the new border or place
+        // x of the line that shows where the border or the column will be; before the mouse moves, x of the press
+        int x = 0;
         int pressedAt = 0;
     };
 

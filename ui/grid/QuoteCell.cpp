@@ -19,7 +19,7 @@ using Mark = QuoteCell::Mark;
 constexpr int UNUSED_FIELD = 121;
 constexpr int SECOND_LAST_PRICE = 268;
 
-// Puts a wide blank between the two characters of a short name, to align it with names of three.
+// Puts a wide blank between the two characters of a short name, so that it becomes as wide as three characters.
 CString WithWideBlank(cstr name, const CStockKey& symbol)
 {
     constexpr int types[] = {SymbolType::Stock,      SymbolType::MarketIndex,   SymbolType::Index,
@@ -73,8 +73,8 @@ CString GetStateText(const CStockKey& symbol)
                : CString(NO_VALUE_TEXT);
 }
 
-// Formats a symbol's total volume. That of an index gets its unit, because it is an amount of money among numbers of
-// lots.
+// Formats a symbol's total volume. For an index this is an amount of money, so its unit is added: the other rows of a
+// table show numbers of lots.
 CString GetTotalText(const CStockKey& symbol, double total)
 {
     const int type = symbol.GetSymbolType();
@@ -163,7 +163,8 @@ void SetStateMark(QuoteCell& cell, const CStockKey& symbol, const CColorSet& col
             SetDirectionMark(cell, deferredDirection, colors);
         return;
     }
-    // No "*" for odd lots in an auction, because their last price is that of a real trade.
+    // Odd lots get a "*" only while their match is deferred. An auction alone gives them none, because their last price
+    // is that of a real trade.
     if (isOdd && (!letter || letter->letter == '*'))
         letter = deferredDirection != 0 ? std::optional(Letter{'*', Color::SimulateState}) : std::nullopt;
 

@@ -15,8 +15,8 @@ class CStockKey;
 constexpr int SHARE_BAR_FIELD = 160;  // today's volume compared with the previous day's
 constexpr int CHANGE_BAR_FIELD = 161;
 
-// Column numbers that are not quote fields: a table uses the first range for its own texts, the second for its own
-// numbers.
+// Column numbers that are not quote fields. From FIRST_OWN_TEXT on, a column shows a text that the table makes itself;
+// from FIRST_OWN_FIGURE on, a number.
 constexpr int FIRST_OWN_TEXT = 5000;
 constexpr int FIRST_OWN_FIGURE = 5100;
 
@@ -63,12 +63,14 @@ struct QuoteCellState {
     int barScale = 0;         // for fields drawn as bars: the value whose bar fills the cell
 };
 
-// Draws a cell, but not its background. Changes the font, text colour and background mode of `dc`.
+// DrawQuoteCell draws a cell on the background of its row, which the caller must have painted. It changes the font,
+// text colour and background mode of `dc`.
 void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const QuoteCellStyle& style,
                    QuoteCellState state = {});
 int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the column width that this cell needs
 
-// The field whose value is shown: during an auction, that of the simulated match instead of `field`.
+// GetShownField returns the field whose value a cell for `field` shows. During an auction, this is the field of the
+// simulated match.
 int GetShownField(const CStockKey& symbol, int field);
 
 bool IsNameField(int field);  // true for the code and all kinds of names

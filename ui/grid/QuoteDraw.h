@@ -29,8 +29,7 @@ public:
     int GetCursorItem() const { return m_cursorItem; }
     int HitTestItem(CPoint point) const;  // returns the item at `point`; -1: none
 
-    // News from the owner
-    // computes all rows anew, without flashes; call it when the items or their order have changed
+    // ReloadItems computes all rows anew, without flashes. Call it when the items or their order have changed.
     void ReloadItems();
     // updates the item with the next frame; fast enough to be called for each change of its record
     void OnItemChanged(int item);

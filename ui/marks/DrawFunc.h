@@ -28,7 +28,8 @@ public:
     // A status mark: one character on a coloured box, in the current font.
     static void DrawTextICON(CDC& dc, const CRect& rect, std::string_view text, COLORREF ink, COLORREF ground);
 
-    // The x for a time between opening and close, all in seconds. Always inside the rectangle.
+    // MapMinuteX returns the x of `time` on an axis from `open` to `close`, all in seconds. The result is never beyond
+    // the edges of `rect`.
     static int MapMinuteX(int time, int open, int close, const CRect& rect);
 };
 

@@ -10,7 +10,8 @@ namespace {
 constexpr double WAN = 1e4;
 constexpr double YI = 1e8;
 constexpr double MILLION = 1e6;
-constexpr double NUDGE = 1e-8;  // makes a half round up, even if it is stored as slightly less
+// added before rounding, so that a half is rounded up even if it is stored as slightly less
+constexpr double NUDGE = 1e-8;
 
 bool IsIn(int field, int first, int last)
 {

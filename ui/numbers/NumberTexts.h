@@ -12,12 +12,12 @@ int CountDecimals(double value);
 // or none.
 CString FormatNumberKMBT(double value, bool withDecimals);
 
-// FormatNumberLargeUnit: from 10^10 on, counts in units of 10^8, and from 10^12 on in units of 10^12, with a Chinese or
-// a Latin unit.
+// FormatNumberLargeUnit formats a number in units of 10^8, or from 10^12 on in units of 10^12. LargeUnits: whether
+// these have Chinese or Latin names. A number below 10^10 is formatted by FormatNumberKMBT.
 enum class LargeUnits { Chinese, Latin };
 CString FormatNumberLargeUnit(double value, LargeUnits units, bool withDecimals);
 
-// `value` divided by `unit`: without decimals if that is a whole number, otherwise with two.
+// Formats `value` divided by `unit`: a whole number without decimals, any other with two.
 CString FormatByUnit(double value, double unit);
 
 // How the labels of an axis are formatted: all with the same suffix, and with as many decimals as `step` needs.

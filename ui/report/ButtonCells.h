@@ -43,7 +43,7 @@ struct CVeltRecItemSingleButton : CVeltRecItemButton {
     }
 };
 
-// Names for buttons with a text. They stand for the usual types, because every button has a text.
+// Further names for the types above. Buttons with a text need no types of their own, because every button can have one.
 using CTextArgs = CArgs;
 using CActionTextArgs = CActionArgs;
 using CVeltRecItemButtonText = CVeltRecItemButton;

@@ -17,7 +17,7 @@ struct ReportFontStyle {
         return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
     }
 
-    // Sets the report's fonts, and widens its columns if the font gets larger.
+    // Sets the report's fonts, and adapts the widths of its columns to them.
     void ApplyTo(CXTPReportControl& report) const;
     // How many times as large as the usual font the report's font is; at least 1. The columns are widened accordingly.
     static double GetGrowth(const CXTPReportControl& report);

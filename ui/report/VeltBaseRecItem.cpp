@@ -11,7 +11,7 @@ void CVeltBaseRecItem::Draw(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECOR
 
 void CVeltBaseRecItem::OnClick(XTP_REPORTRECORDITEM_CLICKARGS* args)
 {
-    // In virtual mode one cell stands for all rows: sets it up for the clicked row.
+    // GetCellMetrics sets up this cell for the clicked row, because in virtual mode one cell stands for all rows.
     args->pControl->GetCellMetrics(*args);
     if (m_enabled)
         OnEnabledClick(*args);

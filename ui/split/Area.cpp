@@ -141,7 +141,8 @@ bool CArea::Merge(int pane, MergeSide side)
     return true;
 }
 
-// The bar that begins at the edge of `paneBefore`, extended along all panes that face each other across the same gap.
+// Returns the bar at the right edge of `paneBefore` if `isUpright`, otherwise the bar at its lower edge. The bar is as
+// long as all panes on both sides of it that must move together.
 SplitBar CArea::GrowBar(int paneBefore, bool isUpright) const
 {
     const Axis axis = AxisOf(isUpright), along = AxisOf(!isUpright);

@@ -10,7 +10,7 @@ enum class SplitKind { TwoRows, TwoColumns, ThreeRows, ThreeColumns };
 // On which side of a removed pane the other panes take over its place.
 enum class MergeSide { Left, Right, Below, Above };
 
-// A gap between panes. It contains all panes that must move together with it.
+// SplitBar: a gap between panes, and all panes beside it, whose edges move with it.
 struct SplitBar {
     bool isUpright = false;
     CRect rect;

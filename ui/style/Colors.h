@@ -1,4 +1,4 @@
-// The numbers of a colour set. Their values in each style stand in resources/colors.
+// Color: the numbers of the colours in a CColorSet. resources/colors contains their values in each style.
 #pragma once
 
 namespace Color {
@@ -233,12 +233,12 @@ enum Number : int {
     BarBid = 307,                        // best five: volume bar of a bid
     BarAsk = 308,                        // best five: volume bar of an ask
 
-    CellUnActiveBorder = 330,    // link cell: border
-    CellUnActiveBK = 331,        // link cell: background
+    CellUnActiveBorder = 330,    // link cell that is not under the mouse: border
+    CellUnActiveBK = 331,        // link cell that is not under the mouse: background
     CellActiveBorder = 332,      // link cell under the mouse: border
     CellActiveBK = 333,          // link cell under the mouse: background
     CellActiveText = 334,        // link cell under the mouse: text
-    CellUnActiveText = 335,      // link cell: text
+    CellUnActiveText = 335,      // link cell that is not under the mouse: text
     CellTitleText = 336,         // link page: title
     CellTitleRect = 337,         // link page: border of the title
     FXTableBorder = 338,         // rate table: borders

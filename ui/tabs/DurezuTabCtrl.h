@@ -28,7 +28,8 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // Override these if the texts on the tabs are too short to be clear.
+    // Texts for the menu of all tabs and for tool tips. Override these functions if the texts on the tabs are too short
+    // to be clear.
     virtual CString GetMenuText(int index) const { return m_texts[index]; }
     virtual CString GetToolTipText(int /*index*/) const { return {}; }
 

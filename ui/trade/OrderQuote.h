@@ -21,11 +21,15 @@ CString FindListedSpread(const COrder& order);
 // hours apart, so a difference would mean nothing.
 bool HasMarketOfItsOwn(const COrder& order);
 
-// The best ask for a purchase, the best bid for a sale, the last price without a side. If there is none, the next best.
+// FindMarketPrice returns the best ask for a purchase, the best bid for a sale, and the last price if `side` is
+// NyT_BS::None. If the ask or bid is missing, it also returns the last price, except for two legs that are traded
+// separately. Before the first trade, the reference price takes the place of the last price.
 std::optional<double> FindMarketPrice(const COrder& order, char side);
 
-// For one product: last price, change, bid, ask and the day's limits. For two legs: bid, ask and last price.
+// SummaryCellsOf returns the main prices for an order. For one product: last price, change, bid, ask and the day's
+// limits. For two legs: bid, ask and last price of both together.
 std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order);
 
-// For one product: five bids and five asks, the best ones in the middle. For two legs: the best bid and ask of each.
+// DepthCellsOf returns the best prices in the order book. For one product: five bids and five asks, the best ones in
+// the middle. For two legs: last price, best bid and best ask of each leg.
 std::vector<OrderQuoteCell> DepthCellsOf(const COrder& order);

@@ -7,7 +7,8 @@
 
 struct COrder;
 
-// The next valid price, one tick up or down. nullopt: beyond the day's limits. Combinations have no limits.
+// FindNextPrice returns the valid price one tick above or below `price`. nullopt: that is beyond the day's limits, or
+// the product is unknown. An order with two legs has no limits.
 std::optional<double> FindNextPrice(const COrder& order, double price, bool up);
 
 NumberRule PriceRuleOf(const COrder& order);  // the range and decimals that are valid for a price of this order

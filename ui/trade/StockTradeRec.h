@@ -19,7 +19,8 @@ public:
 
     CString GetEntryProblem() const;  // why a number typed into the row is invalid; empty: there is no problem
 
-    // True: a new trading day has begun since the order was prepared. It must not be sent at the old price by mistake.
+    // BeginsDay returns true once, when a new trading day has begun since the order was prepared. The caller must then
+    // untick the order, so that it is not sent at the old price by mistake.
     bool BeginsDay();
 
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // marks the row as new, until the view calls this with false

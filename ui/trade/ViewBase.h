@@ -24,7 +24,7 @@ public:
     // could not be created.
     static std::unique_ptr<CViewBase> CreateView(IAttrSet& section, const TradeViewPlace& place);
 
-    // Sends WM_INITIALUPDATE when called first, and always calls DoActive. Call this whenever the view's tab is
+    // Activate calls OnInitialUpdate the first time, and DoActive each time. Call it whenever the view's tab is
     // selected.
     void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }

@@ -5,7 +5,8 @@
 // Rows of buttons with texts, which can be scrolled. The index of a cell is row * columns + column.
 class CGridButtonCtrl : public CRowView {
 public:
-    // To the parent; wParam: the Event, with the index in the high word.
+    // Sent to the owner when the user clicks a cell. wParam: the Event in the low word, the cell's index in the high
+    // word.
     static constexpr UINT WM_GRID_BUTTON = WM_USER + 312;
     enum Event { Clicked = 0, RightClicked = 1, DoubleClicked = 2 };
 
@@ -23,8 +24,8 @@ protected:
     // Text colour of a button that is not selected.
     virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }
 
-    // ChangeBy::User: after a change, the user needs time to aim again. A symbol that he has just entered may be added
-    // to the list and move the others.
+    // GetUsersChange: after the user has changed the cells, he needs time to aim again. A symbol that he has just
+    // entered may be added to the list and move the others.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;

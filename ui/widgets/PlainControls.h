@@ -10,7 +10,8 @@
 using CFlatScrollbar = CScrollBar;     // CScrollBar is already flat and follows the style
 using CNumSpinCtrl = CSpinButtonCtrl;  // use it with the style UDS_SETBUDDYINT and a CNumEdit
 
-// If a tool has no text, the owner is asked for it with TTN_NEEDTEXT.
+// CVELToolTip: tool tips for the controls of a window. If a control was added without a text, its parent is asked for
+// the text with TTN_NEEDTEXT.
 class CVELToolTip : public CToolTipCtrl {
 public:
     BOOL AddWindowTool(CWnd* control, cstr text = "") { return AddTool(control, text); }

@@ -96,7 +96,7 @@ private:
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = false, m_wantsReportBar = false, m_wantsReportBarInTradeMode = false;
-    // True until the user opens the report bar himself, on a screen too low to show it at the start.
+    // true: the screen is too low to show the report bar at the start, and the user has not opened it himself yet
     bool m_isTooLowForReports = false;
     CString m_reportsOf;      // account of the last order sent while the report bar was closed
     int m_unseenReports = 0;  // orders sent since the report bar was last shown

@@ -20,8 +20,8 @@ public:
     // shows the views of a group; false, with nothing changed, if the broker doesn't offer it
     bool SwitchGroup(int kind, int tab = -1);
     int GetGroupKind() const override { return m_groupKind; }
-    // Runs `turn`, during which the order bar keeps its form. Otherwise the pointer might suddenly be over a button of
-    // another form.
+    // Runs `turn`, which may show other views below the order bar. The bar keeps its form meanwhile, because a button
+    // of another form could otherwise appear under the pointer.
     void TurnBelowBar(const std::function<void()>& turn);
 
     // Call Unload before a change of the service, its accounts or its layout, and Reload after it. All views are

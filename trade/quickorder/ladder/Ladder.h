@@ -74,7 +74,8 @@ public:
     void SetTopRow(int row);
     int GetTopRow() const { return m_topRow; }
     void CenterLastPrice();
-    // While the user aims at a row, the rows don't move, unless the last price gets near their top or bottom.
+    // KeepStill tells the ladder whether the user aims at a row. The rows then don't move, unless the last price gets
+    // near their top or bottom.
     void KeepStill(bool isAimedAt);
 
     // Changes the prices of the order keys: they buy `ticks` higher and sell `ticks` lower than before.

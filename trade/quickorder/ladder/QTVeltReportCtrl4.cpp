@@ -31,7 +31,7 @@ constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
-// Texts of this many letters may get a smaller font, down to this many pixels.
+// A text of at least `longText` letters gets a smaller font if it is too wide, but none below `smallestFont` pixels.
 constexpr int longText = 7, smallestFont = 9;
 
 bool PlacesOrders(int column)

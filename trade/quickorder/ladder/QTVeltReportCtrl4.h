@@ -127,7 +127,7 @@ private:
 
     CSeen<Rows> m_rows;       // the rows as painted; knows which ones the user saw when he clicked
     CSeen<CString> m_symbol;  // the id of the painted symbol; knows which one the user saw when he clicked
-    // The last price as painted, or the price used if there was none. The order keys count from it.
+    // The last price as painted; before the first trade, the reference price. The order keys count from it.
     CSeen<int> m_lastPrice;
     // the last price, bid and ask as painted; knows which ones the user saw when he clicked
     CSeen<MarketPrices> m_market;

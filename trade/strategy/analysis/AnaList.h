@@ -31,7 +31,8 @@ struct CAnaList {
 
     std::vector<COrder> legs;
     std::optional<OptionCalcEng::Analysis> result;
-    // At first only the combination, because the curves of single legs would make its own curve look flat.
+    // selection: at first only the combination is shown, because the curves of single legs would make its own curve
+    // look flat.
     int selection = Combination;
     int valueKind = 0;
 };

@@ -10,7 +10,8 @@ class IAttrSet;
 // Returns the picture in the colours of the current style; empty if `picture` names no bitmap.
 CBitmap GetStrategyPicture(StrategyPicture picture);
 
-// CStrategyPane: a strategy in a gallery, with its name from the broker's layout.
+// CStrategyPane is one tile of a strategy gallery: a strategy's name, description and picture, and the rule or wizard
+// that finds its combinations.
 struct CStrategyPane {
     static constexpr CSize size{232, 243};
     enum class Action { QuickSelect, Compare };

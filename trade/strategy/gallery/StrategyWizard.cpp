@@ -33,8 +33,8 @@ constexpr UINT IDS_RESISTANCE_TOO_LOW = 63663;  // 壓力價位值小於加權�
 
 constexpr LRESULT neighbourPage = 0, stayOnPage = -1;
 
-// Returns which of the texts from IDS_INPUTS_BASE on asks for a value of this kind; for DaysAndRange, the one about the
-// days. The texts from IDS_SUMMARIES_BASE on have the same order.
+// Returns the number of the text that asks the user for a value of this kind, counted from IDS_INPUTS_BASE. The texts
+// from IDS_SUMMARIES_BASE on have the same order. DaysAndRange has two texts; this is the one about the days.
 UINT TextOffsetOf(ParamKind kind)
 {
     switch (kind) {

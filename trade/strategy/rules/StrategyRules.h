@@ -13,8 +13,9 @@ struct StrategyChain {
 struct LegRule {
     enum Kind { Call, Put, FarCall, FarPut, MiniFutures };
 
-    // Where a leg's strike lies, seen from the current price. Legs with the same value share a strike, except wings:
-    // these lie beyond the leg before them. In BuildCandidates, Above is one `spacing` higher than Below.
+    // Strike: where a leg's strike lies, seen from the current price. Legs with the same value have the same strike.
+    // Only a wing has its own, below or above that of the leg before it. BuildCandidates tries all strikes for Below,
+    // with Above `spacing` points higher.
     enum Strike { Below, Above, AtTheMoney, LowerWing, UpperWing, NoStrike };
 
     char side;

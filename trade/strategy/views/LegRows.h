@@ -22,7 +22,8 @@ public:
     // removes these legs, except those that may be live at the broker
     void Remove(const std::vector<StrategyLeg>& legs);
 
-    // Moves all options to the next strike. If one of them has none, nothing moves, and that row is returned.
+    // Moves all options that aren't locked to the next strike. If one of them has none, nothing moves, and its row is
+    // returned; otherwise null.
     const CDealRow* ShiftStrikes(bool areHigher);
     void Multiply(int times);  // multiplies all quantities; `times` 1 sets each to one contract
 

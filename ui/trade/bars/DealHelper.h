@@ -25,7 +25,8 @@ public:
     void ShareChoice(const CDealHelper& form);
     // Uses another account for one order, such as the sale of a holding. ReturnAccount restores the chosen one.
     void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
-    // Restores the chosen account, unless this is another sale of the same holding.
+    // Restores the chosen account, unless `product` and `side` are those for which BorrowAccount was called. If `side`
+    // is NyT_BS::None, only the product counts.
     void ReturnAccountUnlessFor(cstr product, char side);
     void ReturnAccount();
     // The account that the user has chosen after `time`, himself or with a holding; empty: none.

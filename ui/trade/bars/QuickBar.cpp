@@ -157,7 +157,9 @@ bool CQuickBarBase4::TakeCode()
     int dealType = 0;
     if (!IsCodeTyped(0) || GetSymbol(dealType).empty())
         return false;
-    EnterCode(0);  // fails if the code is of another kind; the parent then shows the page for that kind
+    // EnterCode refuses a product of another kind, such as a future on the page for shares. The parent then changes to
+    // the page for that kind, because it is told SymbolChosen.
+    EnterCode(0);
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
     return true;
 }
@@ -202,7 +204,8 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
 {
     const int pixels = PixelsOf(fontSize);
     const auto scaled = [&](int length) { return length * pixels / templatePixels; };
-    // A bit smaller than the page, because the arrows of drop-down lists do not shrink.
+    // If the page is smaller than its template, the font is one pixel smaller still, because the arrows of drop-down
+    // lists do not shrink.
     const CFont font(FACE_INTERFACE, pixels - (pixels < templatePixels));
     for (const auto& [id, place] : m_templatePlaces) {
         GetDlgItem(id)->SetFont(&font);

@@ -16,8 +16,8 @@ public:
 
     enum FontSize : int { Large = 0, Medium = 1, Small = 2, Tiny = 3 };
 
-    // Choices: what the user has chosen, as stored in the settings. A value that is not possible, like each of these,
-    // means the usual one.
+    // Choices: the quantity and terms that the user has chosen, as stored in the settings. A term that is not possible,
+    // such as offset 4, stands for the usual one.
     struct Choices {
         int volume = 0, offset = 4, condition = ' ', tradeType = NyT_TT::None, orderType = NyT_OT::Cash;
     };
@@ -27,9 +27,9 @@ public:
 
     BOOL GetAccount(AccInfo* account) const;
 
-    // Adds account, quantity, terms and, if missing, the symbol to the order. FALSE: something is missing, or the order
-    // is for another symbol than the page. While the user is typing a code, the symbol counts as missing, because the
-    // ladder still shows the previous prices.
+    // FillOrder copies the page's account, quantity and terms into the order, and its symbol if the order has none.
+    // FALSE: one of these is missing on the page, or the order is for another symbol. Also FALSE while the user is
+    // typing a code, because the ladder still shows the prices of the previous symbol.
     virtual BOOL FillOrder(COrder* order);
 
     // True: a ladder can show this product. `dealType` returns the kind of product, which may need another page than
@@ -45,7 +45,7 @@ public:
     void DropCode();   // discards a typed code that was not entered
     bool TakeCode();   // enters a typed code; false: there is none, or it is invalid
 
-    // The quantities of the buttons. The keys 1 to 8 choose them, too.
+    // Sets the quantities of the buttons, which the keys 1 to 8 choose, too.
     void SetVolArray(const CUIntArray& volumes);
     void OnDigitKey(int digit);
 

@@ -140,7 +140,7 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const bool isStillOpen = GetActiveForm() == before && quantityBefore == 0 && shown.prodId == productBefore;
     if (order.vol == 0 && (isStillOpen || (GetActiveForm() != before && countedShares && countsLots)))
         GetActiveForm()->DropQuantity();
-    // Odd shares remain the user's last choice, because it was the page that has switched to whole lots.
+    // m_tradeOfShares stores the user's own choice. The page has switched to whole lots here, not the user.
     if (hadOddShares && IsMereSymbol(order))
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
@@ -206,7 +206,7 @@ bool CTradeBar::PassPressOn(MSG& press)
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
     const int id = pressed->GetDlgCtrlID();
-    // the click was meant for the order that was shown before the new code
+    // the click on Send was meant for the order that was shown before the new code was entered
     if (form && id == FormControl::Send)
         return false;
     if (form && form != GetActiveForm())

@@ -38,14 +38,15 @@ public:
     // True: the bar may show `order`. False: the user has typed an order for another product, which stays. The active
     // form tells him so.
     bool TryGiveWayTo(const COrder& order);
-    // The order in the form for this kind of trade, even if its tab is not selected.
+    // GetOrderOfKind returns the order in the form for the kind of trade of `atNewPrice`, even if the tab of that form
+    // is not selected.
     COrder GetOrderOfKind(const COrder& atNewPrice) const;
     void Clear();  // clears all forms
     void FocusSymbol();
     // Handles a character that was typed outside the form, as the beginning of a symbol code.
     bool TakeTypedCode(const MSG& message);
-    // Passes a click on a form to the active form, which may be another one since a code typed on the page was entered.
-    // False: ignore the click.
+    // Redirects a mouse press on an order form to the active form. This may be another one if a code typed on the page
+    // was entered just before. False: ignore the press.
     bool PassPressOn(MSG& press);
     // True: Alt+B or Alt+S, which the active form handles wherever the focus is.
     bool HasUseFor(const MSG& message) const;
@@ -58,8 +59,8 @@ public:
     int GetLeastHeight() const;  // the height at which the rows of the active form are as close together as possible
     void PELMTabChanged();       // updates the connection state when another work-space has come to the front
 
-    // Access to the active form; null before the window exists. An account chosen in the helper is taken over by all
-    // forms.
+    // The active form and its account; null before the window exists. An account chosen in the CDealHelper is passed on
+    // to all forms.
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 

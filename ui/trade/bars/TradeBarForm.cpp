@@ -98,7 +98,8 @@ void CTradeBarForm::Clear()
     ShowGiven();
 }
 
-// IsTyped: ignores sides and terms, because the user can quickly choose them again.
+// IsTyped returns true if the user has typed a symbol, price or quantity. Sides and terms don't count, because he can
+// quickly choose them again.
 bool CTradeBarForm::IsTyped() const
 {
     const COrder& order = m_draft.GetOrder();

@@ -71,8 +71,8 @@ void CTradeBarRows::FitHeight()
     }
 }
 
-// The buttons must be visible even in a narrow window. They then take the place of the amount, or of the end of the
-// quotes.
+// Moves the buttons into view if the window is too narrow for them. They then take the place of the amount, or of the
+// end of the quotes.
 void CTradeBarRows::FitButtons()
 {
     std::vector<HWND> buttons;
@@ -128,10 +128,10 @@ void CTradeBarRows::FitButtons()
         SqueezeEntryRows(amount.top);
 }
 
-// For a form with its fields above the amount: makes each row fit into the width. Names of symbols may be cut off.
+// Makes each row above the amount fit into the window's width. Names of symbols may be cut off.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
-    // keyed by right edge: the last field of a row comes last, and decides how much is missing
+    // sorted by right edge, so that the last field of a row comes last: it decides how much room is missing
     std::multimap<int, CRect> beyond;
     for (const auto& [control, place] : m_places) {
         const CWnd& window = *CWnd::FromHandle(control);

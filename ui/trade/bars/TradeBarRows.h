@@ -9,8 +9,9 @@ public:
     explicit CTradeBarRows(const CWnd& form);
 
     void TakeTemplate();
-    void AddLine(const CWnd& line);  // adds a control that is not in the template
-    int GetLeastHeight() const;      // the height at which the rows are as close together as possible
+    // AddLine adds a control that was created after TakeTemplate, so that Fit places it, too.
+    void AddLine(const CWnd& line);
+    int GetLeastHeight() const;  // the height at which the rows are as close together as possible
     void Fit();
 
 private:

@@ -119,7 +119,7 @@ public:
     }
 
 private:
-    // A sink with its unanswered requests, so that the requests are dropped when the sink unregisters.
+    // A registered sink, with the calls of OnHistory and OnNotify that it is still to get. UnregisterSink deletes both.
     struct Listener {
         Sink* sink;
         std::set<int> requests{};

@@ -29,8 +29,9 @@ public:
     // gets no more calls.
     virtual void RegisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void UnregisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
-    // RequestHistory makes a later call of the sink's OnHistory, with all alerts of the day; PostNotify one of its
-    // OnNotify. Both work for registered sinks only. PostNotify calls of the same kind are merged while they wait.
+    // RequestHistory leads to a later call of the sink's OnHistory, with all alerts of the day. PostNotify leads to a
+    // later call of OnNotify; until then, further calls for the same `kind` are ignored. Neither has an effect for a
+    // sink that is not registered.
     virtual int RequestHistory(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void CancelHistory(int request) = 0;
     virtual void PostNotify(IKeloSymbolAlertDataEvent& sink, int kind) = 0;

@@ -6,7 +6,8 @@
 
 #include <variant>
 
-// The functions return nullopt for unreadable text, for other kinds of messages, and for alerts without a symbol.
+// ReadAlertRecord and ReadAlertLine return nullopt for text that is unreadable, another kind of message, or an alert
+// without a symbol.
 
 // Reads an alert from a message: two digits for the kind, then the sensor's ID, then the alert as JSON.
 std::optional<KeloSymbolAlertCenterDataItem> ReadAlertRecord(std::string_view message);
@@ -22,7 +23,8 @@ struct CloudUserData {
 
 struct AlertsRefresh {};  // tells the client to show the day's alerts anew
 
-// What the quote service pushes to the user: three digits for the class, a 32-bit header length, the header, and XML.
-// Unknown classes give monostate.
+// CreatePushMsgData reads a message that the quote service has pushed to the user, and returns monostate if its class
+// is unknown. A message consists of three digits for its class, the length of its header in 32 bits, the header, and
+// XML.
 using PushMsgData = std::variant<std::monostate, KeloSymbolAlertCenterDataItem, AlertsRefresh, CloudUserData>;
 PushMsgData CreatePushMsgData(std::string_view message);

@@ -32,7 +32,9 @@ public:
     void GetNewStockKey();
     void ReleaseStockKeys();
     void OnNyDSDataNotify(int event, const NyDNotify* notice);
-    void HoldTests(bool isHeld);  // true: trades are not tested until the call with false, which then tests them
+    // HoldTests(true) stops the testing of trades. HoldTests(false) resumes it, beginning with the trades that came
+    // meanwhile.
+    void HoldTests(bool isHeld);
 
     void AddAlertHistDlg(IAlertPrompt& prompt) { m_prompt = &prompt; }
     void RemoveAlertHistDlg() { m_prompt = nullptr; }
@@ -46,8 +48,8 @@ public:
     int GetTradingDate(cstr symbol) const override;
     void AddNotifyWnd(HWND window) override { m_notifyWindows.insert(window); }
 
-    // The alert history pops up only if neither function prevents it: SetAlertHistSys is the user's setting,
-    // SetShowAletMsg is false while the program is hidden.
+    // An alert can open the alert history only if both functions allow it. SetAlertHistSys(true) is the user's setting
+    // against it; SetShowAletMsg(false) is called while the program is hidden.
     void SetAlertHistSys(bool isQuiet) { m_isQuiet = isQuiet; }
     void SetShowAletMsg(bool showsMessages) { m_showsMessages = showsMessages; }
 

@@ -1,4 +1,4 @@
-// Exports a file to a place that the user names, or into a new mail.
+// Exports a file to a path that the user chooses, or attaches it to a new mail.
 #pragma once
 
 #include "platform/core/Files.h"

@@ -30,7 +30,7 @@ bool AskUser(CWnd* owner, cstr question);
 CString ReasonOf(const Error& error);
 void ShowError(CWnd* owner, const Error& error);
 
-// Tells the user when the name cannot be that of a file.
+// IsValidName returns whether a file can have this name. If not, it tells the user.
 class CCheckFileName {
 public:
     static bool IsValidName(CWnd* owner, cstr name);

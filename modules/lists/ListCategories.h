@@ -10,11 +10,12 @@ struct ListCategory {
 
 enum class Rankings { No, Yes };
 
-// The user's own lists come first, then his holdings, then the market's categories. Categories without lists are left
-// out.
+// GetListCategories returns first the user's own lists, then his holdings, then the market's categories. Categories
+// without lists are left out.
 std::vector<ListCategory> GetListCategories(const CVELSymbolListMgr& lists, Rankings rankings);
 
-// The position of a list in the result of GetListCategories. -1: not found. A deleted list can still have a category.
+// ListPlace: the indexes of a category and a list in the result of GetListCategories; -1: not found. For a list that
+// was deleted, FindListPlace may still find the category.
 struct ListPlace {
     int category = -1;
     int list = -1;

@@ -23,7 +23,8 @@ constexpr const char* ALL_HOLDINGS_LIST_ID = "ALLMYSTOCKLISTS";
 // The GroupClass in which the groups of this type are found. 0 for other lists.
 int GroupClassOf(ListType type);
 
-// Identifies a symbol list. Can also carry the list's name and symbols, for pages that are exported with their lists.
+// CListID identifies a symbol list. It can also contain the list's name and symbols, for pages that are exported with
+// their lists.
 class CListID {
 public:
     CListID() = default;

@@ -46,8 +46,8 @@ std::vector<CString> FilesIn(const Path& folder)
 
 }  // namespace
 
-// Chooses the folder for this region's copies. If the user has none there, the copies from the other region are taken
-// over, because they contain his drawings.
+// velRCSetPath sets the folder for the user's changed pages and layouts. If the folder does not exist yet, it is filled
+// with those of the other region, because they contain the user's drawings.
 void velRCSetPath(const Path& userDataFolder, cstr region)
 {
     copiesFolder = userDataFolder / ("SysFile" + region);

@@ -4,7 +4,8 @@
 
 #include "platform/core/Files.h"
 
-// The copies are stored in the user's data folder, separately for each region ("TW" or "CN").
+// velRCSetPath sets the folder for the pages and layouts that the user has changed. Each region ("TW" or "CN") has a
+// folder of its own in the user's data folder.
 void velRCSetPath(const Path& userDataFolder, cstr region);
 
 // The functions return UTF-8. If a name that ends in "_800" or "_1024" is unknown, the name without that ending is
@@ -22,7 +23,8 @@ Result<> velRcMakeStore();
 // The names of all pages and layouts that the user has changed.
 std::vector<CString> velRcGetRWFileArr();
 
-// Deletes the user's copy. False when there was none: the caller must not try to load it again.
+// Deletes the user's copy, so that the built-in text is used again. False: no copy was deleted, so loading `name` again
+// would give the same text.
 bool velRcDoResetSysFileByName(cstr name);
 
 // Renames an unreadable copy, so that the built-in text is used again.

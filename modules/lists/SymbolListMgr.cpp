@@ -62,7 +62,7 @@ bool IsPosition(const std::vector<CString>& entries, int position)
     return position >= 0 && position < std::ssize(entries);
 }
 
-// Takes over the lists that the set-up has left in a file: <WuzelUserList><List Index="0"
+// Adds the lists that the set-up program has written to `file`, such as <WuzelUserList><List Index="0"
 // IDs="2330.TW,2317.TW"/></WuzelUserList>. False: there is no such file.
 bool AddListsOfOlderProgram(CVELSymbolListMgr& lists, const Path& file)
 {

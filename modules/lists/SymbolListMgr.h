@@ -17,7 +17,7 @@ struct CSymbolList {
     static CString MakeSeparator(cstr text);
     static CString SeparatorText(cstr entry);
 
-    CString GetDispName() const;              // the name, with a mark for lists that came with the program
+    CString GetDispName() const;  // the name; with "(系統)" behind it for lists that came with the program
     std::vector<CString> GetSymbols() const;  // without the separators
     bool operator==(const CSymbolList&) const = default;
 
@@ -31,15 +31,16 @@ struct CSymbolList {
 // pointers are valid until the next change.
 class CVELSymbolListMgr {
 public:
-    // Reads a user's lists; called again for another user. A new user's first list gets `firstSymbols`, if there are
-    // any.
+    // Init reads the user's lists from his folder. A new user gets the lists that come with the program;
+    // `firstSymbols`, if there are any, then replace the symbols of the first list.
     void Init(const Path& userDataFolder, std::vector<CString> firstSymbols = {});
     void UpdateVELSymbolList();  // reads the lists again, without telling the panes
 
     CSymbolTableMgr& GetSymbolTableMgr() { return m_table; }
     const CSymbolTableMgr& GetSymbolTableMgr() const { return m_table; }
 
-    // Sets the exchanges whose symbols need no suffix: the user's own choice, or else those from the login.
+    // SetUseUserDefExch sets the exchanges whose symbols can be typed without a suffix: those in `own` if `useOwn` is
+    // true, else those that the login has granted.
     void SetUseUserDefExch(bool useOwn, std::vector<int> own);
     void ReLoadDefaultExch();
 

@@ -20,7 +20,7 @@ public:
 
     cstr GetID() const { return m_id; }
     cstr GetName() const { return m_name; }
-    CString GetDispName() const;  // the name, with a mark for column sets that came with the program
+    CString GetDispName() const;  // the name; with "(系統)" behind it for column sets that came with the program
     int GetCycleTime() const { return m_cycleSecs; }
     bool IsSystem() const { return m_system; }
 
@@ -47,5 +47,5 @@ private:
     std::vector<VELTitleField> m_columns;
 };
 
-// Adds the mark for lists and column sets that came with the program.
+// Returns `name` with "(系統)" behind it, which marks lists and column sets that came with the program.
 CString WithSystemMark(cstr name);

@@ -9,7 +9,8 @@ class CVELTitleMgr {
 public:
     static constexpr const char* DEFAULT_TITLE_ID = "_1";
 
-    // Reads the sets of a user; may be repeated.
+    // Init reads the user's column sets from his folder. It is called again after each login, because the folder may be
+    // another one.
     void Init(const Path& userDataFolder);
     void Update();  // reads the column sets again, without telling the panes
 

@@ -2,7 +2,7 @@
 
 #include "modules/login/LoginTypes.h"
 
-// Both functions replace values in `grant` by those in the text. False, and nothing is changed, when the text cannot be
-// read.
+// ReadCachedLogin and ReadTaggedValues copy the values in the text into `grant`. If the text cannot be read, they
+// return false and change nothing.
 bool ReadCachedLogin(cstr resultXml, LoginGrant& grant);
 bool ReadTaggedValues(cstr taggedValues, LoginGrant& grant);

@@ -9,8 +9,8 @@
 
 class ILoginServer;
 
-// To start the module, call these functions in this order. VELSAddIP is optional: without it, the server list contains
-// the embedded server.
+// To start the module, call these functions in this order. Each call of VELSAddIP adds a server to the result of
+// VELSGetVELSInfo. Without any, the result contains only the server given to VELSInitData2.
 BOOL VELSInitData2();                                      // with the login server of GetServers
 BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);  // with any other login server
 // The first argument has the form "address//path"
@@ -25,7 +25,8 @@ void VELSFiniData();
 
 std::vector<LoginServerEntry> VELSGetVELSInfo();
 
-// Reads the values of the last session from its stored result. Does not log in, and has no effect during a login.
+// VELSDefaultLogin reads the values that an earlier login has granted from its stored result, without logging in. It
+// does nothing while a user is logged in or a login is in progress.
 BOOL VELSDefaultLogin(cstr resultXml);
 
 // For the main thread. TRUE: the login has begun. The result is posted to `window` only, once, as
@@ -65,8 +66,9 @@ void VELSSetMsgInfoCallback(std::function<int()> seenSequence);
 // Sets `fileTime`, which returns the time of the user's configuration file as "yyyymmddhhmmss".
 void VELSSetCfgInfoCallback(std::function<CString(cstr file)> fileTime);
 
-// Each check posts its result: VelsNotify::Version, Configuration (only if a file is newer) or SystemMessages.
-// VELSGetUpdateInfo then returns the list.
+// VELSVersionCheck posts VelsNotify::Version, and then Configuration if the server has newer configuration files.
+// VELSMessageCheck posts SystemMessages. When such a notice arrives, VELSGetUpdateInfo returns the components, files or
+// messages that it is about.
 void VELSVersionCheck();
 void VELSMessageCheck();
 void VELSMessageConfirm(UINT sequence);

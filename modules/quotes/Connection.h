@@ -65,7 +65,7 @@ void NyDAddMsgDataNotify(int kind);
 int NyDGetServerDate();  // yyyymmdd; 0: unknown
 int NyDGetServerTime();  // hhmmss; -1: unknown
 
-// At a forced logout or relogin the client waits a random time, at most this long.
+// Returns how long the client waits at most before a forced logout or relogin. The actual time is random.
 int NyDGetLongestLogoutDelaySecs();
 
 struct FrameSummary {

@@ -19,7 +19,7 @@ std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation);
 std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation);
 std::vector<SymbolInfo> NyDGetSymbolBenchmark(SymbolHandle symbol);
 
-// Symbols whose code begins with the text or whose name holds it; an exact match comes first.
+// Returns the symbols whose code begins with `text` or whose name contains it; an exact match comes first.
 std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange = Exchange::Any);
 
 // Converts between IDs and the codes that orders use. Empty: the symbol cannot be traded, or is unknown.

@@ -5,8 +5,9 @@
 
 namespace {
 
-// Codes above FREQ_NONE ask for the bars of a stock's own exchange. There are no other bars, so they mean the same as
-// the plain frequencies.
+// PlainFrequency converts a special frequency code to the usual one, such as FREQ_DAY. Special codes are those of
+// adjusted bars, and those above FREQ_NONE, which charts use with the setting ShowTSEKData. The feed has no separate
+// bars for the latter.
 int PlainFrequency(int code)
 {
     constexpr FrequencyType OF_OWN_EXCHANGE[] = {FREQ_DAY,     FREQ_WEEK,      FREQ_MONTH,

@@ -21,7 +21,7 @@ public:
         return KindOf(exchange, entitlement) == Entitlement::AfterClose;
     }
 
-    // `state` is a TradingState. Marks for late data are shown only while this is true.
+    // IsInTradingTime returns true for each TradingState except Closed. Marks for late data are shown only then.
     static bool IsInTradingTime(int state);
 
 private:

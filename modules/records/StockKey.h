@@ -111,8 +111,9 @@ public:
     const std::vector<DBItem>& GetDBItems(int block) const;
     int GetDBItemCount(int block) const { return static_cast<int>(GetDBItems(block).size()); }
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
-    int GetDBDataDate(int block) const;       // date of the newest item
-    CString GetDBBlockData(int block) const;  // all texts of the table joined, for tables that hold a page
+    int GetDBDataDate(int block) const;  // date of the newest item
+    // all texts of the table joined; for tables whose texts are the parts of a page
+    CString GetDBBlockData(int block) const;
 
     // Text pages of the symbol. AddFixPage reads them, and they are then kept up to date.
     bool AddFixPage();  // false: the symbol has none

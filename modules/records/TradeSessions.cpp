@@ -24,7 +24,7 @@ TradeSessions SessionsOf(const BaseAttr::Sessions& tradeTimes)
     return sessions;
 }
 
-// Tells where midnight lies: inside the session with this index, or before it.
+// Midnight lies inside the session `index` if `isInside` is true, else before this session.
 struct Midnight {
     std::size_t index = 0;
     bool isInside = false;

@@ -23,7 +23,8 @@ TradeSession SessionOfTradeTime(int hhmmHhmm);
 TradeSessions GetTradeSessions(const CStockAttr* symbol);
 TradeSessions GetOddTradeSessions(const CStockAttr* symbol);
 
-// Makes seconds of the day rise through a night session: after midnight they continue above 24:00.
+// ToTradingSeconds returns `time`, in seconds of the day. If the trading day begins before midnight, it adds 24 hours
+// to the times after midnight, so that times rise through the whole day.
 int ToTradingSeconds(int time, const TradeSessions& sessions);
 // The session at this time; null outside the trading hours.
 const TradeSession* FindSession(int time, const TradeSessions& sessions);

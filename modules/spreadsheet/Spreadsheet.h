@@ -12,7 +12,8 @@ Result<Path> DDETA(cstr title, const TextTable& rows);
 // `fields` are joined with ",".
 Result<> ddeQuoteSeltitle(cstr title, cstr symbols, cstr fields);
 
-// Creates workbooks with live quotes. While none is set by SetQuoteLinkMaker, quotes are exported once, as they are.
+// QuoteLinkMaker: a function that creates a workbook whose quotes stay up to date. Before SetQuoteLinkMaker has set
+// one, ddeQuoteSeltitle exports only the present quotes.
 using QuoteLinkMaker =
     std::function<Result<>(cstr title, const std::vector<CString>& symbols, const std::vector<int>& fields)>;
 void SetQuoteLinkMaker(QuoteLinkMaker maker);

@@ -152,7 +152,7 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
 {
-    JobTurn turn;  // a cancel does not wait for other jobs; quantity and price changes wait for each other
+    JobTurn turn;  // Changes of one order's quantity or price wait for each other. New orders and cancels do not wait.
     if (info.action == OrderAction::Quantity || info.action == OrderAction::Price)
         std::ranges::transform(info.rows, std::back_inserter(turn.subjects), &NyTP_ORDER_ROW::oid);
     return Make(

@@ -47,7 +47,7 @@ bool HasOwnPrice(const OrderRequest& request)
     return request.priceType == PriceType::Limit && request.tradeType != TradeType::FixedPrice;
 }
 
-// How far from the last price a market order may fill when it is sent with a range.
+// RangeOf returns how far from the last price an order of type "market with range" may fill.
 Price RangeOf(const MarketView& quote)
 {
     return AtRate(quote.underlying > 0 ? quote.underlying : quote.LastOrReference(), marketRange);

@@ -95,7 +95,7 @@ struct Subscription {
     bool IsPending() const { return !isAllotted && !isCancelled; }
 };
 
-// Withdrawal: its money is reserved, and leaves when the trade date ends.
+// Withdrawal: its money is reserved, and is paid out when the trade date ends.
 struct Withdrawal {
     enum class State { Asked = 1, Paid = 2, Cancelled = 4 };
 
@@ -124,7 +124,7 @@ struct DayEnd {
 
 // The money of an account in one currency.
 struct Purse {
-    Money cash = 0;                       // the money on the account, with that of trades that are not settled yet
+    Money cash = 0;                       // the account's money, including payments for trades that are not settled yet
     Money reserved = 0;                   // held back for open orders, subscriptions and withdrawals
     std::map<int, Money> netByTradeDate;  // by trade date, what is still to be paid; positive: to the customer
     bool isOpened = false;

@@ -90,7 +90,8 @@ public:
     // The market that the broker trades on; call this only while a lock from Freeze is held.
     const IExchange& Exchange() const { return m_exchange; }
 
-    // Keeps prices and books as they are while the lock is held, so that several questions are answered for one moment.
+    // Freeze locks the market and the broker. As long as the caller keeps the lock, no price or account changes, so
+    // that he can read several values of the same moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
 
     // For the market only: it calls OnTick after a product's order book has changed, and OnClock each second and at the
@@ -98,16 +99,16 @@ public:
     void OnTick(const std::string& code);
     void OnClock();
 
-    // Tells the listener the whole day, and from then on every change. A listener that is added again also gets the
-    // whole day first, in place of all that it knows.
+    // AddListener sends the listener the reports of the whole day at once, and every change from then on. A listener
+    // that is added again gets the whole day again, and must forget the earlier reports.
     void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 
-    // Deletes all accounts and orders, and starts with new accounts. A damaged journal is kept aside. Call this only
-    // while nobody is logged in.
+    // Reset deletes all accounts and orders, and creates new accounts. A damaged journal is renamed, not deleted. Call
+    // this only while nobody is logged in.
     Result<> Reset();
 
-    bool HasHistory() const;  // true once the journal has an event, which the first login makes
+    bool HasHistory() const;  // true once the journal has an event; the first login writes one
 
     // Why the journal cannot be used; empty when it can. Until a reset the broker then serves nobody.
     std::string Failure() const;
@@ -151,7 +152,8 @@ private:
     const Office m_office;
     CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
-    // By OID: the first new step of each order that the events in m_uncommitted have changed.
+    // m_firstNewSteps tells which steps of the orders Announce still has to report. It holds all orders that have
+    // changed since the last Commit.
     FirstNewSteps m_firstNewSteps;
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;

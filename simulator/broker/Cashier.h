@@ -14,8 +14,8 @@ struct WithdrawalRequest {
 // Credits the account with its start money, in each currency that has not had it yet.
 void OpenPurses(const Office& office, const AccountTerms& terms);
 
-// Reserves the money, which leaves when the trade date ends. The answer has the withdrawal's id in place of an OID. A
-// request whose CID was used before gets its first answer again.
+// Withdraw reserves the money, which is paid out when the trade date ends. The answer has the withdrawal's id in place
+// of an OID. A request whose CID was used before gets its first answer again.
 Answer Withdraw(const Office& office, const WithdrawalRequest& request);
 Answer CancelWithdrawal(const Office& office, const std::string& account, int id);
 

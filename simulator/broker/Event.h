@@ -4,8 +4,8 @@
 
 namespace Broker {
 
-// Event: a line of the journal. It holds every figure that was decided, so that replaying needs neither market nor
-// tariff.
+// Event: a line of the journal. It contains all prices and amounts that the broker has worked out, so the journal can
+// be replayed without the market and the tariff.
 struct Event {
     enum class Kind {
         Deposited = 0,    // money is paid in; fields: amount, currency

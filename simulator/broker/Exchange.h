@@ -35,8 +35,8 @@ struct Product {
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
     bool AllowsCredit() const { return kind == ProductKind::Stock || kind == ProductKind::Fund; }
     Money ValueOf(Price price, Quantity quantity) const { return AmountOf(price * multiplier, quantity); }
-    // The price at which the contract is settled when the index closes at `index`: for a future the index itself, for
-    // an option what it is in the money.
+    // FinalPrice returns the price at which an expired contract is settled if the index has closed at `index`. For a
+    // future this is `index`; for an option it is the amount by which the option is in the money, or 0.
     Price FinalPrice(Price index) const
     {
         if (!IsOption())

@@ -75,8 +75,8 @@ void CMatcher::MatchAll()
 
 void CMatcher::Try(const Order& order)
 {
-    // The order waits until the account's books have begun its trade date: an earlier fill would count as held since
-    // yesterday.
+    // The order waits until its trade date has begun for the account, too. If it were filled earlier, the shares would
+    // count as held since yesterday.
     if (order.tradeDate > m_office.ledger.FindAccount(order.request.account)->tradeDate)
         return;
 

@@ -42,7 +42,8 @@ private:
     Quantity& TakenFrom(const Order& order, const Leg& leg, const MarketView& quote);
 
     const Office& m_office;
-    // The market of each product, read when a round of matching first needs it.
+    // m_views: the quotes of each product. They are read when an order first needs them, and forgotten at the next
+    // Match.
     std::map<Market, std::optional<MarketView>> m_views;
     std::map<Market, Taken> m_taken;
     std::map<int, Price> m_rested;  // by OID: the limit at which an order waits in the book

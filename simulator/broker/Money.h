@@ -5,7 +5,7 @@
 #include <optional>
 #include <string_view>
 
-// The broker counts in integers only, so that replaying its journal gives the same books to the dollar.
+// The broker calculates with integers only, so that replaying its journal gives exactly the same amounts.
 namespace Broker {
 
 using Money = std::int64_t;     // NT$, or cents of a foreign currency

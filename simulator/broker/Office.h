@@ -7,7 +7,8 @@
 
 namespace Broker {
 
-// Office: what the broker's functions work with. They read the books, and change them only by recording events.
+// Office: the data that the broker's functions work with. They change the accounts and orders in `ledger` only by
+// calling `record` with an event.
 struct Office {
     const IExchange& exchange;
     const Tariff& tariff;

@@ -90,7 +90,8 @@ OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
     return part;
 }
 
-// Takes a pair's relief off the margin of its sold contract. If both were sold, off the smaller margin.
+// Relieve lowers the margins of a pair of contracts by `relief`. It begins with the contract that was sold, or with the
+// smaller margin if both were sold.
 void Relieve(OpenInterest& first, OpenInterest& second, Money relief)
 {
     const bool isFirst = first.side == Side::Sell && (second.side != Side::Sell || first.margin <= second.margin);

@@ -184,8 +184,8 @@ void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& produ
     Listing spot = Contract(fmt::format("{}00", product.code), fmt::format("{}現貨", product.name), SymbolType::Option,
                             PriceGrid::Hundredths, product.code);
     spot.attr.sessions = INDEX_HOURS;
-    // The spot only mirrors the index: a trade that is drawn for it has no effect. But without its `activity` other
-    // trades would be drawn, and each seed would give other prices than in earlier versions.
+    // The spot symbol shows the quotes of the index, so trades that are drawn for it have no effect. But its `activity`
+    // must stay: without it the market would draw other trades, and the prices for each seed would change.
     spot.profile = {
         .pricing = Pricing::Mirror, .activity = 120 * std::sqrt(product.liveliness), .sourceId = MARKET_INDEX_ID};
     listings.push_back(spot);

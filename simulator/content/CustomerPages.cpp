@@ -40,8 +40,8 @@ CString TicketHolderOf(const Request& request)
     return ticket.IsCurrent() ? SignerOf(request, ticket, request.Get("e")) : CString();
 }
 
-// The customer whose key the request carries: that of his trade login on pages of the trade menus, that of his quote
-// login on all others.
+// CustomerOf returns the customer who has sent the request, or an empty text if he is unknown. He is identified by a
+// signed ticket or the key of his trade login, and without these by his quote login.
 CString CustomerOf(const Request& request)
 {
     if (!request.Get("e").empty())

@@ -38,7 +38,8 @@ private:
 
 using Cells = std::vector<Html>;
 
-// A whole page. `script` reaches the client as `host`, which is null in other browsers.
+// Document returns a whole page. In the client, `script` can call the client's functions through the variable `host`,
+// which is null in other browsers.
 Reply Document(cstr title, const Html& body, std::string_view script = {});
 CString ScriptText(cstr text);  // the text as a string literal of a script
 

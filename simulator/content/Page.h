@@ -68,7 +68,7 @@ struct Reply {
 
 enum class Access { Anyone, Login };
 
-// Page: joins a handler to the addresses that match `pattern`, without regard to case. The path may end in "*". A
+// Page: registers a handler for the addresses that match `pattern`, without regard to case. The path may end in "*". A
 // request must have all query items of the pattern; the pattern with the most of them wins.
 struct Page {
     using Handler = Reply (*)(const Request&);

@@ -7,7 +7,7 @@
 constexpr double CASH_YIELD = 0.03;      // part of the close of the day before
 constexpr double SHARE_DIVIDEND = 0.05;  // new shares for each old one
 
-// The part of a price that dividends take on an average trading day, as a logarithm.
+// How much dividends lower a price on an average trading day, as a logarithm.
 constexpr double DAILY_YIELD = (CASH_YIELD + SHARE_DIVIDEND / 3) / 246;
 
 enum class Dividend { None, Cash, CashAndShares };

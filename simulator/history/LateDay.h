@@ -5,7 +5,8 @@
 
 constexpr int LATE_MINUTES = 15;
 
-// The day as it stood at that second, with an order book made up around the last trade until then.
+// DayUntil returns the quote and trades of `day` as they stood at `seconds`, a second of the day. The order book is
+// made up around the last trade until then.
 QuoteSnapshot DayUntil(const QuoteSnapshot& day, int seconds);
 
 SharedAttr MarkedLate(const SharedAttr& attr);

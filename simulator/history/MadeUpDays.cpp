@@ -66,7 +66,7 @@ double UsualVolume(const BaseAttr& attr, int dayNumber, CRandom& random)
     return attr.averageVolume * season * random.Skewed(0.22);
 }
 
-// Makes the last made-up day end at the reference price of the first real one.
+// JoinToday sets the close of the last made-up day to `past.firstReference`, the reference price of the next day.
 void JoinToday(VELHistData& bar, const BaseAttr& attr, const Past& past)
 {
     bar.close = past.firstReference;

@@ -3,7 +3,8 @@
 #include "protocol/feed/History.h"
 #include "simulator/market/Instrument.h"
 
-// Recipes make up the figures of a day that its prices do not tell, so that they fit the day's bar and each other.
+// Recipes make up figures that do not follow from a day's prices, such as holdings. The figures fit the day's bar and
+// each other.
 
 // Audience: the kinds of symbols that have a series.
 namespace Audience {

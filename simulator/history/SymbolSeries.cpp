@@ -96,8 +96,9 @@ FieldSeries BillDetails(const QuoteSnapshot& today)
             SharedSeries(std::move(values))};
 }
 
-// Trial matches of a contract. Those of the quarter of an hour before the open are made up, and lead from the reference
-// price to the first trade. For the last five minutes the trades themselves stand in.
+// SimulatedMatches returns the trial matches of a contract before its opening and its close. Those of the 15 minutes
+// before the opening are made up, and lead from the reference price to the first trade. For the last five minutes
+// before the close the actual trades are returned instead.
 FieldSeries SimulatedMatches(const QuoteSnapshot& today)
 {
     constexpr int OPENING_SECS = 900;

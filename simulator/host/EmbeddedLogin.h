@@ -7,6 +7,6 @@ struct LoginUser;
 
 std::shared_ptr<ILoginServer> MakeEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services);
 
-// The rights and settings that a user gets by a login to the embedded services. A login at the embedded broker brings
-// the same.
+// EmbeddedGrantOf returns the rights and settings that a user gets when he logs in to the embedded services or to the
+// embedded broker.
 LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, cstr applicationId);

@@ -33,7 +33,8 @@ NyDNotify TableArrival(SymbolHandle symbol, int block)
     return {.event = NyDEvent::DBDataChange, .handle = symbol, .detail = NumberDetail{block}};
 }
 
-// The rows up to that second of the day. Rows without a time are all kept.
+// RowsUntil returns the rows whose time is not later than `seconds`, a second of the day. If the rows have no time, it
+// returns all.
 FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
 {
     int count = rows.size();
@@ -159,8 +160,8 @@ std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::HeldBack(SymbolHandle 
     return received ? received : LateDayOf(symbol);
 }
 
-// The delayed data of a user who has no right to live data: the symbol's day, and the second up to which it goes. Until
-// the close the delay is LATE_MINUTES. Nothing for a user with live data.
+// LateDayOf returns nullopt if the user has the right to the symbol's live data. Else it returns the symbol's day as it
+// stood LATE_MINUTES ago, and that second of the day. Once the market has closed, it returns the whole day.
 std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LateDayOf(SymbolHandle symbol) const
 {
     const CInstrument* instrument = m_lateExchanges == 0 ? nullptr : m_table.At(symbol);

@@ -17,8 +17,8 @@ public:
 
     CMarketFeed(ServiceContext& context, CMarket& market, KeyCheck isKeyValid);
 
-    // Deliver passes on what has happened in the market, TellTime the time. Call both without the services' lock, since
-    // the listener may do anything.
+    // Deliver sends the events of the market to the listener, TellTime sends the time. Call both without the services'
+    // lock, since the listener may call any function.
     void Deliver();
     void TellTime();
 
@@ -93,8 +93,8 @@ private:
 
     void FollowLine(bool isUp);
     bool IsLate(int exchange) const { return (m_lateExchanges >> exchange & 1) != 0; }
-    // The older quotes that readers get in place of the symbol's live data, and the second of the day up to which they
-    // go. Nothing: live data.
+    // HeldBack returns nullopt if readers get the symbol's live data. Else it returns the older quotes that they get
+    // instead, and the second of the day up to which these go.
     std::optional<std::pair<QuoteSnapshot, int>> HeldBack(SymbolHandle symbol) const;
     std::optional<std::pair<QuoteSnapshot, int>> LateDayOf(SymbolHandle symbol) const;
     void AddCommands();

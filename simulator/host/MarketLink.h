@@ -10,7 +10,8 @@ class CPastDays;
 
 namespace Broker {
 
-// Translates the embedded market for the broker. Used with the services' lock held.
+// CMarketLink gives the broker the products and quotes of the embedded market. Call it only with the services' lock
+// held.
 class CMarketLink : public IExchange {
 public:
     CMarketLink(const ITradingMarket& market, const CPastDays& history, const CClock& clock);

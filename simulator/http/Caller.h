@@ -1,6 +1,6 @@
 #pragma once
 
-// True if the caller at the other end of a TCP connection within this machine is another user, or has hung up.
-// Kernels that do not tell whose a connection is give false: there the keys that callers must show are the only
-// protection.
+// IsFromOtherUser returns true if the caller at the other end of a TCP connection within this machine is another user,
+// or has hung up. If the kernel does not tell who has opened a connection, it returns false: then only the keys that
+// callers must show protect the server.
 bool IsFromOtherUser(int connection);

@@ -20,8 +20,9 @@ public:
     void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
     void SetTimeOut(std::chrono::milliseconds timeOut);  // sets how long a client waits for an answer
 
-    // Waits as long as an answer takes. False when no answer comes: it is too slow, the state is not On, or `stop` was
-    // asked for.
+    // AwaitAnswer simulates the time that a server takes to answer: it waits for the delay that SetDelay has set. It
+    // returns false if the client gets no answer, because the delay reaches the time-out, the line is not On all the
+    // time, or `stop` was requested.
     bool AwaitAnswer(Traffic traffic, std::stop_token stop) const;
 
     // Calls `observer` with each new state, until Unwatch has returned.

@@ -7,7 +7,7 @@ namespace {
 constexpr int EFFECTIVE_LEVELS = 2;
 constexpr double IMAGINED_DOLLARS_A_LOT = 60'000;
 
-// How far buyers have moved the index since the last close, from -1 (only sellers) to 1.
+// LeanOf returns how strongly the index has risen (up to 1) or fallen (down to -1) since the last close.
 double LeanOf(const CInstrument& index)
 {
     const Quote& quote = index.Current();
@@ -69,8 +69,8 @@ MarketBreadth BreadthOfMembers(const CInstrument& index)
     return breadth;
 }
 
-// Adds up the books of an index's members. Made-up members, which come last, are left out: while nobody looks they have
-// no books.
+// BooksOfMembers adds up the order books of the index's members. Made-up members, which come last, are left out,
+// because they have no order books while the market is not live.
 MemberBooks BooksOfMembers(const CInstrument& index)
 {
     const std::span members(index.members.begin(), std::ranges::partition_point(index.members, [](const auto* member) {

@@ -21,7 +21,7 @@ void AddDerivedOrders(const Quote& quote, FieldValues& values)
 
 // OptionFigures: the figures of an option or warrant, in points or dollars for one unit.
 struct CStatistics::OptionFigures {
-    OptionValues values;  // worked out from the volatility that the listing states, which everybody knows
+    OptionValues values;  // calculated with the fixed volatility of the simulated market, not with the implied one
     double volatility;    // volatility, impliedVolatility and impliedExerciseChance: percent
     double impliedVolatility;
     double impliedExerciseChance;
@@ -85,7 +85,7 @@ void CStatistics::ShowContracts()
         const BaseAttr& attr = contract->Attr();
         FieldValues values = attr.exchange == Exchange::TaiwanFutures ? ofAllContracts : FieldValues{};
         CopyNewestRow(*contract, TickSeries::Orders, values);
-        values.erase(Field::TradedVolume);  // the quote has newer values for this field and the next two
+        values.erase(Field::TradedVolume);  // the quote itself has newer values for these three fields
         values.erase(Field::TradeCount);
         values.erase(Field::VolumePerTrade);
         values[Field::DaysToExpiry] = DayNumberOf(attr.lastTradingDate) - DayNumberOf(m_date);

@@ -63,7 +63,8 @@ void CStatistics::RecordIndexTrades(int seconds)
     }
 }
 
-// Adds a record to each series of an index. While nobody watches, only the indices of the two markets get every record.
+// RecordIndex adds a record to each series of an index. While the market is not live, most series of sector indices get
+// a record only once a minute.
 void CStatistics::RecordIndex(CInstrument& index, int seconds)
 {
     const MarketBreadth stocks = BreadthOfMembers(index);

@@ -13,8 +13,8 @@ class CInstrument;
 
 // Motion: what moves a symbol's price and volume through the day.
 struct Motion {
-    // Random numbers for trades and for order books. They are separate, so that the market makes the same trades when
-    // it makes no order books: it leaves these out while it catches up on hours that nobody watched.
+    // Random numbers for trades and for order books. They are separate because the market makes no order books for
+    // hours that it simulates in one go, but must make the same trades.
     CRandom trades;
     CRandom book;
     std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume

@@ -13,7 +13,7 @@ constexpr int DEMONSTRATION_TIME = 100000;  // hhmmss
 constexpr double BOOK_CHANGES_PER_TRADE = 0.5;
 constexpr int SKIM_STEP_SECS = 300;
 
-// Limits for the hours that nobody has watched: on a busy market it would take too long to catch up with every trade.
+// Limits for the hours that CatchUpTo simulates in one go: on a busy market this would take too long with all trades.
 constexpr double MOST_CAUGHT_UP_TRADES_PER_SECOND = 40;
 constexpr double MOST_CAUGHT_UP_TRADES_WITH_MADE_UP_SYMBOLS = 5;
 constexpr int CAUGHT_UP_INTERVAL_SECS_WITH_MADE_UP_SYMBOLS = 300;
@@ -72,7 +72,8 @@ void CMarket::Open(CTime now)
 {
     const int date = TradingDateAt(now);
     if (m_setClock && date <= TradingDateAt(*m_setClock))
-        // With a set clock earlier days are forgotten, so that the market is always the same.
+        // If the settings name the moment of the start, the stored earlier days are dropped: each start must give the
+        // same prices.
         m_diary.BeginOn(date);
     if (m_date == 0) {
         const int firstDate = m_diary.ResumeBefore(date);
@@ -179,7 +180,7 @@ void CMarket::EnterSecond(int seconds, Keep keep)
 {
     m_seconds = seconds;
     const CTime now(m_date, ToHhmmss(seconds));
-    // max: while CatchUp fills the morning, the clock must not go back for its readers
+    // The clock must not go back: while CatchUp makes the trades since the opening, `now` is earlier than the clock.
     m_context.clock.Set(std::max(m_context.clock.Now(), now));
     m_floor.SetTime(seconds);
     m_model.AdvanceTo(seconds);
@@ -248,7 +249,8 @@ void CMarket::StirBooks()
          --left)
         requote(DrawInstrument(m_bookDraws));
 
-    // TURNS: in so many beats, two seconds, every contract gets a new quote, whether it trades or not.
+    // TURNS: the number of beats in which each contract in m_followers gets a new order book once, even if it does not
+    // trade.
     constexpr int TURNS = 2 * BEATS_PER_SECOND;
     for (std::size_t i = (m_seconds * BEATS_PER_SECOND + m_beat) % TURNS; i < m_followers.size(); i += TURNS)
         requote(*m_followers[i]);

@@ -4,7 +4,8 @@
 #include "simulator/market/Diary.h"
 #include "simulator/market/Statistics.h"
 
-// IMarketReporter writes about the market, also about the hours that are caught up while nobody looks.
+// IMarketReporter writes news or signals about the market. Its functions are also called for hours that CMarket
+// simulates in one go, such as those since the opening when the program starts.
 class IMarketReporter {
 public:
     virtual ~IMarketReporter() = default;
@@ -13,8 +14,8 @@ public:
     virtual void OnSecond(CTime now) = 0;
 };
 
-// CMarket: the course of the market's days. It moves the clock in beats, and decides who trades next. Calls need the
-// services' lock, except those that only look something up.
+// CMarket simulates the market day by day. Each call of RunBeat lets a fifth of a second pass, and draws the symbols
+// that trade in it. Calls need the services' lock, except those that only look something up.
 class CMarket : public ITradingMarket {
 public:
     static constexpr int BEATS_PER_SECOND = 5;
@@ -107,7 +108,9 @@ private:
     int m_seconds = 0;
     int m_beat = 0;  // number of the beat within the second
     bool m_isDayClosed = false;
-    bool m_isDayTurning = false;  // true while a new day begins in the running market, which must hold nobody up
+    // true while PassSecond begins a new day; memory is then freed in small parts, so that other programs are not held
+    // up
+    bool m_isDayTurning = false;
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
     std::vector<CInstrument*> m_quoted;     // today's symbols with quotes of their own

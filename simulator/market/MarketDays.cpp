@@ -54,8 +54,9 @@ void NoteUsualDay(CInstrument& instrument, double tradesPerActivity)
 
 }  // namespace
 
-// Runs the days before `date` once more. The day that an earlier start left unfinished ends as it would have; later
-// days are passed through quickly. Listeners are not told of any of these days.
+// RepeatDaysBefore brings the market to the close of the day before `date`. Days in the diary get their stored prices.
+// The first day that is missing there was left unfinished by an earlier start, and is simulated in full. All later days
+// are passed through quickly. Listeners are not told of any of these days.
 void CMarket::RepeatDaysBefore(int date)
 {
     const std::vector<IMarketListener*> listeners = std::exchange(m_listeners, {});

@@ -17,7 +17,7 @@ public:
     void SetIndexLevel(double level);
     double IndexLevel() const;
 
-    // How active trading is against the usual for this hour: it comes in waves.
+    // Returns how active trading is now, as a multiple of what is usual at this time of day.
     double Excitement() const { return std::exp(m_excitement); }
 
     // The implied volatility of the index, as a fraction a year. It rises when the market falls.

@@ -90,8 +90,8 @@ void CStatistics::Show()
     }
 }
 
-// True when the order books are up to date. While nobody looks, trades do not change them: they are made anew once a
-// minute.
+// AreBooksFresh returns true if the order books are up to date. While the market is not live, they are updated only
+// once a minute.
 bool CStatistics::AreBooksFresh(int seconds) const
 {
     return m_floor.IsLive() || seconds % 60 == 0;
@@ -115,7 +115,7 @@ void CStatistics::RecordBooks(int seconds)
     }
 }
 
-// Makes the order books of the opening auction, for a morning that nobody has watched.
+// RecordTrialMatches makes the order books of the opening auction if the market simulates the morning in one go.
 void CStatistics::RecordTrialMatches(int seconds)
 {
     if (m_floor.IsLive() || seconds >= STOCKS_OPEN || seconds % CAUGHT_UP_TRIAL_SECS != 0)

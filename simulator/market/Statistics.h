@@ -13,7 +13,8 @@ public:
 
     void OpenDay(const CInstrumentTable& table, std::uint64_t seed, int date);
 
-    // Sets the model's index to what the fair prices of its members make.
+    // FollowMembers sets the index level of the price model to the level that results from the fair prices of the
+    // index's members.
     void FollowMembers();
 
     // Adds a record to each series of the statistics.

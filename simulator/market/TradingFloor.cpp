@@ -276,7 +276,8 @@ void CTradingFloor::PublishRow(CInstrument& instrument, int series, CInstrument:
         m_outbox.NoteTicks(instrument, SeriesOf(series));
 }
 
-// The model's fair price, or the last price once the market has closed: the model goes on after the close.
+// QuotedPrice returns the model's fair price. After the close it returns the last price, because the fair price goes on
+// changing.
 double CTradingFloor::QuotedPrice(const CInstrument& instrument) const
 {
     const Quote& quote = instrument.Current();

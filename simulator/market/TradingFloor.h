@@ -11,8 +11,8 @@ class CTradingFloor {
 public:
     CTradingFloor(const CPriceModel& model, COutbox& outbox, const std::vector<IMarketListener*>& listeners);
 
-    // Tells whether the market is live. While it is not, nobody is told of trades and the order books stay as they are.
-    // Requote makes up for it.
+    // SetLive(false) is for hours that CMarket simulates in one go: their trades are stored, but not reported, and do
+    // not change the order books. After SetLive(true), call Requote for each symbol to update its order book.
     void SetLive(bool isLive) { m_isLive = isLive; }
     bool IsLive() const { return m_isLive; }
     void SetTime(int seconds) { m_seconds = seconds; }

@@ -19,7 +19,7 @@ double GetLargeTradeLots(const BaseAttr& attr)
     return attr.exchange == Exchange::HongKong ? least * SHARES_OF_HONG_KONG_LIMIT / attr.tradingUnit : least;
 }
 
-// Finds the new trades that meet a condition. `before`: the quote at the last look.
+// FindTrades returns those of the new `trades` that meet the condition. `before`: the quote before these trades.
 std::vector<Trade> FindTrades(Condition condition, const BaseAttr& attr, const Quote& before, const QuoteSnapshot& now,
                               std::span<const Trade> trades)
 {

@@ -1,4 +1,4 @@
-// The data from which the pages about an account answer, and the functions that make their rows.
+// The data for pages about an account, and the functions that write the rows of these pages.
 #pragma once
 
 #include "simulator/pages/Markup.h"
@@ -28,7 +28,7 @@ constexpr const char* bankName = "模擬銀行";
 
 enum class Days { Today, All };
 
-// The books of an account. Throws PageError unless the sender may use it.
+// BooksOf returns the data of an account. Throws PageError unless the sender may use this account.
 Books BooksOf(const Visit& visit, const std::string& account, Days days);
 
 CString Data(const Books& books, cstr rows, Attributes more = {});

@@ -17,7 +17,8 @@ struct PageError {
     static PageError NotOffered() { return {"SIM404", "模擬券商未提供此功能"}; }
 };
 
-// CValues: the values of one row of a request, by position. A missing or unreadable value throws PageError.
+// CValues: the values of one row of a request, by position. Number throws PageError for a missing or unreadable value,
+// Price only for an unreadable one.
 class CValues {
 public:
     explicit CValues(std::vector<CString> values)

@@ -27,7 +27,8 @@ Price PriceBefore(const Order& order, std::size_t index)
     return order.steps[index].price;
 }
 
-// The terms that the order had before its last change of price, which makes it a limit order. Nothing else can change.
+// FormerTerms returns the terms that the order had before its price was last changed. Such a change makes it a limit
+// order, and leaves the condition as it was.
 Attributes FormerTerms(const Order& order)
 {
     for (std::size_t i = order.steps.size(); i-- > 0;) {

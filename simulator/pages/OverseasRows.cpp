@@ -77,8 +77,8 @@ CString OverseasTransactionRows(const Books& books)
     return rows;
 }
 
-// A row for each currency. Balance is what the bank holds now. T1 and T2 will come or go in one and two days. Amount2
-// is reserved, Amount3 may be withdrawn.
+// Returns a row for each currency. Balance is what the bank holds now. T1 and T2 are the payments due in one and two
+// days. Amount2 is reserved, Amount3 may be withdrawn.
 CString OverseasBalanceRows(const Books& books)
 {
     const Moment now = NowOf(books);

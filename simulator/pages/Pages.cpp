@@ -99,8 +99,8 @@ try {
     return Element("Error", {{"Code", error.code}, {"Msg", error.text}});
 }
 
-// Accepts a timestamp by the market's clock or by a client's own. A client's clock runs at the machine's pace, while
-// the market's can stand still or race.
+// IsFresh accepts a timestamp by the market's clock or by a client's own. A client's clock runs at normal speed, while
+// a tester can stop the market's clock or speed it up.
 bool CPages::IsFresh(cstr timestamp) const
 {
     const auto fits = [&](std::int64_t lead) { return IsNear(timestamp, CTime::GetCurrentTime() + lead); };

@@ -70,9 +70,9 @@ Money ClosingTax(const Books& books, const StockPosition& position)
     return books.visit.broker.GetTariff().Tax(closing, position.holding.price, position.quantity, 0);
 }
 
-// How much a balance differs from what the client works out from the day's trades. Two things cause this: shares that
-// moved between whole lots and odd ones, and trades on credit that the client sets off against each other, but the
-// broker does not.
+// AdjustmentOf returns the part of a balance that the client cannot work out from the day's trades. It has two causes:
+// shares that moved between whole lots and odd ones, and a margin purchase and a short sale on the same day, which the
+// client sets off against each other, but the broker does not.
 Quantity AdjustmentOf(const Holding& holding, int group)
 {
     const HoldingGroup& own = holding.groups[group];

@@ -6,8 +6,9 @@
 
 namespace Pages {
 
-// CTickets answers requests for the bank balances of the sub-brokerage, which carry no key. The name of a user who is
-// logged in gets a ticket, and the ticket gets the balances, once. Any thread may call it.
+// CTickets answers requests for the bank balances of the sub-brokerage, which contain no key. A request with the name
+// of a logged-in user is answered with a ticket. A request with this ticket is answered with the balances, but only
+// once. Any thread may call it.
 class CTickets {
 public:
     static bool Serves(cstr page, const CForm& form);

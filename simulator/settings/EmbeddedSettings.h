@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// CEmbeddedSettings: the lines "key = value" of embedded.ini. Each service reads its own keys once, at its start. For a
-// bad value it gets the default, and the log a complaint.
+// CEmbeddedSettings: the lines "key = value" of embedded.ini. Each service reads its own keys once, at its start. If a
+// value is invalid, the service gets the default, and the log a message.
 class CEmbeddedSettings {
 public:
     // Adds lines "key = value". A later line replaces an earlier one with the same key. Lines that begin with "#" or

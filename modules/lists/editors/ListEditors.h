@@ -37,5 +37,6 @@ struct IndicatorChoice {
     CString name;
 };
 
-// Picks an economic figure, a commodity, a raw material or foreign futures from its InfoTable.
+// DoSearchIndi lets the user choose an economic figure, a commodity, a raw material or foreign futures from the
+// InfoTable `infoTable`.
 std::optional<IndicatorChoice> DoSearchIndi(CWnd* owner, int infoTable, cstr currentCode);

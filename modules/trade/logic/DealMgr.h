@@ -80,7 +80,8 @@ public:
 
     // Checking, confirming and sending orders
 
-    // Sets the trade date and the pre-order mark; FALSE and OrderStatus::TradingPause when nothing can be sent now.
+    // GetOrderTDate sets the order's trade date, and whether it is a pre-order. If no order can be sent now, it returns
+    // FALSE and sets OrderStatus::TradingPause.
     BOOL GetOrderTDate(COrder* order) const;
 
     // Checks the orders, asks the user to confirm them, and sends them once, while messages are handled. If one order
@@ -115,7 +116,8 @@ public:
     // Opens the dialog that fits `dealType`.
     static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);
 
-    void ShowTT11Hint(CWnd* panel);  // explains that odd lots count shares; only once while the program runs
+    // tells the user that the quantity of an odd lot is a number of shares; only once while the program runs
+    void ShowTT11Hint(CWnd* panel);
 
     // Replaces the questions and messages to the user, for tests.
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
@@ -133,7 +135,7 @@ public:
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
-    // These functions return the money for one contract, or one pair of contracts.
+    // PremiumOfClosing and MoneyOfOpening return the money for one contract, or for one pair of contracts.
     double PremiumOfClosing(const COrder& order) const;
     double MoneyOfOpening(const COrder& order) const;
 

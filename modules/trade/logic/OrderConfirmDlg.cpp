@@ -114,8 +114,8 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
     SetUnasked();
 }
 
-// Gives the keyboard to an earlier question that lay under this one. An earlier question beside this one doesn't get
-// it, because the user goes on typing for the order window.
+// PassKeysOn gives the keyboard focus to an earlier confirmation, but only if this window has covered a part of it.
+// Otherwise the focus stays with the order window, where the user may be typing.
 void COrderConfirmDlg::PassKeysOn()
 {
     auto* earlier = dynamic_cast<COrderConfirmDlg*>(GetInnermostModal());

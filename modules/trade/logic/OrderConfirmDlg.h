@@ -10,7 +10,8 @@ class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
-    // Gives the keyboard to an earlier question that this one has covered. To be called when this question is answered.
+    // PassKeysOn gives the keyboard focus to an earlier confirmation that this window has covered. Call it when the
+    // user has answered this one.
     void PassKeysOn();
 
 protected:

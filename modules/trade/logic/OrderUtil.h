@@ -45,10 +45,12 @@ public:
         int price = 0, decimals = 0;
     };
     static ScaledPrice GetFitPriceLong(cstr id, char side, int tradeType = NyT_TT::WholeLots);
-    // The price at which the order is likely to be filled: its own price, or the one that its price type means.
+    // Returns the price at which the order is likely to be filled: its limit price, or the market price or price limit
+    // that its price type stands for.
     static double GetExpectedPrice(const COrder& order);
 
-    // The side of the order that a click on a bid (Buy) or an ask (Sell) enters, by the user's settings.
+    // Returns the side of the order that a click on a price enters, by the user's settings. `clickedSide`: Buy for a
+    // click on a bid, Sell for one on an ask.
     static char GetTradeSetBS(int dealType, char clickedSide);
     static int GetTradeSetOT(int dealType);  // the order type that a new order starts with
 

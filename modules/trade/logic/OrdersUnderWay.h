@@ -12,8 +12,9 @@ class COrdersUnderWay {
 public:
     using Time = std::chrono::steady_clock::time_point;
 
-    // How two orders are compared: by account, product and side, or also by price. Price is for lists and ladders,
-    // where the user clicks on a price. The price in a form can change by itself.
+    // Same tells Find when two new orders count as equal. Side: their account, product and side are equal. Price: their
+    // price is equal, too. Price is for lists and ladders, where the user clicks on a price; the price in a form can
+    // change by itself.
     enum class Same { Side, Price };
     // Asked: waiting for the user's confirmation. JustSent: sent by a click so shortly before the present one that both
     // may be one double click.
@@ -25,7 +26,8 @@ public:
         Time seen = Time::max();
     };
 
-    // The state of an equal order, as far as the user could know it when he clicked.
+    // Find returns the state of the remembered order that is equal to `order`, or State::None. If the user could not
+    // yet see the broker's answer when he clicked, the state is still UnderWay.
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
     // A new order for the same product and side that had no answer and may be live.
     const COrder* FindUnanswered(const COrder& order, Time now) const;
@@ -38,8 +40,8 @@ public:
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
     void Settle(COrder& outcome, OrderAction action, Time now);  // remembers `outcome`, and updates its `keepsCid`
-    // Ends the sending of orders that Begin has remembered. Those that were not sent get SendState::NotSent; if an
-    // order was looked up meanwhile, `orders` gets the outcome.
+    // End is called when the sending of `orders` is over. Orders without an outcome are remembered as not sent. New
+    // orders that have an outcome are replaced in `orders` by the remembered order, which contains it.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);
     void Clear() { m_entries.clear(); }
 

@@ -39,8 +39,9 @@ public:
     // Lets GetOrderMarks return marks. To be called with TRUE after a complete login, with FALSE at the logout.
     void SetQueryData(BOOL isAllowed);
 
-    // The symbol's marks by account ID, oldest first, without asking the broker. Leaves out refused orders and orders
-    // for a later day. For combinations only the fills are marked, since a leg has no price of its own before.
+    // GetOrderMarks returns the marks that a chart of `symbol` shows, by account ID, the oldest first. Refused orders
+    // and orders for a later day have none. Of combinations only the fills are marked, because before a fill their legs
+    // have no price.
     std::map<CString, std::vector<OrderMark>> GetOrderMarks(cstr symbol) const;
 
     // Asks the broker for the address of a web function, such as "eFundWeb", with the first account of this kind.

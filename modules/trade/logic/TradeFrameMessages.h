@@ -3,8 +3,8 @@
 
 #include "platform/windows/Messaging.h"
 
-// wParam is a TradeFrame code, lParam its value. "Heap" values belong to the receiver, who must delete them. If the
-// message cannot be delivered, the sender must do so.
+// WM_TRADE_FRAME: wParam is a TradeFrame code, lParam its value. A value "from the heap" must be deleted by the
+// receiver, or by the sender if the message cannot be delivered.
 constexpr UINT WM_TRADE_FRAME = WM_USER + 311;
 
 namespace TradeFrame {

@@ -38,7 +38,8 @@ int CodeOf(const OrderReport& report)
     }
 }
 
-// The quantities that a report shows. For a change: what was open after it, and before it.
+// QuantitiesOf returns the two quantities in the record of a report. If the order was changed, they are the open
+// quantity after the change and before it; else the quantity of the report and 0.
 std::pair<int, int> QuantitiesOf(const OrderReport& report)
 {
     const NyTP_ORDER_DETAIL& detail = report.detail;

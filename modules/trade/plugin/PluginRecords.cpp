@@ -12,7 +12,7 @@ int TradeTypeOf(cstr pageNumber, std::span<const std::pair<int, int>> numbers)
     return found != numbers.end() ? found->first : NyT_TT::None;
 }
 
-// The plug-in has several codes for buying, all odd, and for selling, all even. The trade proxy has one for each.
+// SideOf converts the plug-in's code for the side of an order. All odd codes mean buying, all even ones selling.
 int SideOf(cstr sideCode)
 {
     const int code = ToInt(sideCode);
@@ -176,7 +176,7 @@ NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding)
     NyTP_HOLDING record{NyTP_TTType::SubBrokerage, FromBig5(holding.StockID), FromBig5(holding.StockName)};
     record.groups[HoldingGroup::Custody] = {ToInt(holding.QtyInfo1), ToInt(holding.NetQty),   ToInt(holding.QtyInfo2),
                                             ToInt(holding.QtyInfo4), ToInt(holding.QtyInfo3), ToInt(holding.QtyInfo5)};
-    // The cost stands in for the current value: the broker's page has no price.
+    // The broker's page has no current value, so `amount` is set to the cost.
     record.amount = record.cost = ToDouble(holding.Cost);
     record.currency = holding.Currency;
     return record;

@@ -5,8 +5,8 @@
 #include "modules/trade/proxy/WorkQueue.h"
 #include "platform/core/Guarded.h"
 
-// The trade service of one broker. Runs requests, and passes on what the broker pushes: first it is stored, then the
-// notice is posted, then the reports are published.
+// CServiceProxy: the trade service of one broker. It runs requests. When the broker pushes an update, it stores the
+// update, then posts a notice, and then publishes the reports.
 class CServiceProxy final : public ITSObject, private IBrokerEvents {
 public:
     // The queues for requests. Orders have their own, so they never wait for queries or look-ups, nor for each other.
@@ -44,7 +44,8 @@ private:
         std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
         ITSResultTFXQueryOI positions;
-        bool hasGap = false;  // the connection was lost after the last whole day, so orders may be missing
+        // true: the connection was lost after the broker last sent the whole day, so reports may be missing
+        bool hasGap = false;
     };
     using Cache = std::map<CString, AccountCache>;
 

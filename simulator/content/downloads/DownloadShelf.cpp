@@ -19,7 +19,7 @@ constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
 constexpr std::size_t longestKey = 11, longestVersion = 7;  // most characters that the client stores
 
-// OpenKey returns the key that signs files. It is made at the first start, and lies only in this folder: no key comes
+// OpenKey returns the key that signs files. It is created at the first start, and exists only in `file`: no key comes
 // with the program.
 std::optional<CFileKey> OpenKey(const Path& file)
 {

@@ -30,7 +30,8 @@ public:
 
     std::string PublicKey() const { return m_key ? m_key->ToPublicPem() : std::string(); }
 
-    // The lists of offers that the login service hands out. `host`: address of the content server.
+    // Versions, Configurations and SystemMessages return what the login service offers to the client. `host` is the
+    // address of the content server, from which the client downloads it.
     std::vector<UpdateGroup> Versions(cstr host) const;
     std::vector<UpdateGroup> Configurations(cstr host) const;
     std::vector<UpdateGroup> SystemMessages(cstr host, int afterSequence) const;

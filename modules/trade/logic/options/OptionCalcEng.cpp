@@ -22,7 +22,7 @@ double SizeOf(const Item& leg)
     return leg.isBought ? leg.quantity : -leg.quantity;
 }
 
-// All legs with the same contract added up, whatever their side and price.
+// Holding: all legs with the same contract, added up whatever their side and price.
 struct Holding {
     Item contract;
     double moneyPerPoint = 0;  // negative when more were sold than bought

@@ -36,8 +36,8 @@ struct StatData {
     std::vector<double> breakEvens;
 };
 
-// The values of a position at one price of the underlying. Sensitivities are today's, in points for contracts of an
-// option's size: a large future counts as four.
+// Point: the values of a position if the underlying has a certain price. The sensitivities, from `delta` on, are those
+// of today. They are counted in contracts of an option's size, so a large future counts as four.
 struct Point {
     double profit = 0, delta = 0, gamma = 0, theta = 0, vega = 0, rho = 0;
 };

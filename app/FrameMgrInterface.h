@@ -30,7 +30,7 @@ public:
     // Shows a modal dialog. While another one is open, returns IDCANCEL at once.
     virtual int RunModal(CDialog& dialog) = 0;
 
-    // The program's clock: the server's time, or the machine's while that is unknown.
+    // Returns the server's time, or the machine's while that is unknown.
     virtual CTime GetServerTime() = 0;
     virtual void AddServerTimeNotify(IServerTimeNotify* listener) = 0;
     virtual void RemoveServerTimeNotify(IServerTimeNotify* listener) = 0;

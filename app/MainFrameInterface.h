@@ -34,8 +34,8 @@ public:
     virtual BOOL ExecuteCommandString(cstr command, int flags) = 0;
     virtual void ExecuteFunction(int function, cstr argument) = 0;
 
-    // Calls `act` as soon as no question is open above the page. Returns the result of `act`, or TRUE if it has to
-    // wait.
+    // ActWhenFree calls `act` and returns its result. If a dialog, a menu or a mouse drag is using the page, it returns
+    // TRUE, and calls `act` when that has ended.
     virtual BOOL ActWhenFree(std::function<bool()> act) { return act(); }
 
     // True while the frame is about to adapt to a login or logout. A question asked now would hold that up.

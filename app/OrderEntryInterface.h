@@ -60,7 +60,8 @@ public:
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings,
                                 OrderClick click = OrderClick::Double) = 0;
 
-    // Opens the query view with orders that were just sent. Nothing opens if the report bar shows them.
+    // ShowSentOrders opens the query view with orders that were just sent, if the trade work-space is shown and the
+    // report bar is not. If the broker has a trade program of its own, this opens instead, in any work-space.
     virtual void ShowSentOrders(const std::vector<COrder>& sent) = 0;
 
     // Opens the view that the text describes: "Q:service:deal kind:trade type:account:flags" a query view,
@@ -79,5 +80,5 @@ protected:
     ~IOrderEntryHost() = default;
 };
 
-// The order entry of GetMainFrame(window). Null without a frame, and in the quote edition.
+// Returns the order entry of GetMainFrame(window). Null without a frame, and in the quote edition.
 IOrderEntry* GetOrderEntry(CWnd* window = nullptr);

@@ -14,7 +14,7 @@ public:
     void ClearRecentSymbols();
     const std::vector<CString>& GetSymbols() const { return m_symbols; }
 
-    // The height of the symbol box's list; -1 until the user has sized it.
+    // Returns the height of the symbol box's list; -1 until the user has sized it.
     int GetSymbolWindowHeight() const;
     void SetSymbolWindowHeight(int height);
 

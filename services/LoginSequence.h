@@ -47,7 +47,7 @@ public:
     void ForgetSystemData() { m_hasSystemData = false; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
     void TakeNewPassword(cstr password);  // stores a new password that the server has accepted
-    // The password of the session, which must be used only for the broker's own web pages.
+    // Returns the password of the session, which must be used only for the broker's own web pages.
     cstr GetPassword() const { return m_entry.password; }
 
     // CMgrVels passes the answer of the quote service to this function.

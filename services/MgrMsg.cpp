@@ -57,7 +57,8 @@ void CMgrMsg::ConnectRouterChannels(const std::vector<CString>& names)
         OpenChannel(ROUTER, name, NO_ACCOUNT);
 }
 
-// Clears the rows of the order router's messages, or its next user would see them.
+// DisconnectRouterChannels closes the channels of the order router, and clears their records, which the next user must
+// not see.
 void CMgrMsg::DisconnectRouterChannels()
 {
     if (!m_connections.contains(ROUTER))

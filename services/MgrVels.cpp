@@ -248,7 +248,8 @@ void CMgrVels::OnLoginEvent(int type, LPARAM value)
     SendToListeners(WM_LOGIN_EVENT, type, reinterpret_cast<LPARAM>(&notice));
 }
 
-// Ignores the answer to a login that was given up: nobody waits for it, or the next login is already under way.
+// OnConnectionResult handles the answer to a login, and notices that the session has ended. The answer to a login that
+// was given up is ignored.
 void CMgrVels::OnConnectionResult(int code)
 {
     if (code == VelsResult::LoggedOut)

@@ -10,8 +10,8 @@ bool IsInList(cstr list, cstr item)
     return std::ranges::find(items, item) != items.end();
 }
 
-// A product's prices, their names and their rights are three lists in the same order. The first price and name are for
-// the product itself, the others for its options.
+// ReadProduct reads a product and its options. Their prices, names and rights are three lists in the same order. The
+// first price and name are for the product itself, the others for its options.
 CECOrder ReadProduct(pugi::xml_node element)
 {
     const auto text = [&](const char* name) { return CString(element.attribute(name).value()); };

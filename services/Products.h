@@ -9,7 +9,7 @@ struct CECOrder {
     std::vector<CECOrder> options;
 };
 
-// Reads the list of products, up to the first entry that is damaged.
+// Reads the list of products. Returns an empty one if the XML is damaged.
 std::vector<CECOrder> ParseProductList(cstr xml);
 
 // Returns "name(option)" for the IDs of a right. Empty if the right belongs to no product. An empty `subId` fits all

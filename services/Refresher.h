@@ -4,7 +4,8 @@
 
 #include <thread>
 
-// CRefresher: a long job on a thread of its own. It tells a window how it goes, and can be stopped between its steps.
+// CRefresher runs a long job on a thread of its own. A window is told how the job goes, and the job can be stopped
+// between its steps.
 class CRefresher {
 public:
     static constexpr UINT WM_REFRESHED = WM_USER + 423;  // the message's wParam is an Event
@@ -12,7 +13,7 @@ public:
 
     using Job = std::function<bool(const std::stop_token&)>;  // false: the job was stopped or failed
 
-    // `abort` must end a call in which the job waits. It runs on the thread that calls Stop.
+    // Stop calls `abort`, which must end any call in which the job is waiting.
     explicit CRefresher(Job job, std::function<void()> abort = {})
         : m_job(std::move(job))
         , m_abort(std::move(abort))

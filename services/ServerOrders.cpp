@@ -39,7 +39,8 @@ void RaiseSeenSequence(const SystemMessage& message)
         GetUserReg().Save("Settings", name, message.sequence);
 }
 
-// Shows each announcement once, also over restarts, and none that is older than ANNOUNCEMENT_DAYS.
+// Announce shows an announcement, but only once, even if the program is started again, and none that is older than
+// ANNOUNCEMENT_DAYS.
 void Announce(const SystemMessage& message)
 {
     const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);
@@ -112,7 +113,7 @@ void CServerOrders::OnTimer(UINT_PTR id)
         EndSession(m_forcedLogoutText);
 }
 
-// Waits for a random time, so that the servers do not get all their clients back at once.
+// Schedule starts the timer with a random delay, so that the servers do not get all their clients back at once.
 void CServerOrders::Schedule(Timer timer)
 {
     if (!std::exchange(m_isScheduled[timer], true))

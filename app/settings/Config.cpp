@@ -40,14 +40,14 @@ void CConfig::DeleteTempFiles() const
 bool CConfig::LoadMenuConfig(CXmlDoc& document) const
 {
     const CString& name = GetVersionInfo().menuConfigFile;
-    // An update in the folder of configurations goes before the file that was installed.
+    // fromFile loads the updated file in the folder of configurations or, if there is none, the installed one.
     const auto fromFile = [&] {
         return document.LoadSettingsFile(GetConfigFolder() / name.c_str())
                || document.LoadSettingsFile(GetInstallFolder() / name.c_str());
     };
     const auto builtIn = [&] { return document.LoadString(LoadRawResource(name)).has_value(); };
-    // For Taiwan the file goes first. Elsewhere the built-in configuration does, since the file is in traditional
-    // Chinese.
+    // Taiwan uses the built-in configuration only if no file can be loaded. Elsewhere it is loaded first, because the
+    // file is in traditional Chinese.
     return m_region == "TW" ? fromFile() || builtIn() : builtIn() || fromFile();
 }
 

@@ -27,8 +27,8 @@ public:
     // Returns the folder in which each login ID has a folder of its own, whether its user shares the settings or not.
     Path GetPersonRoot() const { return GetUserRoot() / "Data/Person"; }
     Path GetPersonFolder(cstr tradeUser) const;
-    // The folder with the watch lists and alerts of the user who logged in last. Before the first login,
-    // GetUserDataFolder.
+    // Returns the folder with the watch lists and alerts of the user who logged in last. Before the first login,
+    // returns GetUserDataFolder.
     Path GetPersonFolder() const { return m_person.empty() ? GetUserDataFolder() : GetPersonFolder(m_person); }
     void SetPerson(cstr user) { m_person = user; }
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }

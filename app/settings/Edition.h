@@ -1,6 +1,7 @@
 #pragma once
 
-// Chosen by App/Edition of "vel.ini": "broker", "broker2" or "quote". Any other word means the first.
+// The program's edition, as App/Edition in "vel.ini" says: "broker", "broker2" or "quote". Any other word stands for
+// "broker".
 enum class Edition {
     Broker,   // the user logs in to the broker, and can trade
     Broker2,  // like Broker, but with other order views

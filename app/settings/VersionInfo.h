@@ -15,7 +15,7 @@ struct VersionInfo {
 
 const VersionInfo& GetVersionInfo();
 
-// The program's name as the user reads it, in the language in use.
+// Returns the program's name as the user reads it, in the language in use.
 CString GetAppTitle();
 
 // The program's name for services and in the settings store.

@@ -2,8 +2,8 @@
 
 #include "platform/core/String.h"
 
-// SymbolChange: a page or an order form shows another symbol. `by` tells the order form why: if the form followed a
-// page that turns by itself, the user could order a symbol that he has not chosen.
+// SymbolChange: a page or an order form has changed to another symbol. `by` tells who has changed it: if an order form
+// followed a page that a timer turns, the user could order a symbol that he has not chosen.
 struct SymbolChange {
     enum class By {
         User,     // the user has chosen the symbol, or opened the page

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A step while the user drags the window's corner: layout and painting. The aim: 30 frames a second (33 ms).
+// Measures one step while the user drags the window's corner: layout and painting. The aim: 30 frames a second (33 ms).
 void Resize(benchmark::State& state)
 {
     const CFreshDataFolder folder;
@@ -33,8 +33,8 @@ void SwitchWorkspace(benchmark::State& state)
 }
 BENCHMARK(SwitchWorkspace)->Iterations(100)->Unit(benchmark::kMillisecond);
 
-// The time from Enter in the brokerage login until the accounts are there and the order bar can send. The aim: below 1
-// s.
+// Measures the time from Enter in the brokerage login until the accounts are there and the order bar can send. The aim:
+// below 1 s.
 void TradeLogin(benchmark::State& state)
 {
     const CFreshDataFolder folder;

@@ -74,8 +74,8 @@ struct Scene {
     CBenchGrid& grid = static_cast<CBenchPane*>(frame.GetActivePaneWnd())->m_grid;
 };
 
-// A frame of 60 rows by 25 columns. The argument is the number of changes a second. The aims: half a core (16 ms) at
-// 100,000, and 30 frames (33 ms) at a million.
+// Measures a frame of 60 rows by 25 columns. The argument is the number of changes a second. The aims: half a core (16
+// ms) at 100,000, and 30 frames (33 ms) at a million.
 void FrameUnderChanges(benchmark::State& state)
 {
     Scene scene;

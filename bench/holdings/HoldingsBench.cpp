@@ -34,7 +34,8 @@ struct Day : CFreshDataFolder, CTestClient {
     int trades = 0;
 };
 
-// The time from when the broker takes an order until the pop-up about its fill is painted. The aim: below 50 ms.
+// Measures the time from when the broker takes an order until the pop-up about its fill is painted. The aim: below 50
+// ms.
 void TellAFill(benchmark::State& state)
 {
     Day day;
@@ -48,8 +49,8 @@ void TellAFill(benchmark::State& state)
     }
 }
 
-// How long a key would wait during a hundred fills a second. The argument: 0 reports them in pop-ups, 1 in the message
-// centre. The aim: below 50 ms.
+// Measures how long a key press would have to wait during a hundred fills a second. The argument: 0 reports them in
+// pop-ups, 1 in the message centre. The aim: below 50 ms.
 void HundredFillsASecond(benchmark::State& state)
 {
     Day day;

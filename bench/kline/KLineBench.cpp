@@ -36,7 +36,7 @@ void FullRepaint(benchmark::State& state, int mainType)
     }
 }
 
-// The time from a trade in the market to its painted frame. Making and announcing the trade is included.
+// Measures the time from a trade in the market to its painted frame. Making and announcing the trade is included.
 void TickToFrame(benchmark::State& state)
 {
     Bench bench(state);

@@ -144,8 +144,8 @@ void Start(benchmark::State& state, const char* settings)
     }
 }
 
-// The start of a market that began `days` days ago, and was left unfinished `pause` days ago. It has to catch up to
-// `time` of today.
+// Measures the start of a market that began `days` days ago, and was left unfinished `pause` days ago. It has to catch
+// up to `time` of today.
 void Restart(benchmark::State& state, int days, int pause, int time)
 {
     const int today = LatestTradingDay(CTime::GetCurrentTime().GetDate());

@@ -41,8 +41,8 @@ struct CPulse : CWnd {
     Clock::duration longest{};
 };
 
-// The time from the click that sends a full list of orders until the last row has left it. The aim: below 2 s, while
-// the window still reacts.
+// Measures the time from the click that sends a full list of orders until the last row has left it. The aim: below 2 s,
+// while the window still reacts.
 void SendFullGrid(benchmark::State& state)
 {
     const CFreshDataFolder folder;

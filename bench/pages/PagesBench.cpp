@@ -9,8 +9,8 @@
 
 namespace {
 
-// Opens a page with three tick charts and three K-line charts, until all are painted. Closing the page before is
-// included.
+// Measures the time to open a page with three tick charts and three K-line charts, until all are painted. This includes
+// closing the previous page.
 void OpenPageOfSixPanes(benchmark::State& state)
 {
     CTestMarket market;

@@ -16,7 +16,8 @@ namespace {
 
 constexpr int orderCommand = 1, ordersQuery = 3;
 
-// The time from sending an order to its answer. The argument is the number of queries that are waiting meanwhile.
+// Measures the time from sending an order to its answer. The argument is the number of queries that are waiting
+// meanwhile.
 void OrderOverLoopback(benchmark::State& state)
 {
     const CFreshDataFolder folder;
@@ -42,7 +43,8 @@ void OrderOverLoopback(benchmark::State& state)
 }
 BENCHMARK(OrderOverLoopback)->Arg(0)->Arg(200)->Iterations(300)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-// The time of a query whose answer has 10,000 orders, from sending it until the result XML and the records are made.
+// Measures the time of a query whose answer has 10,000 orders, from sending it until the result XML and the records are
+// made.
 void TenThousandOrderRows(benchmark::State& state)
 {
     std::string rows;

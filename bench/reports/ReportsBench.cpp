@@ -96,7 +96,8 @@ void TakeANotice(benchmark::State& state)
     }
 }
 
-// The time to take in a notice about 1,000 orders. One row is chosen meanwhile, and must keep its place in the list.
+// Measures how long the report pane takes to handle a notice about 1,000 orders. One row has the focus, and must keep
+// it.
 void TakeNewsOfManyOrders(benchmark::State& state)
 {
     Day day;
@@ -111,7 +112,7 @@ void TakeNewsOfManyOrders(benchmark::State& state)
         pane->SendMessage(WM_TRADE_NOTICE, news.kind, ToParam(&news));
 }
 
-// The time from when the broker takes the order until its row is painted.
+// Measures the time from when the broker takes the order until its row is painted.
 void ShowAFill(benchmark::State& state)
 {
     Day day;

@@ -12,8 +12,8 @@ double MillisecondsSince(Clock::time_point then);
 // Reports the median and the maximum of the samples, as the counters NAME_median_ms and NAME_max_ms.
 void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs);
 
-// Reports how long a key would wait while `trade` is called a hundred times a second: as long as the message loop is
-// busy without a break.
+// ReportWaits calls `trade` a hundred times a second, and reports how long a key press would have to wait: as long as
+// the message loop is busy without a break.
 void ReportWaits(benchmark::State& state, const std::function<void()>& trade);
 
 // Runs `work`. Reports how many cores this thread and the whole program used, and how many trades a second the market

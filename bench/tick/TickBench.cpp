@@ -65,7 +65,7 @@ void Watch(benchmark::State& state)
     Report(state, "paint_gap", gaps);
 }
 
-// The time until a new symbol is painted. The aim: below 50 ms. The argument is the chart's style.
+// Measures the time until a new symbol is painted. The aim: below 50 ms. The argument is the chart's style.
 void SwitchSymbol(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
@@ -83,7 +83,8 @@ void SwitchSymbol(benchmark::State& state)
     Report(state, "switch", times);
 }
 
-// The time from a trade in the market to the pixels of the chart, and the share of pixels that is painted anew.
+// Measures the time from a trade in the market to the pixels of the chart, and the share of pixels that is painted
+// anew.
 void OneTrade(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
@@ -101,7 +102,7 @@ void OneTrade(benchmark::State& state)
         state.counters["repainted_percent"] += 100.0 * rect.Width() * rect.Height() / (PANE.cx * PANE.cy);
 }
 
-// The time until another view is painted. The aim: below 50 ms. The argument is the kind of view.
+// Measures the time until another view is painted. The aim: below 50 ms. The argument is the kind of view.
 void SwitchView(benchmark::State& state)
 {
     CTestMarket market(LATE_IN_THE_DAY);
@@ -121,7 +122,8 @@ void SwitchView(benchmark::State& state)
     Report(state, "switch", times);
 }
 
-// The time that one trade takes at the time of day in the argument. The aim: late in the day it is the same as early.
+// Measures the time that one trade takes at the time of day in the argument. The aim: late in the day it is the same as
+// early.
 void TradeAtTime(benchmark::State& state)
 {
     CTestMarket market(fmt::format("Clock = 20240612-{:06}", state.range(0)));

@@ -15,7 +15,7 @@ double SecondsSince(Clock::time_point start)
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-// The time from Enter in the first login until the order bar can send. The aim: below 1 s.
+// Measures the time from Enter in the first login until the order bar can send. The aim: below 1 s.
 void LoginToOrderBar(benchmark::State& state)
 {
     for (auto _ : state) {
@@ -35,8 +35,8 @@ void LoginToOrderBar(benchmark::State& state)
 }
 BENCHMARK(LoginToOrderBar)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// The time from sending an order, without a confirmation, to the broker's answer, which comes once the order is in his
-// journal. The aim: a median below 5 ms.
+// Measures the time from sending an order, without a confirmation, to the broker's answer, which comes once the order
+// is in his journal. The aim: a median below 5 ms.
 void SendToJournal(benchmark::State& state)
 {
     const CFreshDataFolder folder;

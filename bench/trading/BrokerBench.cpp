@@ -34,7 +34,7 @@ struct Desk {
                        .quantity = 1};
 };
 
-// The time from placing an order to the answer, including the write to the disk.
+// Measures the time from placing an order to the answer, including the write to the disk.
 void PlaceAnOrder(benchmark::State& state)
 {
     Desk desk(state.range(0));

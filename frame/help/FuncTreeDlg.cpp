@@ -65,7 +65,7 @@ Node Indicators()
     return branch;
 }
 
-// The part of an address that stays the same whichever symbol the page shows.
+// Returns the part of the address that is the same for all symbols.
 CString PageOf(CString url)
 {
     url.Replace(HELP_MARKER, "");

@@ -6,7 +6,8 @@
 
 class CMainFrame;
 
-// Opens the pages of a play list in turn, round and round, until the user takes over.
+// CAutoPlayer opens the pages of a play list one after the other, again and again, until the user presses a key or the
+// right mouse button.
 class CAutoPlayer : public CWnd {
 public:
     explicit CAutoPlayer(CMainFrame& frame)

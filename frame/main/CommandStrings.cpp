@@ -31,7 +31,7 @@ bool OpensConfiguredUrl(int function)
     return std::ranges::any_of(ranges, [&](auto range) { return function >= range.first && function <= range.second; });
 }
 
-// The number of the command in a "command://NAME"; 0 for an unknown name, nothing for any other address.
+// Returns the number of the command in a "command://NAME"; 0 for an unknown name, nothing for any other address.
 std::optional<UINT> CommandOf(cstr text)
 {
     if (!text.starts_with(commandScheme))
@@ -44,7 +44,7 @@ bool OpensStrategyStore(cstr text)
     return text.starts_with(commandScheme) && text.Contains("sz_StrategyStore");
 }
 
-// The "?KEY" at the end of a "command://NAME?KEY". Such a command is for a plug-in, whatever its name.
+// Returns the "?KEY" at the end of a "command://NAME?KEY". Such a command is for a plug-in, whatever its name.
 CString PluginQueryOf(cstr text)
 {
     const std::size_t mark = text.starts_with(commandScheme) ? text.find('?') : CString::npos;

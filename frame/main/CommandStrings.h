@@ -4,7 +4,8 @@
 
 class CMainFrame;
 
-CString GetAreaOf(cstr symbol);  // area of a symbol in the addresses of web pages; "A-CN" for an unknown one
+// returns the area of a symbol, as addresses of web pages contain it; "A-CN" for an unknown one
+CString GetAreaOf(cstr symbol);
 
 // Runs commands given as text: "command://NAME", an address for the user's browser, or the address of a page.
 class CCommandStrings {

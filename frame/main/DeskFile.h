@@ -6,8 +6,9 @@
 
 class CRegConfig;
 
-// Returns the full name of the section `name` in the frame's settings. `userSection` is "Setting", after the user's
-// name if he has settings of his own; the result begins with the same name.
+// GetDeskSection returns the full name of the section `name` in the frame's settings. If the user has settings of his
+// own, `userSection` is his name followed by "Setting", and the result begins with his name, too. Otherwise
+// `userSection` is "Setting".
 CString GetDeskSection(cstr userSection, cstr name);
 // BeginDeskSections gives a user with no settings of his own a copy of the shared ones.
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);

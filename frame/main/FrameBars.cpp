@@ -57,7 +57,7 @@ class CVELBarsMgr : public CXTPCommandBars {
     }
 };
 
-// The lists that the user can choose from for a window type; nothing if that type shows no list.
+// Returns the lists that the user can choose from for a window type; nothing if that type shows no list.
 std::optional<Rankings> GetOfferedLists(int windowType)
 {
     constexpr int withRankings[] = {PaneMode::Tick, PaneMode::Quote, PaneMode::KChart};
@@ -356,8 +356,8 @@ void CFrameBars::OnFullScreenButton(UINT command)
         m_frame.PostMessage(WM_CLOSE);
 }
 
-// Shows a list that was chosen in a box on the page and in the boxes of all bars. The button beside the box shows the
-// chosen list again.
+// OnListChosen shows the list that the user has chosen in a tool bar: on the page, and in the list boxes of all tool
+// bars. The button beside the boxes shows the same list again.
 void CFrameBars::OnListChosen(UINT id, NMXTPCONTROL* notice, LRESULT* result)
 {
     *result = TRUE;

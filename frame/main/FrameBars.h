@@ -30,7 +30,7 @@ public:
     CVELStatusBar& GetStatusBar() { return m_statusBar; }
     std::vector<CVELToolBar*> GetToolBars() const;
 
-    // The symbol box that is visible. If there is none, `summon` opens the command window, which has one.
+    // Returns the symbol box that is visible. If there is none, `summon` opens the command window, which has one.
     CVELSymbolEditComboBox* GetSymbolBox(bool summon);
     void ShowSymbol(cstr text);  // writes the text into the boxes of all bars, but not where the user is typing
     cstr GetShownSymbol() const { return m_shownSymbol; }

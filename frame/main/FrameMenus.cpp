@@ -329,7 +329,7 @@ const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
     return nullptr;
 }
 
-// The menus of the web work-space m_webIndex. Empty if a newer configuration has fewer web work-spaces.
+// Returns the menus of the web work-space m_webIndex. Empty if a newer configuration has fewer web work-spaces.
 std::span<const CFrameMenus::NamedMenu> CFrameMenus::GetWebMenus() const
 {
     return m_webIndex < m_webMenus.size() ? m_webMenus[m_webIndex] : std::span<const NamedMenu>();

@@ -11,7 +11,7 @@ public:
     CFrameSettings(CMainFrame& frame, int frameNumber);
 
     const CRegConfig& GetReg() const { return m_reg; }
-    // section of the user, if he has settings of his own, else the shared one
+    // returns the section of the user, if he has settings of his own, else the shared one
     cstr GetSection() const { return m_section; }
 
     void Load();  // loads the settings of the user who is logged in

@@ -299,8 +299,8 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
     return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
 }
 
-// Enters a typed code in the symbol box before a mouse press or a key leaves that box. Otherwise the code would be
-// lost, and an order would be for the symbol before. True: the message must not be handled any further.
+// EnterTypedCode enters the code in the symbol box before a mouse press or a key moves the focus away. Otherwise the
+// code would be lost, and an order would be for the previous symbol. True: the message must not be handled any further.
 bool CMainFrame::EnterTypedCode(MSG& message)
 {
     const bool isForBar =
@@ -309,8 +309,8 @@ bool CMainFrame::EnterTypedCode(MSG& message)
            && !(m_symbolEntry.EnterTyped() && (isForBar || COrderEntry::PassPressOn(message)));
 }
 
-// True for a press on the page or in a trade pane, even a floating one. A press on a tool bar leaves the cursor where
-// it is.
+// True for a mouse press on the page or in a trade pane, even a floating one. Tool bars do not count, because a press
+// there leaves the focus in the symbol box.
 bool CMainFrame::IsPressBesideBars(const MSG& message) const
 {
     const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN;
@@ -488,7 +488,8 @@ void CMainFrame::OnNewFrame(UINT command)
                                       this);
 }
 
-// Ends plain full screen when the user presses Escape: it has no button for that.
+// OnEscape hides the text of a headline if it is shown. Otherwise it ends plain full screen, which has no button for
+// that, or passes the key on to the work-space.
 void CMainFrame::OnEscape()
 {
     if (m_newsBars.HideText())

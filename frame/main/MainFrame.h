@@ -172,6 +172,6 @@ private:
     CTransferCommands m_transferCommands{*this};
     std::unique_ptr<CTradeDesk> m_tradeDesk;
 
-    // Handles a press before the pressed pane takes the cursor away from the symbol box.
+    // EnterTypedCode must get a mouse press before the pressed window takes the focus away from the symbol box.
     const CMessageHook m_beforeInput{[this](MSG& message) { return EnterTypedCode(message); }};
 };

@@ -174,7 +174,8 @@ void CPageCommands::OnPageVisited(CvelDoc& document)
         frame->GetPageCommands().m_recent.Add(UrlToComeBackTo(document), document.GetTitle());
 }
 
-// Saves the user's place on the page whenever its file is saved, so that both still fit together after a crash.
+// OnPageSaved also saves which pane and which symbols the page shows, so that these still fit the page's file after a
+// crash.
 void CPageCommands::OnPageSaved(CvelDoc& document)
 {
     if (CMainFrame* frame = FrameOf(document)) {

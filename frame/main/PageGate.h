@@ -4,8 +4,8 @@
 
 class CMainFrame;
 
-// Whatever replaces the page of a frame, or begins or ends a session, passes through here. While a question or a menu
-// is open, or the user drags something, the page stays and all these steps wait.
+// CPageGate delays steps that replace the frame's page, or that begin or end a session, while a dialog or a menu is
+// open above the page or the user drags something.
 class CPageGate : public CWnd {
 public:
     explicit CPageGate(CMainFrame& frame)

@@ -20,7 +20,7 @@ namespace {
 constexpr int firstKind = 8;  // the first report's kind; the commands of the reports have the same order
 constexpr std::string_view addressOfKind = "module://";
 
-// The command that opens a report of this kind; 0 for an unknown kind.
+// Returns the command that opens a report of this kind; 0 for an unknown kind.
 UINT CommandOfKind(int kind)
 {
     return kind >= firstKind && kind <= firstKind + int{LastReport - FirstReport} ? FirstReport + kind - firstKind : 0;
@@ -48,7 +48,7 @@ bool IsOffered(UINT report)
     return !CReportWorkspace::GetPageOf(AddressOf(report)).empty();
 }
 
-// The reports in the order of the configuration. The list ends before the first unknown kind.
+// Returns the reports in the order of the configuration. The list ends before the first unknown kind.
 std::vector<UINT> ReportsOfUser()
 {
     std::vector<UINT> commands;

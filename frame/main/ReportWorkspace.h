@@ -23,7 +23,8 @@ public:
     static CMenu MakeMenu();  // the reports as a menu, grouped under the headings of the configuration
     void OnShown(bool isShown);
 
-    // The page that shows the report `url`, which is "module://" and the report's kind. Empty for all other addresses.
+    // Returns the page that shows the report `url`, which is "module://" and the report's kind. Empty for all other
+    // addresses.
     static CString GetPageOf(cstr url);
     static CString GetFirstReport();
     bool OpenByNumber(int typed);  // opens the report with this number in its name, such as 981; false: there is none

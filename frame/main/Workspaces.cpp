@@ -60,8 +60,8 @@ bool IsInFolderOf(cstr url, cstr page)
     return url.starts_with(page.substr(0, page.rfind('/') + 1));
 }
 
-// The page that a work-space shows at first: the one chosen by the user, stored as "title@address", else the configured
-// one.
+// Returns the page that a work-space shows at first: the one chosen by the user, stored as "title@address", else the
+// configured one.
 PageLink DefaultPageOf(int workspace)
 {
     const CString own =
@@ -278,8 +278,8 @@ CString CWorkspaces::GetShownSymbol() const
     return GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
 }
 
-// The symbol that a new page gets from the shown one. An option table passes on its underlying, since its product has
-// no chart. The symbol behind the block tables has no chart either, and is not passed on.
+// Returns the symbol that a new page gets from the shown one. An option table passes on its underlying, since its
+// product has no chart. The symbol behind the block tables has no chart either, and is not passed on.
 CString CWorkspaces::GetSymbolToHandOn() const
 {
     const CString symbol = GetCurrentSymbol();

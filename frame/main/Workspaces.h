@@ -61,7 +61,8 @@ public:
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
     // The symbol and the list of the active pane.
-    CString GetCurrentSymbol() const;  // the active pane's symbol or, while the menu of a symbol is open, that symbol
+    // returns the active pane's symbol or, while the menu of a symbol is open, that symbol
+    CString GetCurrentSymbol() const;
     CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;
     // adds the page's symbol to the address, so that the next page shows it, too

@@ -6,7 +6,8 @@
 
 class CNoticeStack;
 
-// Keeps the user's lists in step with the cloud while he is logged in, and tells the program of what has changed.
+// CCloudSyncEventImp keeps the user's lists the same here and in the cloud while he is logged in, and tells the program
+// what has changed.
 class CCloudSyncEventImp final : private ICloudHost {
 public:
     CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd*()> dialogOwner);

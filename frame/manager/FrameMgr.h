@@ -131,5 +131,5 @@ private:
     CString m_pendingLink;
     bool m_isExiting = false;
     bool m_isShowingEndPicture = false;
-    UINT m_closingTurns = 0;  // how often the end of the program has waited for orders under way
+    UINT m_closingTurns = 0;  // how often OnClose has waited for the answers to orders
 };

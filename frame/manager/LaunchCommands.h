@@ -11,7 +11,7 @@ public:
     // Carries out a command of the web site. False if `text` is none.
     bool Obey(cstr text);
 
-    // The personal ID for the next login dialog; empty when none was named.
+    // Returns the personal ID for the next login dialog; empty when none was named.
     CString TakeId() { return std::exchange(m_idForLogin, {}); }
 
 private:

@@ -22,7 +22,7 @@ int ScreenCount()
     return static_cast<int>(GetMonitors().size());
 }
 
-// How many frames to open at the start: as many as were open at the last end, else one for each screen.
+// Returns how many frames to open at the start: as many as were open at the last end, else one for each screen.
 int CountAtStart()
 {
     const int allowed = ScreenCount() + GetAppIni().extraFrames;

@@ -41,7 +41,8 @@ CPluginHost::~CPluginHost()
     }
 }
 
-// Returns the plug-in's library if the key is in `libraries`, since the command may come from a web page.
+// Returns the library of the plug-in that `query` names. Empty for a key that is not in `libraries`: the command may
+// come from a web page, which must not load any other file.
 Path CPluginHost::FileOf(cstr query) const
 {
     const auto known = std::ranges::find(libraries, query.substr(std::min(query.find_first_not_of('?'), query.size())),

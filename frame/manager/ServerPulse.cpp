@@ -32,7 +32,8 @@ void CServerPulse::Stop()
     DestroyWindow();
 }
 
-// Reads the server's time at each call, since the embedded market's clock can pause, run faster and jump.
+// Returns the server's time, or the machine's while that is unknown. The server is asked at each call, because the
+// embedded market's clock can pause, run faster and jump.
 CTime CServerPulse::Now()
 {
     const int date = NyDGetServerDate();

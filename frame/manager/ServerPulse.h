@@ -6,7 +6,8 @@
 // The server's time, and a notice to every listener once a second.
 class CServerPulse : public CWnd {
 public:
-    // Starts the notices. `onTime` is called whenever the quote service announces its time.
+    // Start begins to call the listeners once a second. `onTime` is called whenever the quote service announces its
+    // time.
     void Start(CWnd& parent, std::function<void(CTime)> onTime);
     void Stop();
 

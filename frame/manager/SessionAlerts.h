@@ -14,7 +14,7 @@ public:
     ~CSessionAlerts() override;
 
     void Start();  // starts watching the user's alerts at each login
-    void End();    // closes the windows of the alerts; the store of alerts ends later, together with its manager
+    void End();    // closes the windows of the alerts; the alerts themselves are kept until CMgrAlert ends
 
     void SetUp(const AlertSetupRequest& request);
     void ShowHistory();

@@ -28,7 +28,8 @@ constexpr int SMART_ORDER_PLUGIN = 10123;  // the number of the smart-order plug
 
 constexpr UINT IDS_LOGS_FOR_SUPPORT = 20507;  // 岳禾錦程策士 記錄檔
 
-// The program that sends logs to the support. It is missing in some deliveries; then the logs go into a new mail.
+// Returns the program that sends logs to the support. It is missing in some deliveries; then the logs go into a new
+// mail.
 Path LogSender()
 {
     return ProgramFolder() / "SendLog";

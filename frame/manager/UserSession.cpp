@@ -111,7 +111,7 @@ void CUserSession::KeepUnsavedPages()
         GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));
 }
 
-// Shows the program first, which may be minimised or hidden since the last session.
+// OnLogIn shows the main frames, which may be minimised or hidden, and then opens the login dialog.
 void CUserSession::OnLogIn()
 {
     if (IsLoggedIn())

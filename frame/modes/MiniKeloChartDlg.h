@@ -41,6 +41,6 @@ private:
     bool m_isMoved = false;
 };
 
-// The position of the chart: with a corner at `anchor` if there is room on the monitor, else above or left of it, and
-// never over the mini window.
+// Returns the position of the chart: with a corner at `anchor` if there is room on the monitor, else above or left of
+// it, and never over the mini window.
 CRect PlaceMiniChart(CSize size, CPoint anchor, const CRect& monitor, const CRect& miniWindow);

@@ -43,5 +43,5 @@ CString MakeUniqueBookmarkName(cstr name, const std::function<bool(cstr)>& isTak
 // Replaces "&", which a button would take for the mark of an access key.
 CString AsBookmarkName(CString name);
 
-// A caption that fits on a button: eight Chinese characters, or sixteen Latin ones.
+// Returns a caption that fits on a button: eight Chinese characters, or sixteen Latin ones.
 CString ShortBookmarkCaption(cstr name);

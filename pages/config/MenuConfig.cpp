@@ -334,8 +334,8 @@ void CMenuConfig::ReadTopMenus()
         m_topMenus.push_back({.text = menu.attribute("name").value(), .children = ParseItems(menu, "")});
 }
 
-// Reads the user's own menus, which the login may bring. Only for users with such menus, addresses are changed as
-// ReplaceMenu says.
+// ReadUsersOwnMenus adds the menus that the login brings for this user alone. If there are any, it also reads from
+// "ReplaceMenu" which texts in addresses must be replaced.
 void CMenuConfig::ReadUsersOwnMenus()
 {
     CXmlDoc own;

@@ -68,7 +68,7 @@ public:
     // Returns an address whose macros are not expanded. Empty when the configuration has no address of this type.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
-    // The page to open when the current page cannot show the symbol. Empty when none is configured.
+    // Returns the page to open when the current page cannot show the symbol. Empty when none is configured.
     CString GetDefaultPage(const BaseAttr& symbol) const;
     // Returns an address whose macros are not expanded.
     CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;
@@ -76,11 +76,11 @@ public:
     // True for a built-in page that can show only one kind of symbol. For all other symbols another page is opened.
     bool IsSpecialPage(cstr path) const;
 
-    // The title of the page that an address opens; empty when nothing names it.
+    // Returns the title of the page that an address opens; empty when nothing names it.
     CString GetUrlTitle(cstr url) const;
     void AddUrlTitle(cstr url, cstr title);
 
-    // The content kinds that a tick pane offers, in their order; always 1, 2 and 3 first.
+    // Returns the content kinds that a tick pane offers, in their order; always 1, 2 and 3 first.
     std::vector<int> GetTickModeList(int symbolType, int subType) const;
 
     // Returns the map with this number. Those of favourites and news are made anew at each call, from the present

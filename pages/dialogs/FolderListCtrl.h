@@ -9,7 +9,8 @@ struct FolderEntry {
     bool isFolder = false;
 };
 
-// The folders in a folder and its files of one extension (".velp"), each kind by name. Links to folders are left out.
+// Returns the folders in a folder and its files of one extension (".velp"), each kind by name. Links to folders are
+// left out.
 std::vector<FolderEntry> ListFolder(const Path& folder, cstr extension);
 
 // Shows one folder at a time at or below a root, and lets the user rename, delete, make, copy and move what is in it.

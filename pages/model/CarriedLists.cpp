@@ -45,7 +45,7 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
     }
 }
 
-// Reads at most MAX_TABS elements, since a page cannot show more lists than it has tabs.
+// Returns the child elements called `name`, but at most MAX_TABS, since a page cannot show more lists than it has tabs.
 auto ChildrenOf(pugi::xml_node page, const char* name)
 {
     std::vector<pugi::xml_node> children;

@@ -79,8 +79,8 @@ void ShowSymbolAndList(const CPaneData& tab, cstr text)
         settings->SetListID(list);
 }
 
-// Returns the window types of all tabs, such as "4.10.1". If an address was made with other types, the page was
-// rearranged since.
+// WindowTypesOf returns the window types of all tabs, such as "4.10.1". An address contains this text, too. If the two
+// differ, the panes were changed after the address was made.
 CString WindowTypesOf(const CMultiPageData& set)
 {
     std::vector<CString> types;

@@ -52,7 +52,9 @@ public:
     bool Inherit = false;  // the page opens with the symbol of the page before
     bool ShowCrossLine = true;
     CString Name;
-    CString Content;  // how the panes follow each other, on pages that do not use groups for this
+    // Content: empty for an ordinary page. "SplitPage" chooses another view for the page, "Warrant:..." gives its panes
+    // roles (see CPageRule), and "SyncType:..." changes which symbols or lists its panes take over.
+    CString Content;
     CString SplitData;
     // The shortcuts in the warrant searcher, each as "number_address".
     CString WLinkAddrs =

@@ -34,7 +34,7 @@ Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form);
 Result<> SavePageFile(const Path& file, const CMultiPageData& pages, PageForm form = PageForm::WithLists);
 Result<> SaveSystemPageCopy(cstr name, const CMultiPageData& pages);
 
-// The checksum of everything behind the start tag of the root element. White space and quotes do not count.
+// Returns the checksum of everything behind the start tag of the root element. White space and quotes do not count.
 CString ComputePageCheckSum(std::string_view xml);
 
 std::string FormatLinkFile(const CPageUrl& url);

@@ -67,8 +67,9 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
     }
 }
 
-// Merges the texts of one attribute. A text that is an XML document, as on pages of several symbols, is merged setting
-// by setting.
+// MergeTexts returns the new text of an attribute that the user has changed from `found` to `shown`. This is `shown`,
+// unless the texts are XML documents, as on pages of several symbols: then only the settings that the user has changed
+// are copied into `stored`.
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown)
 {
     CXmlDoc merged, before, now;
@@ -109,8 +110,8 @@ bool AreSame(const Parts<Part>& one, const Parts<Part>& other)
     return std::ranges::equal(one, other, {}, &Part::partId, &Part::partId);
 }
 
-// Gives `whole` the parts of `arranged`. If these are not the same as before, Active is taken over with them, since the
-// old index would stand for another part.
+// TakeParts gives `whole` the parts of `arranged`. If these differ from the parts before, Active is copied, too, since
+// the old index would stand for another part.
 template <class Whole, class Part>
 void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
 {
@@ -191,8 +192,8 @@ bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const 
               });
 }
 
-// Takes over the new settings of each tab whose window type the user has changed. Only a symbol that was not changed
-// stays as stored.
+// TakeOverType copies the user's settings into the tabs whose window type has changed, here or in the file. Only a
+// symbol that the user has not changed stays as stored.
 void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPageData& shown)
 {
     const auto storedTabs = GetAllTabs(stored), foundTabs = GetAllTabs(found), shownTabs = GetAllTabs(shown);

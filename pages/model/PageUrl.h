@@ -40,7 +40,8 @@ public:
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
 
-    // Returns where the user was in the view when he left it. The text of the address does not contain this.
+    // Returns what the user was looking at when he left the view, as CChildViewWnd::GetPlace has told it. The text of
+    // the address does not contain this.
     cstr GetState() const { return m_state; }
     void SetState(cstr state) { m_state = state; }
 
@@ -67,5 +68,6 @@ inline const CString BLANK_PAGE_URL = "page://";
 inline const CString START_PAGE_URL = "module://0";
 inline const CString HELP_MARKER = ";KeloHELP";  // at an address with this marker, the help pane shows beside the page
 
-// Removes the first item that begins with `key` from a query such as "a;b;c". Returns the rest of that item.
+// ExtractUrlParam removes the first item that contains `key` from a query such as "a;b;c". Returns the text behind
+// `key` in this item.
 CString ExtractUrlParam(CString& query, cstr key);

@@ -26,9 +26,8 @@ public:
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
-    // Returns where the user is in the view, such as the active pane. Frames that show the same page share its file,
-    // but each has its own place. If the view is no page, the history stores the place as the state of the address, and
-    // passes it to ReturnToPlace when the user comes back.
+    // GetPlace returns what the user is looking at in the view, such as the active pane, and ReturnToPlace shows it
+    // again. Two main frames with the same page share the page's file, but not this.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
 

@@ -36,7 +36,8 @@ public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    // Removes the visits ahead of the current one, except those with unsaved work.
+    // AddVisit adds a new visit, which becomes the current one. Visits to which the user could go forward are removed,
+    // except those with unsaved work.
     CNavRecord& AddVisit();
     CNavRecord* GetRecord(int offset = 0) const;  // null when there is no such visit
     void MoveBy(int offset) { m_current += offset; }
@@ -44,7 +45,7 @@ public:
     void DropCopies();  // removes the copies of pages that have a file, so that going back opens that file
     void OnPagesMoved(const Path& from, const Path& to);
 
-    // The titles of the visits before and after the current one, the nearest first.
+    // Returns the titles of the visits before and after the current one, the nearest first.
     std::vector<CString> GetBackTitles() const { return GetTitles(-1); }
     std::vector<CString> GetForwardTitles() const { return GetTitles(1); }
 

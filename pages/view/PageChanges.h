@@ -4,7 +4,8 @@
 
 class CMultiPageData;
 
-// How a document's copy of a page differs from the page's file. The history keeps it for the copies that were left.
+// PageChanges tells how an open page differs from the page's file. The history keeps one for each page that the user
+// has left.
 struct PageChanges {
     int level = 0;           // a value of Modified; 0 when nothing but drawings has changed
     int revision = 0;        // the revision of the file on which the copy is based

@@ -71,8 +71,8 @@ void CPageFile::Note(const CMultiPageData& pages)
     m_shown.insert(m_stored.begin(), m_stored.end());
 }
 
-// Takes over the drawings of a copy, except those in panes that were not saved yet: these are saved together with the
-// pane.
+// TakeDrawings makes the drawings in `pages`, an open copy of this page, the ones that all copies show. It skips tabs
+// that are not in the file yet: their drawings are saved together with the tab.
 bool CPageFile::TakeDrawings(const CMultiPageData& pages)
 {
     const DrawingsByTab before = m_shown;

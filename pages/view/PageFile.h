@@ -2,9 +2,9 @@
 
 #include "pages/model/PageFile.h"
 
-// The file of a page, shared by all open copies of the page and by those in the history. All copies show the same
-// drawings, saved or not, and any copy saves them. Symbols and settings belong to each copy, and are merged when it is
-// saved.
+// CPageFile: the file of a page that may be open several times, and be in the history. All these copies of the page
+// show the same drawings, and saving one copy saves them. Symbols and settings belong to each copy, and are merged into
+// the file when that copy is saved.
 class CPageFile {
 public:
     using DrawingsByTab = std::map<int, CString>;
@@ -28,7 +28,8 @@ public:
 
     // Drawings
     bool HasUnsavedDrawings() const { return m_shown != m_stored; }
-    bool TakeDrawings(const CMultiPageData& pages);  // takes over the drawings of a copy; false when none have changed
+    // stores the drawings in `pages`, an open copy of the page; false when none have changed
+    bool TakeDrawings(const CMultiPageData& pages);
     void DropUnsavedDrawings() { m_shown = m_stored; }
     void ForgetDrawings() { m_shown = m_stored = {}; }
     const DrawingsByTab& GetShownDrawings() const { return m_shown; }
@@ -36,7 +37,7 @@ public:
     // Puts the drawings into `pages`, and returns the tabs in which they have changed.
     static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);
 
-    // True when the user was asked about the unsaved drawings and does not want to save them.
+    // RefuseDrawings stores whether the user was asked about the unsaved drawings and does not want to save them.
     void RefuseDrawings(bool areRefused) { m_areRefused = areRefused; }
     bool AreDrawingsRefused() const { return m_areRefused; }
     static void ForgetRefusals();

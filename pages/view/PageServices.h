@@ -12,7 +12,8 @@ struct PageSaveChoice {
     bool asSystemPage = false;
 };
 
-// Functions that ask the user return nothing after a cancel. The caller holds the single-dialog guard.
+// The ask... functions open a dialog, and return nullopt if the user cancels it. Their caller must hold a
+// CSingleDBChecker, so that no second dialog can open.
 struct PageServices {
     std::optional<PageSaveChoice> (*askPageSavePath)(CWnd& owner, cstr currentPath) = nullptr;
     std::optional<Path> (*askLayoutSavePath)(CWnd& owner) = nullptr;

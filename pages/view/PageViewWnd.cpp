@@ -333,8 +333,7 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        // LetOrdersFollow is called at once: a later call would ascribe this change of the symbol to whoever makes the
-        // next one.
+        // LetOrdersFollow is called at once, while WhoTurns still tells who has changed this symbol.
         LetOrdersFollow(WhoTurns());
     }
 }

@@ -379,7 +379,7 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
     return !rules.empty();
 }
 
-// Opens the page that suits `symbol`, if this page can show only another kind of symbol.
+// If this is a built-in page for one kind of symbol, opens the page that suits `symbol`. False for any other page.
 bool CSymbolSync::OpenSymbolPage(cstr symbol)
 {
     IMainFrame* frame = GetMainFrame(&m_view);

@@ -26,12 +26,13 @@ public:
     void SpreadPickedSymbol(const CWnd* source, cstr symbol);
     void SpreadSymbol(const CWnd* source, int syncId, cstr symbol, const CListID* list = nullptr);
     void SpreadList(const CWnd* source, int syncId, const CListID& list);
-    bool ApplyRulesToSymbol(cstr symbol);  // shows the symbol as the page's rules say; false when it has none
-    // Opens the page that suits the symbol; false when this page can show it itself.
+    // shows the symbol in the panes that the page's rules name; false: the page has no rules
+    bool ApplyRulesToSymbol(cstr symbol);
+    // If this is a built-in page for one kind of symbol, opens the page that suits `symbol`. False for any other page.
     bool OpenSymbolPage(cstr symbol);
 
     bool ShowsState() const;
-    UINT GetPickCursor() const;  // the cursor that is shown while the user is picking panes, else 0
+    UINT GetPickCursor() const;  // returns the cursor that is shown while the user is picking panes, else 0
     void EndPicking() { m_dialog.Finish(); }
 
 protected:

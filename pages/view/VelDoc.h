@@ -11,7 +11,7 @@ class CChildViewWnd;
 class CvelView;
 
 // CvelDoc holds an address and, for a page, its page set. It lives as long as its work-space, and opens one address
-// after the other. If that fails, it keeps the old one.
+// after the other. If an address cannot be opened, the document keeps the one before.
 class CvelDoc : public CDocument {
 public:
     CvelDoc();
@@ -30,7 +30,8 @@ public:
     void ResetSystemPage();
     bool HasNewerPanes() const;  // true when another copy has changed the panes, and this one has no unsaved work
     void TakeOverPanes();
-    // WhoOpens tells who brings the page that is being opened. Only a page opened by the user takes the keyboard.
+    // WhoOpens tells whether the user, the program or a timer has opened the page. While the user is typing elsewhere,
+    // the page gets the focus only if he has opened it himself.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
 
     // History
@@ -46,7 +47,7 @@ public:
     const CPageUrl& GetPageUrl() const { return m_url; }
     // An address that opens the page with the symbols it shows now.
     CString GetUrlToComeBack() const;
-    // The page's address. If the page was opened for a symbol, the address contains the one that is shown now.
+    // Returns the page's address. If the page was opened for a symbol, the address contains the one that is shown now.
     CPageUrl GetUrlForLink() const;
     // Null when the document shows no page.
     const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }
@@ -72,8 +73,9 @@ public:
     bool AutoSaveSilently();  // like AutoSave, but only logs a failure
     static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
-    // AskAboutAll asks about all unsaved work, and returns false if the user wants to keep a page open. SaveAllBeside
-    // saves it as new pages, without a question. For each open page `each` must call SaveModified or SaveBeside.
+    // AskAboutAll asks about all unsaved work. `each` must call SaveModified for every open document, and the result is
+    // false if the user wants to keep a page open. SaveAllBeside saves unsaved work as new pages, without a question.
+    // There `each` must call SaveBeside for every open document.
     static bool AskAboutAll(const std::function<bool()>& each);
     static void SaveAllBeside(const std::function<void()>& each);
     // Saves unsaved work as new pages without asking the user. Returns their names.

@@ -1,5 +1,6 @@
-// CvelDoc: the same page in several work-spaces and windows. All copies show the same drawings, saved or not, and any
-// copy saves them. Symbols and settings belong to each copy, and are merged when it is saved.
+// CvelDoc: the same page in several work-spaces and windows. All these copies of the page show the same drawings, and
+// saving one copy saves them. Symbols and settings belong to each copy, and are merged into the file when that copy is
+// saved.
 #include "app/UrlMacros.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/ChildViewWnd.h"
@@ -146,7 +147,8 @@ void CvelDoc::DropDrawings(cstr path)
     ShowDrawings(path);
 }
 
-// Unsaved work on the page at `path` becomes an untitled page, so that the user is still asked about it.
+// KeepUnsavedPages turns open pages with unsaved work on the file `path` into untitled pages, so that the user is still
+// asked about them.
 void CvelDoc::KeepUnsavedPages(cstr path)
 {
     const CPageUrl untitled(UrlKind::Page, "");

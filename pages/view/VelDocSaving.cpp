@@ -35,7 +35,8 @@ void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
                                  isOurs ? CString(file.lexically_relative(DataFolder()).string()) : name, reason));
 }
 
-// False for a page outside the data folder, to which a link may lead. It must not be overwritten without a question.
+// True when the page's file is in the data folder, or the page is a built-in one. A link may lead to a file elsewhere,
+// which must not be overwritten without a question.
 bool LiesInDataFolder(cstr path)
 {
     std::error_code failure;
@@ -68,7 +69,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         UpdateFrameTitles();
 }
 
-// Built-in pages show no "*", since they are saved without a question, unless the user has switched that off.
+// GetMarkedTitle shows no "*" for a built-in page whose changes will be saved without a question.
 CString CvelDoc::GetMarkedTitle() const
 {
     return GetTitle() + (IsSystemPage() && !HasUnsavedWork() ? CString() : CString(GetModifiedLevel(), '*'));
@@ -311,7 +312,8 @@ bool CvelDoc::HasOtherPanesInFile() const
     return m_changes.found && file && !MergeInto(file);
 }
 
-// False for pages that the user has deleted, and for those whose file now has other panes.
+// CanSaveUnasked returns whether the changes can be saved without asking the user. False if he has deleted the page's
+// file, or if the file now has other panes.
 bool CvelDoc::CanSaveUnasked() const
 {
     return GetModifiedLevel() != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())
@@ -345,8 +347,8 @@ void CvelDoc::SaveWhatNeedsNoQuestion()
         SaveTo(m_url.GetPath(), PageForm::WithLists, Drawings::Leave);
 }
 
-// Returns false when the user wants to keep the page open. He is also asked when saving fails, so that he can still
-// close it.
+// SaveOrAsk saves the page if that needs no question, and otherwise asks the user whether to save it. False: he wants
+// to keep the page open, or saving has failed.
 bool CvelDoc::SaveOrAsk()
 {
     SaveWhatNeedsNoQuestion();

@@ -17,7 +17,7 @@ CString AttributesOf(const CModeData& settings)
     return XmlTextOf(document.GetRoot());
 }
 
-// The attributes and children of `stored` whose names `known` does not have. Empty when there are none.
+// Returns the attributes and children of `stored` whose names `known` does not have. Empty when there are none.
 CString UnknownPartOf(cstr stored, cstr known)
 {
     CXmlDoc rest;

@@ -35,7 +35,7 @@ class CModeData : public CObject {
 public:
     int GetMode() const { return m_mode; }
 
-    // Init: not 0 once the settings were loaded or chosen. Only such settings are saved.
+    // GetInit returns 0 until the settings were loaded or chosen. Settings with 0 are not saved.
     int GetInit() const { return m_init; }
     int SetInit(int init) { return std::exchange(m_init, init); }
 
@@ -47,8 +47,8 @@ public:
     // Overrides of Validate and SetDefault must call the base first.
     virtual void Validate();    // corrects invalid settings; called after every load and edit
     virtual void SetDefault();  // adjusts the copy of the user's defaults that a new pane starts with
-    // Called when default settings replace those of a pane. Copies the pane's symbol, its list and flags such as
-    // m_useUserFont from `before`.
+    // KeepIdentity copies the pane's symbol, its list and flags such as m_useUserFont from `before`. Called when
+    // default settings replace those of a pane.
     virtual void KeepIdentity(CModeData& before);
 
     // Load replaces missing or invalid values with their defaults. Save also writes back the attributes and children
@@ -60,7 +60,8 @@ public:
     virtual BOOL LoadAttr(IAttrSet* set, int version);
     virtual BOOL SaveAttr(IAttrSet* set, int version) const;
 
-    // Takes over the start parameter of a page address: "symbol|list;parameters of the window type".
+    // SetInitParam sets the pane's symbol, list and other settings as a page's address says: "symbol|list;parameters of
+    // the window type".
     virtual void SetInitParam(cstr text, BOOL respectLock);
     virtual void SetInitSymbolParam(cstr /*head*/) {}
     virtual void SetInitModeParam(cstr /*tail*/) {}

@@ -41,13 +41,14 @@ public:
     // Frames
     virtual CPaneFrame* GetActivePaneFrame() const = 0;
     virtual BOOL ActivateWindowFrame(CWnd* frameOrWindowInIt) = 0;
-    virtual bool CheckRoomForTabs(int count) = 0;  // false: no room for `count` more tabs, and the user has been told
+    // returns false, and tells the user, if there is no room for `count` more tabs
+    virtual bool CheckRoomForTabs(int count) = 0;
     virtual void OnPaneFrameDestroyed(CPaneFrame* frame) = 0;
-    // The mouse cursor while the user picks the panes of a symbol group; otherwise 0.
+    // Returns the mouse cursor while the user picks the panes of a symbol group; otherwise 0.
     virtual UINT GetSyncPickCursor() const = 0;
 
     // Symbols and lists
-    virtual CString GetSyncedSymbol() const = 0;  // the last symbol sent to all pages of the set; may be empty
+    virtual CString GetSyncedSymbol() const = 0;  // returns the last symbol sent to all pages of the set; may be empty
     // Passes a symbol that the user has chosen in the pane `source` on to the tool bar and, with `broadcast`, to other
     // panes.
     virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,

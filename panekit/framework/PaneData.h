@@ -41,7 +41,7 @@ public:
     void ApplyInitParam(cstr text, BOOL respectLock);
     void ResetUnpinned();
 
-    // The drawings of all symbols as one text, which the drawing tools read and write.
+    // Returns the drawings of all symbols as one text, which the drawing tools read and write.
     cstr GetToolDataCommand() const { return m_toolDataCommand; }
     void SetToolDataCommand(cstr text) { m_toolDataCommand = text; }
     cstr GetToolSymbol() const { return m_toolSymbol; }  // the symbol whose drawings are shown

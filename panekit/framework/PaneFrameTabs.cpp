@@ -137,7 +137,8 @@ void CPaneFrame::ShowActiveTab()
     NotifyActiveList();
 }
 
-// If `from` is null, as in a tab that was unassigned, `to` gets the last symbol that was sent to all pages or all tabs.
+// CarryOver copies symbol and list from the settings `from` to `to`. If `from` is null, as in a tab that was
+// unassigned, `to` gets the last symbol that was sent to all pages or all tabs.
 void CPaneFrame::CarryOver(CModeData* from, CModeData& to, Carry carry) const
 {
     if (carry == Carry::No)

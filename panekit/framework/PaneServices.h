@@ -12,7 +12,7 @@ class IPaneTools {
 public:
     // Lets the current tool work in a pane that becomes active, or removes it from one that no longer is.
     virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;
-    // returns to the pointer; call it when a tab has changed its window type
+    // chooses the pointer tool; call it when a tab has changed its window type
     virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;
     virtual void OnPaneDestroying(CPaneWnd& pane) = 0;
     virtual void CancelTool(CPaneWnd& pane) = 0;

@@ -39,7 +39,8 @@ protected:
     void OnTimer(UINT_PTR id);
     void LoadSymbolList();
     void OnListsChanged();
-    // the symbol `step` places further in the list, which wraps around; empty: no other one, or the symbol is locked
+    // returns the symbol `step` places further in the list, which wraps around; empty: no other one, or the symbol is
+    // locked
     CString FindNeighbour(int step);
     bool StepSymbol(int step);  // shows the symbol `step` places further in the list; false: the pane keeps its symbol
     void OnUpdateStepSymbol(CCmdUI* item);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT IDM_EMPTY_PANE = 8475;
 
-// The largest font in which `prompt` takes at most two thirds of the pane's width.
+// Returns the largest font in which `prompt` takes at most two thirds of the pane's width.
 const CFont& PromptFont(CDC& dc, cstr prompt, int paneWidth)
 {
     constexpr int sizes[] = {32, 20, 10};

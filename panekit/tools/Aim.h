@@ -14,7 +14,8 @@ class CAim {
 public:
     enum class Areas { Any, Same };
 
-    // The place at `point`, in `area` or otherwise in the area under `point`. Holding a snap key works as in ByKey.
+    // AtMouse returns the bar and the value at `point`, in `area` or, without one, in the area under `point`. While a
+    // snap key is held, the value is the bar's high, low or close.
     std::optional<ChartPlace> AtMouse(const CToolPaneBase& chart, CPoint point, std::optional<int> area = {});
     std::optional<ChartPlace> AtCursor(const CToolPaneBase& chart, std::optional<int> area = {});
     bool IsEchoOfKeys(CPoint point) const;  // true: the mouse is at `point` because ByKey has moved it there

@@ -23,7 +23,7 @@ std::unique_ptr<CTool> MakeTool(CToolMgr& manager, int id)
     }
 }
 
-// The tool bar's group of a tool. 0: lines, 1: trend analysis, 2: marks.
+// Returns the group of the tool bar to which a tool belongs. 0: lines, 1: trend analysis, 2: arrows, shapes and notes.
 std::optional<int> GroupOf(int tool)
 {
     if ((tool >= Tool::Trend && tool <= Tool::Parallels) || tool == Tool::Segment)

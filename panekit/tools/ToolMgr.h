@@ -26,10 +26,10 @@ public:
 
     int GetCurrentToolID() const { return m_current; }
     BOOL SetCurrentTool(int id);  // Removes the previous tool from its chart. FALSE: `id` is unknown.
-    // Called for a tool's command. Choosing the current tool again returns to the pointer. The inspector starts on the
-    // last bar.
+    // ChooseTool makes the tool `id` the current one, and lets it work in `chart`. If it is current already, the
+    // pointer tool takes its place. The inspector starts on the last bar.
     void ChooseTool(int id, CToolPaneBase& chart);
-    // The tool that a split button of the tool bar stands for: the last one chosen of its group.
+    // Returns the tool that a split button of the tool bar stands for: the last one chosen of its group.
     int GetToolOfGroup(int group) const { return m_lastOfGroup[group]; }
 
     CToolPaneBase* GetActivePane() const { return m_activePane; }

@@ -232,7 +232,8 @@ void CToolPaneBase::HandOnPress(UINT message, CPoint point)
     under->PostMessage(message, 0, PackPoint(point));
 }
 
-// While a tool is in use, keys that would change the pane's content go to the tool. Symbol codes can still be typed.
+// RouteKey offers a key to the current tool. True: the tool has used the key, or the chart must not use it while a tool
+// other than the pointer is in use.
 bool CToolPaneBase::RouteKey(UINT message, UINT key)
 {
     if (m_isTracking && message == WM_KEYDOWN && key == VK_ESCAPE) {

@@ -31,7 +31,7 @@ public:
     // Overridden by each chart. These functions are called often and must be fast. Except in GetAreaRect, `area` is
     // never hidden.
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
-    // The chart's frequency; a drawing is only shown at the frequency at which it was made.
+    // Returns the chart's frequency; a drawing is only shown at the frequency at which it was made.
     virtual int GetPeriod() const { return 0; }
     // true: the tool works in this chart; the base decides by GetPaneKind, and never accepts Tool::TimeSection
     virtual bool AcceptsTool(int tool) const;
@@ -40,15 +40,15 @@ public:
     virtual int GetAreaCount() const { return 0; }
     // rectangle of an area; empty: it is hidden, or accepts no tools
     virtual CRect GetAreaRect(int /*area*/) const { return {}; }
-    // Drawings remember their area by this key: "2" for the main area, otherwise
+    // Returns the key by which drawings remember their area: "2" for the main area, otherwise
     // "indicator,parameter,parameter,parameter".
     virtual CString GetAreaKey(int area) const;
     // The rectangles in which the cross-hair shows its value and its time; empty: it shows none.
     virtual CRect GetValueAxisRect(int /*area*/) const { return {}; }
     virtual CRect GetTimeAxisRect() const { return {}; }
-    // The rectangles of the numbers on the value axis. A number that the cross-hair's value touches is hidden.
+    // Returns the rectangles of the numbers on the value axis. A number that the cross-hair's value touches is hidden.
     virtual std::vector<CRect> GetValueLabelRects(int /*area*/) const { return {}; }
-    // Drawings put no label above this y, because the area's title is there.
+    // Returns the y above which drawings put no label, because the area's title is there.
     virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
     // Bars are counted for each area: the upper one may show trades, the lower one minutes.
@@ -68,7 +68,7 @@ public:
     // Values are in a unit that the chart chooses. The results may lie outside the area.
     virtual int ValueToY(int /*area*/, double /*value*/) const { return 0; }
     virtual double YToValue(int /*area*/, int /*y*/) const { return 0; }
-    // The value after a step with an arrow key. The base steps by pixels.
+    // Returns the value after a step with an arrow key. The base steps by pixels.
     virtual double StepValue(int area, double value, int stepsDown) const;
 
     // Texts
@@ -79,7 +79,7 @@ public:
     virtual const CFontRef& GetToolFont() const;  // the font for labels of drawings
     virtual const CFontRef& GetCrossHairFont() const;
 
-    // The values of a bar, which the inspector shows in its floating window.
+    // Returns the values of a bar, which the inspector shows in its floating window.
     virtual std::vector<InspectorRow> BuildToolTexts(const ChartPlace& /*place*/) { return {}; }
     // False: the chart itself shows the values, so no inspector window opens.
     virtual bool CanShowInspector() const { return true; }

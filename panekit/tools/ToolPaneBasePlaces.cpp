@@ -6,7 +6,7 @@ namespace {
 
 constexpr int TOOL_FONT_SIZE = 12, CROSS_HAIR_FONT_SIZE = 14;
 
-// The part of an area key that identifies the area: the indicator and its first two parameters.
+// Returns the part of an area key that identifies the area: the indicator and its first two parameters.
 std::string_view SignificantPart(std::string_view key)
 {
     constexpr int significantFields = 3;

@@ -81,8 +81,8 @@ bool CAccountMgr::Load(cstr mainUid)
     return true;
 }
 
-// Saves the login IDs. Those that the user has not verified are saved without a digest, so that they still count as not
-// verified.
+// SaveFile saves the login IDs. If the file that was read had no valid digest, the new one gets none either, so that
+// its IDs still count as not verified.
 bool CAccountMgr::SaveFile()
 {
     if (m_mainUid.empty())

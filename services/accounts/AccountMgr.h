@@ -55,7 +55,7 @@ public:
     void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);
     void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
 
-    // The account's flag; -1: the ID is not in use, or has no such account.
+    // Returns the account's flag; -1: the ID is not in use, or has no such account.
     int GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const;
     // Returns 1 if this flag is 1 for any account of the main ID. Otherwise returns the flag of its last account, or
     // -1.

@@ -40,7 +40,7 @@ public:
     cstr GetActiveUID() const { return m_activeUid; }
     void SetActiveUID(cstr uid) { m_activeUid = uid; }
 
-    // The number of login IDs that the broker allows; 0: only the main one.
+    // Returns the number of login IDs that the broker allows; 0: only the main one.
     int GetMultiUID() const { return m_multiUid; }
     void SetMultiUID(int count) { m_multiUid = count; }
 

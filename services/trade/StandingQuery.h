@@ -12,7 +12,8 @@ public:
     struct Plan {
         const char* name;  // name for the log
         std::function<TSRequestPtr()> make;
-        // Uses an answer of the broker; returns false if that is not possible.
+        // `take` stores what the broker has answered. False: the answer is an error or unusable, which is logged as a
+        // failure.
         std::function<bool(const ITSResult&)> take;
         std::chrono::seconds period;
         bool retriesSoon = false;  // true: after a failure asks again within a minute
@@ -25,8 +26,8 @@ public:
     // Makes the next Serve ask again, even if a request is under way, whose answer may be out of date.
     void MakeDue() { m_dueAt = {}; }
 
-    // Call this regularly. Handles an answer that has arrived, gives up a request that takes too long, and asks again
-    // when it is time.
+    // Serve handles an answer that has arrived, gives up a request that takes too long, and asks again when it is time.
+    // Call it regularly.
     void Serve(const NyTP_NOTIFYPARAM& notify, Clock::time_point now);
 
 private:

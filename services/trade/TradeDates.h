@@ -30,5 +30,6 @@ private:
     std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;  // by kind of account
 };
 
-// A random number, so that not all clients ask the broker at the same time.
+// Returns how many seconds to wait before the broker is asked again. The number is random, so that not all clients ask
+// at the same time.
 int SecondsUntilRetry();

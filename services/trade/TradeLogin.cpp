@@ -391,7 +391,8 @@ void CMgrNyT2::TakeUser(int service, const ITSResultLogin& login, cstr password,
     m_services[service]->HandleLoginTDate(login);
 }
 
-// SendLogoutRequest queues behind the orders that are under way, and does not wait for the answer.
+// SendLogoutRequest logs the ID out at the broker, after the orders that are under way. It does not wait for the
+// answer.
 void CMgrNyT2::SendLogoutRequest(int service, cstr uid)
 {
     m_services[service]->KeepPassword(uid, {});

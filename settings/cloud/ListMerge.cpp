@@ -14,7 +14,8 @@ bool IsSame(pugi::xml_node first, pugi::xml_node second)
     return XmlTextOf(first) == XmlTextOf(second);
 }
 
-// Gives `ours` the later of the two days on which the alert has gone off, if it has done so on both machines.
+// TakeLaterTrigger is called for an alert in both lists. If it has gone off on both machines, both entries get the
+// later day.
 void TakeLaterTrigger(pugi::xml_node ours, pugi::xml_node theirs)
 {
     const int day = std::max(ours.attribute("Triggered").as_int(), theirs.attribute("Triggered").as_int());

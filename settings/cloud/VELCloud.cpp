@@ -227,7 +227,8 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     BeginNext();
 }
 
-// Tells the user only about the first failure, and about transfers that he has started himself.
+// RetryLater plans the next attempt after a failure. The user is told only about the first failure, and about transfers
+// that he has started himself.
 void CVELCloud::RetryLater(const CloudJob& job, UINT reasonId)
 {
     const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, m_firstWait});
@@ -268,8 +269,8 @@ void CVELCloud::TakeOver(const Exchanged& change)
     m_host.OnSynced(file, wasAsked);
 }
 
-// Asks whose entries to keep where both sides have changed the same ones. The other side's list stays in the history.
-// If the user cancels, both lists stay as they are until the next edit or login.
+// ResolveConflict asks the user whose entries to keep if this machine and the cloud have changed the same ones. The
+// other list stays in the history. If he cancels, both lists stay as they are until the next edit or login.
 void CVELCloud::ResolveConflict(const Exchanged& result)
 {
     const CloudFile file = result.job.file;

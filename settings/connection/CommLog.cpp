@@ -27,8 +27,8 @@ CTime ParseTime(cstr text)
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
 }
 
-// Appends to the file instead of writing it anew: a login makes a dozen entries, while the user waits. False if the
-// file is no complete log, or cannot be written.
+// AppendTo adds the entries of `log` to the end of the file, which is faster than writing the whole file: a login makes
+// a dozen entries, while the user waits. False if the file is no complete log, or cannot be written.
 bool AppendTo(const Path& file, pugi::xml_node log)
 {
     const std::string bytes = XmlFileBytesOf(log);

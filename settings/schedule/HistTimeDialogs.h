@@ -8,7 +8,8 @@ class CScheduler;
 // True if both times are within the night that `allowed` describes. A time earlier than its start belongs to the next
 // day.
 bool IsWithinWindow(const DownloadWindow& allowed, int startHhmm, int endHhmm);
-// Cuts the given times to what the group's usual window allows. Returns them as a text for CGroupSchedule::ParseTime.
+// FitIntoWindow returns the given times as a text for CGroupSchedule::ParseTime. A time that the group's usual window
+// does not allow is replaced by the one that is set now.
 CString FitIntoWindow(const CGroupSchedule& group, int startHhmm, int endHhmm);
 
 // The user sets the download time of one group, within the limits of the configuration.

@@ -49,7 +49,7 @@ public:
     std::optional<DownloadWindow> ParseTime(cstr text) const;
     void AdvanceToNextDay();
 
-    // When the group's latest download was complete; nothing if one of its tasks has never run.
+    // Returns when the group's latest download was complete; nothing if one of its tasks has never run.
     std::optional<CTime> GetLastDone() const;
     bool WasDoneToday() const;
     State GetState() const;

@@ -4,7 +4,8 @@
 #include "modules/records/StockKey.h"
 #include "platform/core/Files.h"
 
-// LiveLink: what a CSV file contains that a workbook is linked to: quotes of several symbols, or the last bars of one.
+// LiveLink describes the contents of a CSV file to which a workbook is linked: quotes of several symbols, or the last
+// bars of one.
 struct LiveLink {
     CString file;  // name of the CSV file, without folder and extension
     std::vector<CString> symbols;

@@ -22,8 +22,8 @@ CConfig FoldersOf(cstr user)
     return folders;
 }
 
-// The file that says whether the user has his own folder. It is separate from the settings store, since he must find
-// his pages even if that is damaged.
+// Returns the file that says whether the user has his own folder. It is separate from the settings store, since he must
+// find his pages even if that is damaged.
 Path ChoiceFileOf(cstr user)
 {
     return GetConfig().GetPersonFolder(user) / "Folder.ini";

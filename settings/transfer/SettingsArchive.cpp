@@ -50,7 +50,8 @@ bool StaysInFolder(cstr name)
     return std::ranges::all_of(Split(name, '/'), IsPlainFileName);
 }
 
-// Returns null for a file that is no settings file, or whose name leads out of the user's folder.
+// Returns the kind of a settings file. Null if `name` is not that of a settings file, or leads out of the user's
+// folder.
 const FileKind* KindOf(cstr name)
 {
     if (!StaysInFolder(name))

@@ -26,8 +26,8 @@ public:
     // Tells which download is running, so that CheckUpdateItems does not change it. Null if there is none.
     void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
-    // Checks the installer, and asks the program to end. RunPendingUpdate then starts the installer. False if it was
-    // refused: the user has been told, and the download is deleted.
+    // InstallUpdate checks the installer, and asks the program to end. RunPendingUpdate then starts the installer.
+    // False: the installer is missing or not valid. The user has been told, and the download is deleted.
     bool InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent);
 
 private:

@@ -14,8 +14,8 @@ bool HasView(cstr url)
     return parsed.Parse(url) && FindRootWindowKind(parsed);
 }
 
-// The addresses of pages and views in the menu configuration, with 2330.TW for the symbol. Addresses of report kinds
-// are left out, since they open no page.
+// Returns the addresses of pages and views in the menu configuration, with 2330.TW for the symbol. Addresses of report
+// kinds are left out, since they open no page.
 std::set<CString> CollectConfiguredUrls()
 {
     std::set<CString> urls;

@@ -3,7 +3,7 @@
 #include "panes/kline/KChartPaneWnd.h"
 #include "tests/client/TestClient.h"
 
-// The first K-line pane that can be seen in a window; null when there is none.
+// Returns the first K-line pane that can be seen in a window; null when there is none.
 CKChartPaneWnd* FindChartPane(CWnd& window);
 
 // Makes the page's K-line pane the active one.

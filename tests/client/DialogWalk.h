@@ -6,9 +6,9 @@ class CFileDialog;
 
 CString WithoutDigits(CString text);
 
-// CDialogWalk works each dialog that comes up as its user would. It fills in the dialog, presses every button and link
-// on each of its pages, confirms it the first time and cancels it later. Dialogs that open from there are worked in the
-// same way.
+// CDialogWalk tries each dialog that opens, as a user would. It fills in the fields, presses every button and link on
+// each page, confirms the dialog the first time and cancels it later. Dialogs that open meanwhile are tried in the same
+// way.
 class CDialogWalk : public CTour {
 public:
     // Opens the dialog again and again until nothing in it is left to do. It may also be modeless.

@@ -375,7 +375,7 @@ std::vector<CWnd*> CDialogWalk::FindLeft(const CWnd& dialog, const Progress& pro
     return left;
 }
 
-// The next control to press on this page; null when nothing is left.
+// Returns the next control to press on this page; null when nothing is left.
 CWnd* CDialogWalk::FindNext(CWnd& dialog, const Progress& progress, bool isConfirmed)
 {
     const std::vector<CWnd*> left = FindLeft(dialog, progress, isConfirmed);

@@ -81,15 +81,15 @@ protected:
     }
 
 private:
-    // The name of a menu entry, without the number that pages get in the list of recent ones
+    // Returns the name of a menu entry, without the number that pages get in the list of recent ones
     static CString NameOf(const MenuItem& item)
     {
         const CString text = StripMnemonics(item.text), name = WithoutDigits(text);
         return name == text ? CString(fmt::format("{} {}", item.id, name)) : name;
     }
 
-    // The next entry that was not chosen yet. Checked entries come last: they have no effect until another entry of
-    // their group was chosen.
+    // Returns the next entry that was not chosen yet. Checked entries come last: they have no effect until another
+    // entry of their group was chosen.
     std::optional<MenuItem> FindNew()
     {
         std::vector<MenuItem> items = CollectMenuItems(Frame());

@@ -80,7 +80,8 @@ std::optional<UINT> FindMenuCommand(int id)
     return std::nullopt;
 }
 
-// Today's bars as the market itself has added them up. The chart makes its bars from the trades, and both must agree.
+// Returns today's bars as the market itself has added them up. The chart makes its bars from the trades, and both must
+// agree.
 std::vector<VELHistData> GetTodaysBars(CStockKey& symbol, int frequency)
 {
     const Quote& quote = symbol.GetQuote();
@@ -124,7 +125,7 @@ std::vector<VELHistData> GetMarketsBars(int frequency)
     return bars;
 }
 
-// The bars of a chart, without a last one that the clock has opened and that still waits for its first trade.
+// Returns the bars of a chart. The last one is left out while it has no trade yet.
 std::vector<VELHistData> GetTradedBars(const CKBarSeries& series)
 {
     std::vector<VELHistData> bars;

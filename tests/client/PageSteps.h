@@ -22,7 +22,7 @@ void FillPane(const Client& client, int pane, cstr symbol);
 void DeletePane(const Client& client, int pane);
 void DrawLine(CKChartPaneWnd& pane, double value);
 
-// The symbol of each pane, and how many drawn lines it shows: "2330.TW 1, 2317.TW 1 ..."
+// Returns the symbol of each pane, and how many drawn lines it shows: "2330.TW 1, 2317.TW 1 ..."
 CString Shown(const Client& client, int frame = 0);
 CString Stored(cstr url);  // the symbols that the page's file holds
 CString SymbolOf(const CPaneData& tab);

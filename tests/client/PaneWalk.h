@@ -5,8 +5,8 @@
 
 #include <typeindex>
 
-// CPaneWalk chooses every command that a window offers once, from menus of a right click, by buttons and by keys.
-// Commands are found in the windows and menus themselves, so new ones are included.
+// CPaneWalk chooses every command of a window once, in its context menus, by its buttons and by keys. Commands are
+// found in the windows and menus themselves, so new ones are included.
 class CPaneWalk : public CDialogWalk {
 public:
     using Finder = std::function<CWnd*()>;

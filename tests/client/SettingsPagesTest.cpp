@@ -30,8 +30,8 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     }
 }
 
-// The stored fields of a window type. A type that shows a symbol also stores the symbol, whether its sheet offers it or
-// not.
+// Returns the stored fields of a window type. A type that shows a symbol also stores the symbol, whether its sheet
+// offers it or not.
 std::vector<SettingsPage> GetStoredFields(int mode)
 {
     std::vector<SettingsPage> pages = GetSettingsPages(mode);

@@ -25,24 +25,26 @@ public:
     const CTestClient& Client() const { return m_client; }
     CMainFrame& Frame() const { return m_client.Frame(); }
     CvelDoc& Doc() const;
-    CString GetPageUrl() const;  // the address of the page that is shown; empty when the client shows something else
-    void ChooseStyle() const;    // chooses the colour style in $PELM_STYLE, or black
-    void BuyShares() const;      // gives the reports and the holdings a row
+    // returns the address of the page that is shown; empty when the client shows something else
+    CString GetPageUrl() const;
+    void ChooseStyle() const;  // chooses the colour style in $PELM_STYLE, or black
+    void BuyShares() const;    // gives the reports and the holdings a row
 
     // ForEachTickView calls `visit` with the settings of each tick view, for a symbol that has this view. Returns the
     // views that no symbol has.
     static std::set<int> ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit);
 
-    // Runs `open`, then checks each dialog and window that came up. `places` are windows that must be filled, too.
+    // Visit runs `open`, and checks each dialog and window that comes up. After that the windows in `places` must show
+    // something or, without `places`, the panes of a page that was opened.
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);
-    // The panes of the open page. If the client shows something else than a page, its only window.
+    // Returns the panes of the open page. If the client shows something else than a page, its only window.
     std::vector<CWnd*> FindPanes() const;
     void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // opens a page and visits its panes
 
-    // Try is a visit that fails when `act` has no effect: no dialog, window or page came, and the client looks as
+    // Try calls Visit, and fails when `act` has no effect: no dialog, window or page came, and the client looks as
     // before.
     void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
-    // The entries of the menu that a right click opens; empty when it opens none.
+    // Returns the entries of the menu that a right click opens; empty when it opens none.
     CString ReadMenu(const CWnd& window, CPoint rightClicked);
     // Opens a menu again and again, until every entry in it and in its sub-menus was chosen once. `prepare` returns the
     // window that has the menu. It first brings back what an entry has closed.
@@ -73,7 +75,7 @@ private:
     CString m_stop;
     int m_answers = 0;  // number of dialogs, windows and pages that came up so far
     HWND m_subject = 0;
-    // the client before a command, to see its effect; none: the command needs no effect
+    // what the user could see before a command; empty when the command needs no effect
     std::optional<CTraces> m_before;
     bool m_isChoosing = false;   // true: an entry of the next menu is to be chosen
     CString m_menu;              // the entries of the menu that was read last

@@ -120,7 +120,8 @@ bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds
     return holds || condition();
 }
 
-// True when the text has a sign that stands where a conversion has lost a character
+// True when the text contains U+FFFD, or a "?" that may replace a Chinese character: a conversion has then lost a
+// character.
 bool HasLostCharacter(const std::u32string& text)
 {
     constexpr char32_t replacement = 0xFFFD, firstIdeograph = 0x3400;

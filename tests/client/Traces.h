@@ -8,7 +8,9 @@
 // what is stored. If none of this has changed, the command had no effect.
 class CTraces {
 public:
-    explicit CTraces(const CWnd& subject);  // looks at `subject` and at the whole top-level window around it
+    // The constructor stores what the user sees now, including the whole top-level window around `subject`. HaveChanged
+    // compares with that; it is also true once `subject` is destroyed.
+    explicit CTraces(const CWnd& subject);
 
     bool HaveChanged() const;
 

@@ -26,8 +26,8 @@ public:
     }
 };
 
-// The main menu, with one entry for each access key. Entries without a key are left out: they only mark places that the
-// program fills at run time.
+// Returns the main menu, with one entry for each access key. Entries without a key are left out: they only mark places
+// that the program fills at run time.
 CMenu FixedMenus()
 {
     CMenu menu;

@@ -48,8 +48,8 @@ struct Desk : PausedBroker, CPluginCaller {
         return row;
     }
 
-    // The orders in the journal, one a line: the CID, then its steps with quantity and price. The services are ended
-    // first, so that all is written.
+    // Returns the orders in the journal, one a line: the CID, then its steps with quantity and price. The services are
+    // ended first, so that all is written.
     CString Journal()
     {
         services.reset();
@@ -69,7 +69,7 @@ struct Desk : PausedBroker, CPluginCaller {
         return text;
     }
 
-    // The result XML of a query. It is about the user's account for that market.
+    // Returns the result XML of a query. It is about the user's account for that market.
     CString Page(int marketType, int command) const
     {
         return FromBig5(Ask(marketType, command, {{marketType == Market::Futures ? futures : stocks}}).xml);

@@ -33,7 +33,8 @@ constexpr int broken = -1;
 
 using States = std::optional<int>;  // number of the state; nothing: never saved
 
-// Returns the size of a state. Each has another one, so that a state written over another is noticed.
+// Returns the size of a state. States that follow each other have different sizes, so that one written over another is
+// noticed.
 int SizeOf(int state)
 {
     return 1 + state * 7 % 40;

@@ -28,8 +28,8 @@ bool IsPlainName(View name)
     });
 }
 
-// The part of an answer that may be logged. It ends before the first "Cookie", wherever that stands, since this ticket
-// is as good as a login.
+// Returns the part of an answer that may be logged. It ends before the first "Cookie", wherever that stands, since this
+// ticket is as good as a login.
 std::string AnswerForLog(const CXMLParser& message, View answer)
 {
     const View start = answer.substr(0, message.HasSecrets() ? 0 : mostLoggedAnswerBytes);

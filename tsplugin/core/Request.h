@@ -11,8 +11,8 @@ class CRequest {
 public:
     CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
 
-    // Names the page of a message that has none of its own. Some commands of Market::Mixed reach the server of the
-    // sub-brokerage only after this call.
+    // SetCallerText sets the name of the broker's page, for messages that do not name one themselves. Some commands of
+    // Market::Mixed reach the server of the sub-brokerage only after this call.
     void SetCallerText(cstr text);
 
     // The three ways to make a request. They throw when the arguments do not fit the message.

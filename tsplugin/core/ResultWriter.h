@@ -11,7 +11,7 @@ public:
 
     explicit CTrevaneFmt(ResultHolder* callersHolder);
 
-    // The caller's result holder, or the writer's own if the caller gave none.
+    // Returns the caller's result holder, or the writer's own if the caller gave none.
     ResultHolder& GetResultHolder() { return m_holder; }
     bool WantsRecords() const { return &m_holder != &m_ownHolder; }
 

@@ -5,7 +5,7 @@
 namespace Ts {
 namespace {
 
-// A form with signer, signature, signed text and serial number, but without the account.
+// Returns a form with signer, signature, signed text and serial number, but without the account.
 CString SignatureOnly(const AccountList&, const SignatureList& signatures, const RowList&)
 {
     CString form;

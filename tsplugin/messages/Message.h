@@ -114,8 +114,8 @@ struct Command {
     const CXMLParser* message = nullptr;
 };
 
-// The messages of a command, in the order in which they are sent; a trade is always a single message. Empty when the
-// command is unknown, or the service flags do not allow its market.
+// Returns the messages of a command, in the order in which they are sent; a trade is always a single message. Empty
+// when the command is unknown, or the service flags do not allow its market.
 std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command);
 
 // Functions that return the commands, each for one subject

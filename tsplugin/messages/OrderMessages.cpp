@@ -122,7 +122,7 @@ CString PreOrderType(View type, View isPreOrder)
     return FirstOf(type, YFlag(isPreOrder));
 }
 
-// The type of an order in a batch. Empty if the order has failed.
+// Returns the type of an order in a batch; empty if the order has failed.
 CString TypeUnlessFailed(View type, View isPreOrder, View code, View message)
 {
     return code.empty() && message.empty() ? PreOrderType(type, isPreOrder) : CString();

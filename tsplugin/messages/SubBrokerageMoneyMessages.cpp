@@ -31,8 +31,8 @@ bool HasFailed(const CAnswerRow& row)
     return !row["ErrCode"].empty() || !row["ErrMsg"].empty();
 }
 
-// Keeps a row without balances. If the row has a ticket, the broker is still collecting the balances, and they are
-// requested again.
+// AskAgainWithTicket returns true, so that a row without balances is kept. If the row has a ticket, the broker is still
+// collecting the balances, and `followUp` requests them again.
 bool AskAgainWithTicket(const CAnswerRow& row, std::optional<RequestEcho>& followUp)
 {
     if (!row["Cookie"].empty() && !HasFailed(row))
@@ -40,7 +40,8 @@ bool AskAgainWithTicket(const CAnswerRow& row, std::optional<RequestEcho>& follo
     return true;
 }
 
-// A figure of the balances. It stays empty when the row lacks AID, Currency or another figure that comes before it.
+// Returns a figure of the balances. It stays empty when the row lacks AID, Currency or another figure that comes before
+// it.
 CValue Figure(const char* attribute)
 {
     return CValue([attribute](const CAnswerRow& row) {

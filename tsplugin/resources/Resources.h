@@ -22,8 +22,8 @@ enum class Text {
 // Returns the text in Big5, with `number` in place of "%d".
 CString LoadText(Text text, int number = 0);
 
-// An XML text in Big5: 0 the trade windows, 1 their colours, 2 the trade book, 3 the view sets. Null for any other
-// index.
+// Returns an XML text in Big5: 0 the trade windows, 1 their colours, 2 the trade book, 3 the view sets. Null for any
+// other index.
 const char* LoadResourceXml(unsigned index);
 
 std::string_view LoadLogo();

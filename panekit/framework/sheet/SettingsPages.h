@@ -21,8 +21,8 @@ class CModePropertyPage;
 class CWnd;
 
 struct OrderedChoice {
-    std::vector<int> order;   // all rows, ticked or not
-    std::vector<int> ticked;  // the ticked rows, in the order of `order`
+    std::vector<int> order;   // numbers of all rows, from top to bottom
+    std::vector<int> ticked;  // numbers of the ticked rows, from top to bottom
     bool operator==(const OrderedChoice&) const = default;
 };
 
@@ -37,7 +37,7 @@ struct ChoiceItem {
 };
 using ChoiceItems = std::vector<ChoiceItem>;
 
-// The numbers from `first` to `last`, with the texts of consecutive string ids from `firstTextId` on.
+// Returns the numbers from `first` to `last`, with the texts of consecutive string ids from `firstTextId` on.
 ChoiceItems NumberedItems(int first, int last, UINT firstTextId);
 
 // SettingField: a field of a settings page. It is stored only when the user changes it, so that a stored value which

@@ -32,7 +32,7 @@ private:
     std::size_t m_next = 0;
 };
 
-// Notes are stored in Big5, or in UTF-8 if Big5 would lose characters.
+// Returns the text of a note as it is stored: in Base64, made from Big5 or, if that would lose characters, from UTF-8.
 CString EncodeNoteText(cstr text)
 {
     const auto big5 = ToBig5(text);

@@ -19,8 +19,8 @@ CString FormatShortTime(const ToolPoint& point, int period)
     return fmt::format("{:02}/{:02}", month, day);
 }
 
-// Returns a trade's time of day, which is the end of the chart's text for the bar. The bar's `time` is only a running
-// number.
+// FormatTradeTime returns the time of day of a bar in a tick chart. It takes the time from the text that FormatBarTime
+// returns, because the bar's `time` is only a running number there.
 CString FormatTradeTime(const Anchors& anchors)
 {
     const CString text =
@@ -102,7 +102,8 @@ void BuildHorizontal(Figure& figure, const Anchors& anchors)
     figure.labels.push_back({topLeft, text, true});
 }
 
-// Draws the base line, and a parallel on both sides at the distance of the third point.
+// BuildParallels fills the chart area with parallel lines at equal distances. The first two points define one of the
+// lines, and the third point the distance.
 void BuildParallels(Figure& figure, const Anchors& anchors)
 {
     constexpr double leastSpacing = 3;

@@ -2,8 +2,8 @@
 
 #include "panekit/tools/editing/PlacingTool.h"
 
-// The user drags over a range of bars; GetBars is then the input for Correlation(). The user cannot choose this tool:
-// CToolMgr does not create it.
+// CCorrelationCoefficient lets the user drag over a range of bars, which GetBars then returns as input for
+// Correlation(). The user cannot choose this tool, because CToolMgr does not create it.
 class CCorrelationCoefficient : public CPlacingTool {
 public:
     explicit CCorrelationCoefficient(CToolMgr& manager)

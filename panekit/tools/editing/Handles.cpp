@@ -13,7 +13,7 @@ CRect SquareAround(CPoint point)
     return CRect(point, point).Inflated(HALF_SIDE, HALF_SIDE);
 }
 
-// Handles at the corners, in the middle of each side and in the centre.
+// Returns handles at the corners, in the middle of each side and in the centre.
 std::vector<Handle> GetBoxHandles(CPoint first, CPoint second)
 {
     const CPoint ends[] = {first, second};

@@ -12,7 +12,7 @@ namespace {
 constexpr UINT IDM_SELECTED_DRAWING = 25152;
 constexpr UINT ID_DRAWING_COLORS = 25153, ID_DRAWING_LINE = 25154;
 
-// The selected drawing as it is shown now, even in the middle of a drag.
+// Returns the selected drawing as it is shown now, even in the middle of a drag.
 std::vector<CShownDrawing> FindSelected(CToolPaneBase& chart)
 {
     const CDrawingList& drawings = chart.GetDrawings();

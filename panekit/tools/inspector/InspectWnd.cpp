@@ -102,7 +102,8 @@ void CInspectWnd::DrawTitle(CDC& dc, const CRect& box)
     dc.DrawText(m_groups[general][title].value, box, DT_CELL | DT_CENTER);
 }
 
-// The prices are drawn at the bottom. If the box is too low for all rows, the prices remain.
+// DrawMainArea draws the prices at the bottom, and the other rows above them. If the box is too low for all, the prices
+// remain.
 void CInspectWnd::DrawMainArea(CDC& dc, CRect box)
 {
     std::vector<InspectorRow> prices;

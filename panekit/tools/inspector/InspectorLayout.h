@@ -18,7 +18,7 @@ struct InspectorLayout {
     std::vector<int> columnWidths;
 };
 
-// All useful layouts, beginning with the fewest columns. They fit into `room`, if any layout does.
+// Returns all useful layouts, beginning with the fewest columns. They fit into `room`, if any layout does.
 std::vector<InspectorLayout> BuildInspectorLayouts(std::span<const int> rowWidths, int rowHeight, CSize room);
 
 // Rectangles in screen coordinates.

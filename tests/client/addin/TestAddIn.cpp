@@ -79,7 +79,7 @@ EXPORTED double KeloPluginCmd(int command, const char* user)
     return command == 1 ? 1.5 : *user ? 1 : 0;
 }
 
-// The same library also serves as the quote API module, and writes down its calls.
+// NyDQuoteInit is exported because this library also serves as the quote API module, whose calls it writes down.
 EXPORTED int NyDQuoteInit(const char* programFolder)
 {
     s_log += *programFolder ? "api " : "";

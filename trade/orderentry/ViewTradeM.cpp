@@ -135,7 +135,6 @@ BOOL CViewTradeM::OnInitDialog()
 {
     CViewTrade::OnInitDialog();
     GetDlgItem(IDC_GRID_PLACE)->DestroyWindow();
-    m_sendCaption = GetDlgItemText(SendTicked);
     m_grid.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, {}, this, Grid);
     BuildColumns();
     if (CWnd* button = GetDlgItem(AllAtMarket);
@@ -150,6 +149,7 @@ void CViewTradeM::DoDataExchange(CDataExchange* exchange)
 {
     if (GetDlgItem(AccountList))
         DDX_Control(exchange, AccountList, m_accountList);
+    DDX_Control(exchange, SendTicked, m_sendButton);
 }
 
 void CViewTradeM::SetViewData(DWORD data)
@@ -187,7 +187,7 @@ void CViewTradeM::LayOut()
 
 void CViewTradeM::OnColorsChanged()
 {
-    GetDlgItemAs<CButton>(SendTicked)->SetColors(ButtonColors{GetTheme().accent, GetTheme().panel});
+    m_sendButton.SetColors(ButtonColors{GetTheme().accent, GetTheme().panel});
 }
 
 // Adds orders from another window as rows. Returns 0 for orders of another market, which the sender has to bring
@@ -252,11 +252,7 @@ void CViewTradeM::UpdateButtons()
     }
     for (const int id : {SendTicked, DeleteTicked})
         EnableDlgItem(id, ticked > 0);
-    const CString caption = m_sendCaption + (ticked > 0 ? fmt::format(" ({})", free) : "");
-    if (caption == GetDlgItemText(SendTicked))
-        return;
-    SetDlgItemText(SendTicked, caption);
-    LayOut();
+    m_sendButton.ShowNumber(ticked > 0 ? std::optional(free) : std::nullopt);
 }
 
 void CViewTradeM::BuildColumns()

@@ -2,12 +2,13 @@
 
 #include "platform/controls/ComboBox.h"
 #include "platform/core/Files.h"
+#include "trade/bucket/BucketTabItem.h"
 #include "trade/orderentry/OrderGridKinds.h"
 #include "trade/orderentry/ViewTrade.h"
+#include "trade/reports/ToolRow.h"
 #include "ui/report/VeltReportCtrl.h"
 
 class CBucketOrderMgr;
-class CBucketTabItem;
 class COrderRow;
 struct CBucketEvent;
 struct NyDNotify;
@@ -106,9 +107,9 @@ private:
     CString m_tabKey;
     bool m_isInBucketWindow = false;
     bool m_isDealOn = false;
-    CString m_sendCaption;  // text of the Send button, to which the number of ticked rows is added
     bool m_isRefreshDue = false;
 
+    CNumberButton m_sendButton{" (%d)", CBucketTabItem::mostOrders};  // with the number of ticked orders
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // account of each item in m_accountList; empty for "all accounts"
     CVeltReportCtrl m_grid;

@@ -10,7 +10,6 @@ namespace {
 constexpr int gap = 4, controlHeight = Measure::control;
 constexpr int textPadding = 16, arrowWidth = 14;
 constexpr int narrowestList = 10, widestList = 212;
-constexpr const char* newsMark = " ●";
 
 std::vector<CWnd*> ShownControls(CWnd& dialog, std::initializer_list<int> ids)
 {
@@ -38,7 +37,7 @@ int WishedWidth(const CWnd& control)
     }
     if (const auto* box = dynamic_cast<const CButton*>(&control); box && box->GetButtonStyle() == BS_AUTOCHECKBOX)
         return box->GetIdealSize().cx + textPadding;
-    const auto* button = dynamic_cast<const CNewsButton*>(&control);
+    const auto* button = dynamic_cast<const CNumberButton*>(&control);
     const CString text = button ? button->GetWidestText() : control.GetWindowText();
     const int arrow = dynamic_cast<const CCoolBtn*>(&control) ? arrowWidth : 0;
     return text.empty() ? controlHeight : font.GetTextWidth(text) + textPadding + arrow;
@@ -46,15 +45,27 @@ int WishedWidth(const CWnd& control)
 
 }  // namespace
 
-void CNewsButton::ShowNews(int count)
+CNumberButton::CNumberButton(const char* format, int mostNumber)
+    : m_format(format)
+    , m_mostNumber(mostNumber)
 {
-    const CString caption = GetSubstringBefore(GetWindowText(), newsMark);
-    SetWindowText(count > 0 ? CString(fmt::format("{}{}{}", caption, newsMark, count)) : caption);
 }
 
-CString CNewsButton::GetWidestText() const
+void CNumberButton::ShowNumber(std::optional<int> number)
 {
-    return GetSubstringBefore(GetWindowText(), newsMark) + newsMark + "9";
+    const CString text = GetCaption() + (number ? Format(m_format, *number) : CString());
+    if (text != GetWindowText())
+        SetWindowText(text);
+}
+
+CString CNumberButton::GetWidestText() const
+{
+    return GetCaption() + Format(m_format, m_mostNumber);
+}
+
+CString CNumberButton::GetCaption() const
+{
+    return GetSubstringBefore(GetWindowText(), GetSubstringBefore(m_format, "%"));
 }
 
 void ArrangeToolRow(CWnd& dialog, CRect& room, std::initializer_list<int> fromLeft,

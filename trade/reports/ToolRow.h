@@ -3,13 +3,22 @@
 #include "platform/controls/XTButton.h"
 
 #include <initializer_list>
+#include <optional>
 
-// CNewsButton: shows after its caption the number of new orders that the user has not seen. It always keeps room for
-// that number: if the buttons beside it moved, the user might press the wrong one.
-class CNewsButton : public CXTButton {
+// CNumberButton: shows a number after its caption, such as that of the ticked orders. It always keeps room for the
+// number: if the button grew, or those beside it moved, the user might press the wrong one.
+class CNumberButton : public CXTButton {
 public:
-    void ShowNews(int count);
+    explicit CNumberButton(const char* format = " ●%d", int mostNumber = 9);
+
+    void ShowNumber(std::optional<int> number);  // nullopt: shows only the caption
     CString GetWidestText() const;
+
+private:
+    CString GetCaption() const;
+
+    const char* m_format;
+    int m_mostNumber;
 };
 
 // Arranges controls of a dialog in one row at the top of `room`, and removes that row from `room`. Hidden controls are

@@ -69,8 +69,10 @@ void CTradeReportPane::ShowControls()
 
 void CTradeReportPane::ShowNews()
 {
-    for (std::size_t i = 0; i < m_marketButtons.size(); ++i)
-        m_marketButtons[i].ShowNews(CountNewsOf(reportMarkets[i]));
+    for (std::size_t i = 0; i < m_marketButtons.size(); ++i) {
+        const int count = CountNewsOf(reportMarkets[i]);
+        m_marketButtons[i].ShowNumber(count > 0 ? std::optional(count) : std::nullopt);
+    }
 }
 
 void CTradeReportPane::ArrangeControls()

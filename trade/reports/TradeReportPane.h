@@ -40,6 +40,6 @@ private:
     bool IsVertical() const { return m_settings.layout == ReportLayout::Vertical; }
 
     CTradeReportModeData& m_settings;
-    std::array<CNewsButton, std::size(reportMarkets)> m_marketButtons;
+    std::array<CNumberButton, std::size(reportMarkets)> m_marketButtons;  // with the number of new orders
     CRect m_splitter;  // the bar between orders and fills; empty while no fills are shown
 };

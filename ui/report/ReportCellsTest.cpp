@@ -235,6 +235,26 @@ TEST_CASE("a column that an update brings leaves the others as the user arranged
     }
 }
 
+TEST_CASE("two lists with the same columns in another order keep an arrangement each")
+{
+    const CFreshDataFolder folder;
+    std::vector<PelmFieldReport> fields(std::begin(columns), std::end(columns));
+    CSheet first, second;
+    CCustomReportHeader::InitHeader(first.m_report, fields);
+    first.m_report.KeepColumns();
+    const auto spans = first.m_report.GetColumnSpans();
+    Drag(first.m_report, {spans[2].left + 20, 10}, {spans[0].left + 20, 10});
+
+    std::ranges::reverse(fields);
+    const auto firstItem = [](const CSheet& sheet) {
+        return sheet.m_report.GetColumnSpans()[0].column->GetItemIndex();
+    };
+    CCustomReportHeader::InitHeader(second.m_report, fields);
+    const int usual = firstItem(second);
+    second.m_report.KeepColumns();
+    CHECK(firstItem(second) == usual);
+}
+
 TEST_CASE("a report without columns leaves the settings readable")
 {
     const CFreshDataFolder folder;

@@ -22,8 +22,17 @@ CString SectionOfUser()
     return SHARED_COLUMNS + (user.empty() ? "" : "\\" + user);
 }
 
-// Finds the stored arrangement that fits `columns`, and returns its name. Up to two columns may be missing in it, so
-// that the user keeps his arrangement when an update adds columns.
+bool AreInOrderOf(const std::vector<CString>& columns, const std::vector<CString>& some)
+{
+    auto place = columns.begin();
+    return std::ranges::all_of(some, [&](cstr column) {
+        place = std::find(place, columns.end(), column);
+        return place != columns.end();
+    });
+}
+
+// Finds the stored arrangement that fits `columns`, which are in their usual order, and returns its name. Up to two
+// columns may be missing in it, so that the user keeps his arrangement when an update adds columns.
 CString FindKeptName(cstr section, const std::vector<CString>& columns)
 {
     constexpr int MOST_NEW = 2;
@@ -31,8 +40,7 @@ CString FindKeptName(cstr section, const std::vector<CString>& columns)
     for (int fewestNew = MOST_NEW + 1; cstr name : GetUserReg().GetNames(section)) {
         const std::vector<CString> kept = Split(name, ' ');
         const int newCount = static_cast<int>(columns.size()) - static_cast<int>(kept.size());
-        if (newCount < fewestNew
-            && std::ranges::all_of(kept, [&](cstr column) { return std::ranges::count(columns, column) > 0; })) {
+        if (newCount < fewestNew && AreInOrderOf(columns, kept)) {
             found = name;
             fewestNew = newCount;
         }
@@ -104,13 +112,12 @@ void CVeltReportCtrl::AdjustColWidth(int column, int margin)
 void CVeltReportCtrl::KeepColumns()
 {
     CXTPReportColumns& columns = *GetColumns();
-    std::map<int, CString> shown;
+    std::vector<CString> names;  // in the usual order, which tells lists with the same columns apart
     for (int place = 0; place < columns.GetCount(); ++place) {
         columns.GetAt(place)->ChooseWidth(0);
         if (const auto* column = dynamic_cast<CVeltReportCol*>(columns.GetAt(place)); column && column->IsVisible())
-            shown[column->GetItemIndex()] = fmt::format("{}:{}", column->GetItemIndex(), column->GetCaptionId());
+            names.push_back(fmt::format("{}:{}", column->GetItemIndex(), column->GetCaptionId()));
     }
-    const std::vector<CString> names(std::views::values(shown).begin(), std::views::values(shown).end());
     m_keptColumns = Join(names, " ");
     m_keptSection = SectionOfUser();
     if (m_keptColumns.empty())

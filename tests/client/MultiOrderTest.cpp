@@ -1,6 +1,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -43,6 +44,21 @@ TEST_CASE_FIXTURE(Multi, "each multi-order view of both editions sends an order"
             CHECK(CountOrdersAtBroker() == before + 1);
             CHECK(view.GetRows().empty());
         }
+    }
+}
+
+TEST_CASE_FIXTURE(Multi, "the view for single orders adds a row to the list of the order's market")
+{
+    Start("broker2");
+    const std::pair<int, COrder> cases[] = {
+        {GroupKind::Derivatives, NewOrder("FITXN*1.TF", NyT_TT::Futures)},
+        {GroupKind::Securities, NewOrder("2330.TW", NyT_TT::WholeLots)},
+    };
+    for (auto [groupKind, order] : cases) {
+        CViewBase* single = client->Frame().GetTradeDesk()->OpenTradeView(GroupKind::Derivatives, TradeViewKind::Order);
+        REQUIRE(single);
+        CHECK(single->SendMessage(WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order)));
+        CHECK(View(groupKind).GetRows().size() == 1);
     }
 }
 

@@ -132,6 +132,12 @@ LRESULT CViewTrade::OnTradeFrame(WPARAM code, LPARAM value)
         RecalcLayout();
         return 1;
     }
+    if (static_cast<int>(code) == TradeFrame::HandOverOrder) {
+        // The host finds the multi-order view of the order's market, which may be in another group of views.
+        const OrderArray orders{FromParam<COrder>(value)};
+        auto* host = dynamic_cast<CWnd*>(GetVeltViewFace());
+        return host ? host->SendMessage(WM_TRADE_FRAME, TradeFrame::HandOverOrders, ToParam(&orders)) : 0;
+    }
     return static_cast<int>(code) == TradeFrame::SendOrders ? SendBarOrder(std::move(*FromParam<COrderTicket>(value)))
                                                             : 0;
 }

@@ -203,7 +203,7 @@ LRESULT CViewTradeM::OnTradeNotify(WPARAM wParam, LPARAM value)
         code == TradeFrame::HandOverOrder ? OrderArray{FromParam<COrder>(value)} : *FromParam<OrderArray>(value);
     if (std::ranges::any_of(orders,
                             [&](const COrder* order) { return BucketTypeOf(order->dealType) != m_kind.bucketType; }))
-        return 0;
+        return code == TradeFrame::HandOverOrder ? OnTradeFrame(wParam, value) : 0;
     AddOrderRows(orders);
     return 1;
 }

@@ -353,6 +353,11 @@ TEST_CASE("a typed price is checked before it orders, and the right button cance
     CHECK(desk.Journal() == Lines{"S 1 @5"});
     RightClick(desk.Grid(), desk.Cell(5, Asks));
     CHECK(desk.Journal() == Lines{"S 1 @5 cancelled"});
+
+    REQUIRE(!desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText().empty());
+    desk.Do("time 20250304-100000");
+    CHECK_MESSAGE(PumpUntil([&] { return desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText().empty(); }),
+                  "yesterday's price must not order today");
 }
 
 TEST_CASE("after an order without an answer a second click on its price asks, and names both")

@@ -75,6 +75,8 @@ void CQTPriceWnd4::SetSymbol(const CStockAttr& symbol, int dealType)
 
 void CQTPriceWnd4::RefreshLadder(const Quote& quote)
 {
+    if (quote.tradingDate != m_ladder.GetQuote().tradingDate)  // yesterday's price must not order today
+        m_typedPrice.SetWindowText("");
     m_ladder.SetQuote(quote);
     m_grid.Refresh();
 }

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int sideTintPercent = 12;
+constexpr int sideTintPercent = 10;  // more, and red text on the white style's ground falls below a contrast of 3
 constexpr int pricesEachWay = 5;
 constexpr int usualVolumes[] = {1, 2, 3, 4, 5, 10, 20, 50, 100, 200, 500};
 

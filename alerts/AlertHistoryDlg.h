@@ -37,7 +37,7 @@ private:
     int GetChosenDay() const { return static_cast<int>(m_days.GetItemData(m_days.GetCurSel())); }
     void AddRow(SharedAlert alert);
     void EnableButtons();
-    SharedAlert GetAlertAt(int row) const;  // null for a row that does not exist
+    SharedAlert GetAlertAt(int row) const;  // the alert in this row of the list; null: there is no such row
     SharedAlert GetChosenAlert() const { return GetAlertAt(m_list.GetNextItem(-1, LVNI_SELECTED)); }
 
     const IAlertMgr& m_manager;

@@ -50,11 +50,11 @@ private:
     const AlertSetupRequest m_request;
     const Path m_folder;                    // folder of the user who has these alerts
     std::vector<AlertDefinition> m_before;  // the alerts as stored when the dialog opened
-    std::vector<AlertDefinition> m_alerts;  // the alert of each row
+    std::vector<AlertDefinition> m_alerts;  // the alerts in the list, in the order of its rows
     std::vector<CString> m_untouchedForm;
-    int m_formRow = -1;         // row of the alert in the form; -1: the form is for a new alert
-    int m_tickedRow = -1;       // the row whose tick the latest click changed
-    bool m_wasForPrice = true;  // true: the value in the form is a price
+    int m_formRow = -1;         // the row whose alert is in the form; -1: the form is for a new alert
+    int m_tickedRow = -1;       // the row that the latest click has ticked or unticked
+    bool m_wasForPrice = true;  // true: the user enters a price into the form; false: a volume or a percentage
 
     CListCtrl m_list;
     CFocusEdit m_symbol;

@@ -33,7 +33,8 @@ constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
 constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 1;
 constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
-constexpr int mostNavigations = 500;  // after so many pages a new view is made, to free the engine's memory
+// after so many pages the web view is made anew, which frees the memory of its engine
+constexpr int mostNavigations = 500;
 constexpr std::size_t mostDataItems = 32, longestLogText = 500;
 
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};

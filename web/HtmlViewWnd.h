@@ -21,7 +21,7 @@ public:
     BOOL CreateIn(CWnd& parent, UINT id);  // makes a visible view over all of `parent`
 
     void NavigateUrl(cstr address, cstr symbol = {});  // `address` may contain macros such as "[PELM.SYMBOL]"
-    void ShowHtml(cstr body);                          // runs no scripts
+    void ShowHtml(cstr body);                          // shows `body` as a web page without scripts
     void ShowNotice(UINT textId);
     void FireEvent(cstr name, const std::vector<CString>& arguments = {}) { m_html.FireEvent(name, arguments); }
     void StopAllData();
@@ -70,7 +70,7 @@ protected:
     virtual void FollowLink(cstr url);  // `url`: a web address
     virtual void Refresh();
 
-    CvelDoc* GetOwnDocument() const;  // null unless this view is the root window of a work-space
+    CvelDoc* GetOwnDocument() const;  // the document of the work-space whose root window this view is; else null
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -33,7 +33,7 @@ CString WithoutList(cstr url)
     return next < 0 ? url : CString(url.Left(list) + url.Mid(next));
 }
 
-// Start and length of the symbol in `address`.
+// Returns where the symbol stands in `address`: its start and its length.
 std::optional<std::pair<std::size_t, std::size_t>> FindSymbolItem(cstr address)
 {
     const CString lower = ToLower(address);

@@ -27,14 +27,14 @@ public:
     };
 
     void AddBar(Bar bar) { m_bars.push_back(std::move(bar)); }
-    void AddNextBar(Bar bar);  // appends the bar, with a range of length 1
+    void AddNextBar(Bar bar);  // adds a bar behind the last one, with a range of length 1
     void Clear() { m_bars.clear(); }
 
     const std::vector<Bar>& GetBars() const { return m_bars; }
     int GetCount() const { return static_cast<int>(m_bars.size()); }
     Range GetSpan() const;
 
-    // 0 when no bar has a value.
+    // The largest value of all bars; 0 when no bar has a value.
     double GetMaxValue() const;
     double GetMinValue() const;
 
@@ -57,7 +57,7 @@ public:
     virtual CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const = 0;
 
 protected:
-    static constexpr int SHORTEST_BAR = 5;  // pixels
+    static constexpr int SHORTEST_BAR = 5;  // in pixels; a bar that would be shorter gets this length
 
     virtual int GetAxisLength() const = 0;
     virtual void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const = 0;
@@ -75,7 +75,7 @@ protected:
 // Vertical bars that start at the zero line, each with its label above it.
 class CBarBottomUp : public CBarChart {
 public:
-    void SetValueRange(double lower, double upper);  // higher or lower values of the data widen this range
+    void SetValueRange(double lower, double upper);  // sets the least range of the value axis; values outside widen it
 
     CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
 

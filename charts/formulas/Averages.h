@@ -9,7 +9,7 @@ enum class PriceSource { Close, High, Low, Typical, WeightedClose, Mean };
 
 constexpr int MAX_BANDS_PER_SIDE = 5;
 
-// p: period, AverageType, PriceSource.
+// Moving average. p: period, AverageType, PriceSource.
 void CalcMA(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // p: period, upper and lower step, lines on each side. Lines from the highest to the lowest, the average in the middle.
@@ -22,5 +22,5 @@ int GetBandsPerSide(const TAParams& p);
 // between the bands in percent.
 void CalcBandB(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
-// Lines: jaw, teeth, lips.
+// Three smoothed averages, each shifted to later bars. Lines: jaw, teeth, lips.
 void CalcAlligator(const TAColumns&, TALines&, const TAParams&, const TAPass&);

@@ -20,9 +20,9 @@ struct TAColumns {
 // The bars for which a formula calculates values: all of them, or after a tick only the last ones.
 struct TAPass {
     int start = 0;
-    int end = 0;               // end of the bars to fill: one past the last
+    int end = 0;               // one past the last bar to calculate
     int origin = 0;            // the bar at which running totals begin
-    double ticksPerPoint = 1;  // 10^decimals
+    double ticksPerPoint = 1;  // how many ticks make a price of 1: 10^decimals
 };
 
 // The lines that a formula writes. The first ones are shown; the others hold what the formula needs to continue from a
@@ -44,7 +44,7 @@ public:
     // being calculated anew.
     void SetBase(double base) { m_base = base; }
 
-    // TA_EMPTY for a line or bar that does not exist.
+    // Returns the value of a line at a bar; TA_EMPTY if there is no such line or bar.
     double Get(int line, int bar) const
     {
         if (line < 0 || line >= GetCount() || bar < 0 || bar >= m_places)

@@ -29,8 +29,10 @@ void CalcDPO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcMTM(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // lines: momentum, its average
 void CalcACC(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcMO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
-void CalcRC(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // rate of change, its average over p[1]
-void CalcMAM(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // change of the average within p[1] bars
+// lines: rate of change, its average over p[1]
+void CalcRC(const TAColumns&, TALines&, const TAParams&, const TAPass&);
+// by how much the average has changed within p[1] bars
+void CalcMAM(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // Lines, in points: DKX, its average, the close.
 void CalcDKX(const TAColumns&, TALines&, const TAParams&, const TAPass&);

@@ -38,7 +38,7 @@ void Fill(TALine line, int from, const TAPass& pass, auto value)
         line[i] = value(i);
 }
 
-// line[from] = seed(); later, line[i] = next(i, line[i - 1]).
+// Fills a line whose values depend on the one before: line[from] = seed(); later, line[i] = next(i, line[i - 1]).
 void Recur(TALine line, int from, const TAPass& pass, auto seed, auto next)
 {
     int i = std::max(pass.start, from);
@@ -49,7 +49,7 @@ void Recur(TALine line, int from, const TAPass& pass, auto seed, auto next)
         line[i] = value = next(i, value);
 }
 
-// The running total of step(i), which starts with initial() at the pass's origin.
+// Writes the running total of step(i), which starts with initial() at the pass's origin.
 void Accumulate(TALine line, const TAPass& pass, auto initial, auto step)
 {
     Recur(line, pass.origin, pass, initial, [&](int i, double total) { return total + step(i); });
@@ -65,20 +65,20 @@ inline double WilderWeight(int period)
     return 1.0 / period;
 }
 
-// The line starts at seed() and moves towards each new value by `weight` of the distance.
+// Writes a smoothed line. It starts at seed(), and moves towards each new value by `weight` of the distance.
 void Smooth(TALine line, int from, const TAPass& pass, double weight, auto seed, auto value)
 {
     Recur(line, from, pass, seed, [&](int i, double average) { return average + weight * (value(i) - average); });
 }
 
-// An exponential average that starts with its first value.
+// Writes the exponential average of value(i), which starts with the first value.
 void SmoothExponentially(TALine line, int from, const TAPass& pass, int period, auto value)
 {
     Smooth(
         line, from, pass, ExponentialWeight(period), [&] { return value(from); }, value);
 }
 
-// The sum over the `count` bars that end with `last`.
+// Returns the sum of value(i) over the `count` bars that end with `last`.
 double Sum(int last, int count, auto value)
 {
     double sum = 0;
@@ -87,7 +87,7 @@ double Sum(int last, int count, auto value)
     return sum;
 }
 
-// The mean of the last `period` values, which exist from bar `from` on.
+// Writes the mean of the last `period` values, which exist from bar `from` on.
 void Average(TALine line, int from, const TAPass& pass, int period, auto value)
 {
     const int start = std::max(pass.start, from + period - 1);
@@ -101,7 +101,7 @@ void Average(TALine line, int from, const TAPass& pass, int period, auto value)
     }
 }
 
-// An exponential average that starts with the mean of its first period.
+// Writes the exponential average of value(i), which starts with the mean of the first period.
 void AverageExponentially(TALine line, const TAPass& pass, int period, auto value)
 {
     if (period < 1)

@@ -9,9 +9,9 @@ namespace {
 // A stop that follows the trend ever faster, until a bar reaches it and the trend turns.
 struct ParabolicStop {
     double stop;
-    double acceleration;  // thousandths
+    double acceleration;  // with each bar, the stop moves so many thousandths of its way to `extreme`
     double extreme;
-    double direction;  // 1 rising, -1 falling
+    double direction;  // 1 in a rising trend, -1 in a falling one
 
     // Takes the next bar's high and low, and returns the stop that applied to that bar.
     double Advance(double high, double low, const TAParams& p)

@@ -8,7 +8,7 @@ using namespace steps;
 
 namespace {
 
-// 1 for a rising close, -1 for a falling one, else 0.
+// Returns 1 if the close has risen, -1 if it has fallen, else 0.
 int Direction(const TAColumns& bars, int i)
 {
     return (CloseChange(bars, i) > 0) - (CloseChange(bars, i) < 0);

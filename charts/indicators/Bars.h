@@ -8,9 +8,9 @@
 
 // One bar of a chart: its prices, or in Extra the values of a data series for it.
 struct KBar {
-    int Date = 0;  // yyyymmdd; 0: no bar
+    int Date = 0;  // the trading day as yyyymmdd; 0: there is no bar
     int Time = 0;
-    int Open = 0;  // prices x 10^decimals
+    int Open = 0;  // Open to Close: prices x 10^decimals
     int High = 0;
     int Low = 0;
     int Close = 0;

@@ -6,7 +6,7 @@
 
 #include <map>
 
-// Null for an id that names no indicator.
+// Returns the description of an indicator; null for an unknown id.
 const TASpec* FindTASpec(int id);
 std::shared_ptr<CTASubBase> CreateIndicator(const CTAIndexArgument& argument, const ITAChart& owner);
 std::vector<int> GetIndicatorIds();

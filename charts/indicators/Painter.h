@@ -52,7 +52,7 @@ public:
 
     // A box as wide as a bar, paler inside, and at least one pixel high.
     void DrawBox(int bar, double from, double to, int color) const;
-    void DrawColumn(TAPoint point, int color) const;  // from the bottom of the plot up to the point
+    void DrawColumn(TAPoint point, int color) const;  // draws a box from the bottom of the plot up to the point
     void DrawZeroBar(TAPoint point, int color) const;
     void DrawCandle(int bar, double open, double high, double low, double close) const;
     void DrawCloseTickBar(int bar, double high, double low, double close) const;

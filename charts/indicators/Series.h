@@ -46,6 +46,7 @@ private:
 
     Input m_input;
     std::vector<Stamp> m_stamps;
-    std::array<std::vector<double>, 5> m_columns;  // open, high, low, close, volume; or the record's values
+    // what the formula reads: open, high, low, close and volume, or the record's values
+    std::array<std::vector<double>, 5> m_columns;
     TALines m_lines;
 };

@@ -44,16 +44,16 @@ enum : int {
 struct TASeriesSpec {
     static constexpr int ALWAYS = -1, BY_POSITION = -1;
 
-    UINT text = 0;                 // string id; 0: the indicator's name
+    UINT text = 0;                 // string id of the series' name; 0: the indicator's name
     const char* title = "{text}";  // pattern of the title; {p0} to {p3} stand for parameters
     TAExpression value = nullptr;  // calculates the series when there is no formula
-    int color = BY_POSITION;       // number in the colour set
+    int color = BY_POSITION;       // the colour's number in the colour set
     int lineSwitch = ALWAYS;       // shown only while this entry of ShowLine is on
 };
 
 // The data series that an indicator reads in place of the prices.
 struct TADataNeed {
-    int type = 0;  // a DataType
+    int type = 0;  // the DataType of the series; 0: the indicator reads prices
     int list = 0;  // the information table that names the series' keys
 };
 
@@ -70,7 +70,7 @@ using TAMaker = std::shared_ptr<CTASubBase> (*)(const TASpec&, const CTAIndexArg
 
 struct TASpec {
     int id = 0;
-    UINT name = 0;  // string id
+    UINT name = 0;  // string id of the indicator's name
     TADataNeed data{};
     TAFormula formula = nullptr;
     std::optional<TAParams> defaults{};

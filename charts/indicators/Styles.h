@@ -10,11 +10,11 @@ struct TADraw;
 
 enum class TAStyle {
     Lines,
-    GappedLine,  // not joined across bars without a value
+    GappedLine,  // a line with a gap where a bar has no value
     Crosses,
     TwoScales,     // the last line on the axis, the others on a scale of their own
     Histogram,     // the last series as bars from 0, the others as lines over it
-    OwnHistogram,  // Histogram on a scale of its own, around 0
+    OwnHistogram,  // like Histogram, but the bars have a scale of their own around 0
     Parties,       // Histogram whose axis reaches as far below 0 as series 1 reaches above
     UpAndDown,     // series 0 as bars up, 1 as bars down, 2 as a line
     TwoBars,       // series 0 and 1 as bars from 0

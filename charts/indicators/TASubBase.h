@@ -39,8 +39,8 @@ public:
     int GetSeriesSize() const { return m_series.GetBarCount(); }
     virtual int GetSeriesCount() const { return static_cast<int>(m_spec.series.size()); }
     virtual bool IsSeriesShown(int series) const;
-    virtual int GetSeriesColor(int series) const;  // number in the colour set
-    double GetValue(int series, int bar) const;    // TA_EMPTY: the bar has no valid value
+    virtual int GetSeriesColor(int series) const;  // the series' colour, as its number in the colour set
+    double GetValue(int series, int bar) const;    // the value of a series at a bar; TA_EMPTY: there is none
     TARange GetDataRange(int series, int first, int last) const;
     std::vector<TAPoint> GetShownPoints(const TADraw& draw, int series) const;
 
@@ -54,7 +54,7 @@ public:
     TARange GetAxisRange() const { return m_axis.range; }
     int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
     double YToValue(const CRect& plot, int y) const { return GetAxisScale(plot).YToValue(y); }
-    std::vector<int> GetAxisLabelRows() const;  // pixel rows of the labels' middles
+    std::vector<int> GetAxisLabelRows() const;  // the pixel rows on which the labels of the value axis are centred
     void DrawAxisLabels(CDC& dc, const CRect& axis, const CFont& font) const;
     void DrawAxisGridLines(CDC& dc, const CRect& area) const;
 

@@ -13,21 +13,21 @@ enum class TANumber {
     Whole,
     Fine,             // four decimals
     Compact,          // 12.3K, 4.56M
-    Turnover,         // Compact, also on the axis
+    Turnover,         // like Compact, and also shortened on the axis
     Price,            // a price in ticks, written with the symbol's decimals
     PriceDifference,  // a difference in ticks, written with at least two decimals
-    Money,            // volume x ticks
-    VolumePerPrice,   // volume / ticks
-    Fraction,         // shown as percent
-    KnownFraction,    // Fraction; 0 means unknown
-    KnownPlain,       // 0 means unknown
+    Money,            // an amount of money: a volume times a price in ticks
+    VolumePerPrice,   // a volume divided by a price in ticks
+    Fraction,         // a part of 1, shown in percent
+    KnownFraction,    // like Fraction, but 0 means unknown
+    KnownPlain,       // like Plain, but 0 means unknown
     Volume,           // a volume of the chart's bars
     Quantity,         // lots or contracts; for an index in ten thousands
     OrderQuantity,    // lots or contracts of orders; for a whole market in ten thousands
     Revenue,          // ten thousands, or hundred millions when large
-    Declared,         // series 0 and 1 are counts, series 2 is a Revenue
+    Declared,         // series 0 and 1 are counts, series 2 is written like Revenue
     Holding,          // series 0 is a ratio, the others are counts
-    DayTrade,         // series 0 is a Quantity, series 1 a ratio
+    DayTrade,         // series 0 is written like Quantity, series 1 is a ratio
     DayTradeMoney,    // an amount of money in thousands
 };
 

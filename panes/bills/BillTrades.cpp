@@ -9,7 +9,7 @@ constexpr unsigned IDS_CHOOSE_CATEGORY = 60309;  // 請選擇至少一個標的
 constexpr unsigned IDS_CHOOSE_KIND = 60310;      // 請選擇至少一個類別
 constexpr unsigned IDS_BAD_TENORS = 60311;       // 請重新設置天期
 
-constexpr int PAGE_NUMBER = 10;  // the number that begins every filter text
+constexpr int PAGE_NUMBER = 10;  // the page's number, with which each filter text begins
 constexpr std::size_t PARTS = 3;
 constexpr int SERIES = TickSeries::Trades;
 

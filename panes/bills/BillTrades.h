@@ -45,7 +45,7 @@ struct BillFilter {
     enum class Form { Chart, List };
 
     int leastDays = 1;
-    int mostDays = -1;                    // -1: no limit
+    int mostDays = -1;                    // the longest tenor that is shown, in days; -1: no limit
     std::bitset<6> categories{0b111110};  // bit n: category n is shown
     std::bitset<3> tradeKinds{0b110};
     bool showsCancelled = false;
@@ -54,7 +54,8 @@ struct BillFilter {
     bool operator==(const BillFilter&) const = default;
 };
 
-std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form);  // nothing unless `text` has three parts
+// Reads a filter. Returns nothing unless `text` has three parts.
+std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form);
 CString WriteBillFilter(const BillFilter& filter, BillFilter::Form form);
-// Checks the user's choice. 0: complete; else the id of the message that says what is missing.
+// Returns 0 if the filter `text` is complete, or else the id of the message that tells the user what is wrong.
 unsigned FindFilterFault(cstr text);

@@ -55,7 +55,7 @@ TEST_CASE("a minute's rate is the average of the trades that stand, weighted by 
     CHECK(ShowsText(host, "票券成交利率分時圖"));
     market.Do("step 600");
 
-    // What must remain of each trade after corrections and cancellations: the values of its last record, but the time
+    // Standing: a trade after all its corrections and cancellations. It has the values of its last record, but the time
     // of its first.
     struct Standing {
         int minute = 0;

@@ -19,7 +19,7 @@ protected:
     explicit CTickChartBaseModuleWnd(std::unique_ptr<CTickChildWnd> view);
 
     virtual void CreateHead() = 0;
-    virtual int PlaceHead(int width) = 0;  // returns the bottom of the head
+    virtual int PlaceHead(int width) = 0;  // places the head in a window of this width, and returns its height
     virtual void SetHeadFont(const CFontSize& font) = 0;
     virtual void OnDateChanged(cstr /*date*/) {}
     // ShowAsked shows `symbol`, which comes from the page's address. If `symbol` is empty or does not suit this page,
@@ -57,7 +57,7 @@ private:
 
     void ReportDate();
 
-    std::unique_ptr<CTickChildWnd> m_view;  // holds the view until m_pane takes it over
+    std::unique_ptr<CTickChildWnd> m_view;  // the view, until m_pane takes it over
     CTickHostWnd m_pane;
     CString m_symbol;
     CString m_date;

@@ -22,8 +22,8 @@ public:
     void SetFont(const CFontSize& font);
     int GetNeededHeight(int width);
 
-    int GetChosen(int group) const;                         // -1: none
-    void Choose(int group, int option);                     // -1: none. Does not call m_onChosen.
+    int GetChosen(int group) const;                         // the option that is chosen in the group; -1: none
+    void Choose(int group, int option);                     // -1 as `option` chooses none. Does not call m_onChosen.
     std::function<void(int group, int option)> m_onChosen;  // called when the user chooses an option
 
     BOOL PreTranslateMessage(MSG* message) override;

@@ -128,8 +128,8 @@ private:
 
     BillFilter m_filter;
     CBillTrades m_trades;
-    DayPrices m_day;      // open, high and low of the single trades
-    DayPrices m_minutes;  // open, high and low of the minutes' averages
+    DayPrices m_day;      // the day's open, high and low, by the rates of single trades
+    DayPrices m_minutes;  // the day's open, high and low, by the average rates of the minutes
     OpenMinute m_minute;
 };
 

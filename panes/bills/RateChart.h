@@ -5,8 +5,9 @@
 #include "panes/bills/BillTrades.h"
 #include "panes/tick/chart/TickChartWnd.h"
 
-CString FormatBillRate(const CStockAttr& symbol, int rate);  // "1.4250"
-CString FormatBillDate(const CStockKey* symbol);             // "2026/12/24"; "--/--/--" without a quote
+CString FormatBillRate(const CStockAttr& symbol, int rate);  // a rate in percent, such as "1.4250"
+// the trading date, such as "2026/12/24"; "--/--/--" without a quote
+CString FormatBillDate(const CStockKey* symbol);
 
 // A chart of one rate through the day. Of its settings the user can change only the font.
 class CTickChartModuleWnd : public CTickChartWnd {

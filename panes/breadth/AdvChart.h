@@ -37,13 +37,13 @@ public:
 private:
     bool Is(AdvIndicator::Style style) const { return m_content.indicator.style == style; }
     bool IsDay() const { return m_content.span == Span::Day; }
-    int GetVolumeCurve() const;  // -1: none
+    int GetVolumeCurve() const;  // the index of the curve with volumes or amounts; -1: there is none
     int TimeToX(int time) const;
     CString FormatLabel(double value) const;
     CString FormatVolume(double value) const;
     CString DescribePoint(int curve, int index) const;
 
-    // Drawing, in this order
+    // The steps of drawing, in their order
     void DrawValueAxis(const CPlotPainter& painter) const;
     void DrawVolumeAxis(const CPlotPainter& painter) const;
     void DrawHours(const CPlotPainter& painter) const;

@@ -11,7 +11,7 @@ public:
 
     void Validate() override;
 
-    int m_advID = 1;  // an AdvIndicator's ID
+    int m_advID = 1;  // the indicator that is shown: 1 to AdvIndicator::COUNT
     int m_type = SINCE_OPEN;
     bool m_overlap = false;  // draws the index's volume in the price area
     int m_lineWidth = 2;

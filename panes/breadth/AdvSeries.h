@@ -42,7 +42,7 @@ struct AdvIndicator {
 constexpr const char* ADV_DETAIL_SYMBOL = "TSEADV.TW";
 
 struct AdvPoint {
-    int time = 0;  // seconds of the day
+    int time = 0;  // seconds since midnight
     double value = 0;
 };
 using AdvCurve = std::vector<AdvPoint>;  // a curve's points in the order of time; times without a value have none
@@ -84,7 +84,7 @@ struct AdvRange {
     double high = 0;
 };
 
-int CountScaleRows(int height, int lineHeight);  // how many labelled rows fit: 0, 3, 5 or 11
+int CountScaleRows(int height, int lineHeight);  // the number of labels on a value axis of this height: 0, 3, 5 or 11
 // `reference`: the previous close for FitDayScale, the newest value for FitDetailScale.
 AdvRange FitDayScale(const AdvIndicator& indicator, const AdvCurves& curves, double reference, int rows);
 AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, double reference, int rows);

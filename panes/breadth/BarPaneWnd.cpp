@@ -13,8 +13,8 @@ constexpr UINT IDM_BAR_PANE = 8301;
 constexpr UINT IDS_LIGHTS = 40157;  // 指示燈
 
 constexpr int TIP_DELAY_MS = 1000;
-constexpr int WIDEST_TIP = 32767;      // never wraps: the tip's text has its own line breaks
-constexpr int LEAST_BAR_LETTERS = 11;  // the least width of a bar beside its title, side labels included
+constexpr int WIDEST_TIP = 32767;      // in pixels; so wide that only the text's own line breaks count
+constexpr int LEAST_BAR_LETTERS = 11;  // in letters: with less room beside the titles, the bars stand below them
 constexpr int SMALLEST_EASY_SIZE = 14;
 
 std::vector<SettingsPage> MakePages()

@@ -40,7 +40,7 @@ private:
     struct Bar {
         int id = 0;
         CString name;
-        CRect titleRect = {};  // empty: the bar has no title
+        CRect titleRect = {};  // where the bar's title stands; empty: the bar has no title
         CRect rect = {};
     };
 

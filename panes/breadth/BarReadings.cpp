@@ -24,8 +24,8 @@ struct BarKind {
     Method method;
     UINT leftLabelId;
     UINT rightLabelId;
-    // The fields of a record for the bar's segments, from left to right. Of five fields, the second includes the values
-    // of the first, and the fourth those of the fifth.
+    // The fields of a record that the bar's segments show, from left to right. Of five fields, the second includes the
+    // values of the first, and the fourth those of the fifth.
     std::vector<int> fields;
 };
 
@@ -55,7 +55,7 @@ struct BarMarket {
     int firstId;
     const char* symbol;
     int nameOffset;
-    std::vector<int> kinds;  // the row in KINDS of each of the market's bars, counted from 1
+    std::vector<int> kinds;  // the market's bars, each as a row of KINDS, counted from 1
 };
 
 const BarMarket MARKETS[] = {

@@ -14,7 +14,7 @@ class CStockKey;
 std::vector<int> GetAllBarIDs();
 CString GetBarSymbol(int id);
 UINT GetBarNameID(int id);
-int GetBarTickKind(int id);  // the TickSeries that the bar reads; -1: no such bar
+int GetBarTickKind(int id);  // the TickSeries from which the bar `id` takes its values; -1: no such bar
 
 // The values of a bar's segments: two (selling, buying) or five (limit-down, other falling, unchanged, other rising,
 // limit-up).

@@ -26,7 +26,7 @@ protected:
     using CModeData::CModeData;
 };
 
-// A check box for flag number `index` of the list `flags`.
+// Returns a check box of the settings sheet, which switches element `index` of the list `flags`.
 template <class Data>
 SettingField FlagField(UINT labelId, std::vector<int> Data::*flags, int index)
 {

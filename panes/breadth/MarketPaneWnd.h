@@ -26,7 +26,7 @@ protected:
     explicit CMarketPaneWnd(UINT menuId);
 
     virtual void CreateChildren() {}
-    virtual void Subscribe() = 0;  // fills the empty m_pool with the records to follow, and shows them
+    virtual void Subscribe() = 0;  // adds the symbols that the pane shows to the empty m_pool, and shows their values
     virtual void Unsubscribe() { m_pool.ClearPoolStockKey(); }
     // Called for each quote event, unless the symbols themselves have changed. `isMine`: a record in m_pool has
     // changed.
@@ -35,8 +35,8 @@ protected:
 
     void Resubscribe();
     void Follow(cstr id, std::initializer_list<int> series);
-    int GetTitleHeight() const;                 // 0 while the title is hidden
-    COLORREF GetTitleColor(cstr symbol) const;  // grey when the user has no right to the symbol
+    int GetTitleHeight() const;                 // the height of the title line; 0 while it is hidden
+    COLORREF GetTitleColor(cstr symbol) const;  // the title's colour; grey when the user has no right to `symbol`
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -17,13 +17,14 @@ struct PlotScale {
     double low = 0;
     double high = 1;
 
-    int ToY(double value) const;  // a pixel row within the rectangle; its top if the scale is empty
+    // the pixel row at which `value` is drawn; the top of the rectangle if the scale is empty
+    int ToY(double value) const;
     double ToValue(int y) const;
     // The value at a row of the grid. `row` counts from the bottom; all `rowCount` rows are evenly spaced.
     double GetValueOfRow(int row, int rowCount) const;
 };
 
-CString FormatClock(int seconds);  // "09:05:00"
+CString FormatClock(int seconds);  // a time of the day, such as "09:05:00"
 
 // Draws the parts of a chart in one font. A `color` is an entry of the colour set, such as Color::Text.
 class CPlotPainter {

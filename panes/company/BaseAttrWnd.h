@@ -6,7 +6,7 @@ class CFontSize;
 class CHtmlViewWnd;
 class CStockKey;
 
-constexpr int QUICK_WATCH_KIND = 27;  // a kind of view of the tick pane
+constexpr int QUICK_WATCH_KIND = 27;  // number of the tick pane's view that shows a company's profile
 // number of the profile page's address in the menu configuration; the address takes symbol, type and sub-type
 constexpr int PROFILE_URL_TYPE = 8;
 
@@ -37,7 +37,7 @@ private:
     void OnLButtonDown(UINT flags, CPoint point);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
-    CRect GetSymbolCellRect() const;  // empty without a symbol
+    CRect GetSymbolCellRect() const;  // where the symbol's name stands; empty without a symbol
     void SetHover(bool isOver);
 
     const std::unique_ptr<CStockKey>& m_symbol;

@@ -87,8 +87,8 @@ BOOL CF10ProfileView::HandleTypedCode(CString& code)
     return TRUE;
 }
 
-// Loads the page about the symbol. For the first symbol the page's address is given, for later ones it comes from the
-// menu configuration.
+// ShowContent loads the web page about m_symbol. With `isFirst`, the page's address is the document's own; otherwise it
+// comes from the menu configuration.
 void CF10ProfileView::ShowContent(bool isFirst)
 {
     const CString given = GetOwnDocument()->GetPageUrl().GetUrl();

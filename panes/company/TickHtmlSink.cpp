@@ -65,7 +65,8 @@ public:
             m_view.NavigateUrl("about:blank");
     }
 
-    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}  // nothing: m_view gets the quote events itself
+    // does nothing, because m_view gets the quote events itself
+    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}
     void OnFontChanged() override { m_view.SetFontSize(GetModeData().m_font); }
 
 protected:

@@ -9,15 +9,17 @@
 // The rates between currencies. A cell says how much of the column's currency one unit of the row's currency buys.
 class CFXTableBuf {
 public:
-    using Rate = std::optional<double>;  // units for one dollar; nothing: unknown
+    using Rate = std::optional<double>;  // how many units of a currency one dollar buys; nothing: unknown
 
     void Reset(std::vector<Rate> rates);
-    void UpdateRate(int currency, Rate rate, std::int64_t now);  // `now` is in seconds
+    // stores a new rate; cells whose text it changes count as changed at the time `now`, in seconds
+    void UpdateRate(int currency, Rate rate, std::int64_t now);
     // forgets changes that are no longer highlighted; true: some cell must be redrawn
     bool ExpireChanges(std::int64_t now);
 
     int GetSize() const { return static_cast<int>(m_rates.size()); }
-    CString GetText(int row, int column) const;  // "--" when one of the rates is unknown
+    // the rate that a cell shows; "--" when one of the two currencies' rates is unknown
+    CString GetText(int row, int column) const;
     bool IsChanged(int row, int column) const { return m_changeTimes[row * GetSize() + column] != 0; }
 
 private:

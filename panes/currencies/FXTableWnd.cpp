@@ -273,7 +273,7 @@ public:
         GetFrameMgr()->AddServerTimeNotify(this);
     }
 
-    // A hidden page follows no rates.
+    // Releases the symbols while the page is hidden, so that the server sends nothing for them.
     void OnViewShown(BOOL shown) override { shown ? Load() : m_table.Release(); }
 
     CString GetPlace() const override { return m_table.GetPlace(); }

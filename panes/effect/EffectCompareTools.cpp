@@ -34,8 +34,8 @@ CRect CEffectCompareWnd::GetTimeAxisRect() const
     return {m_scale.rect.left, m_scale.rect.bottom, m_scale.rect.right, GetClientRect().bottom};
 }
 
-// GetBar returns date number `bar` of the chart. Its value is the return of the first symbol that has a bar on that
-// date.
+// GetBar describes date number `bar` of the chart to the drawing tools. The value is the return of the first curve that
+// has a bar on that date.
 CToolLogicPoint CEffectCompareWnd::GetBar(int area, int bar) const
 {
     if (bar < 0 || bar >= GetBarCount(area))

@@ -27,7 +27,7 @@ CString FormatPercentLabel(double value, double step)
     return FormatFixed(value, step == std::floor(step) ? 0 : 1) + "%";
 }
 
-// "933.00 (+12.50%)"
+// Returns a symbol's last price and its return in the period, such as "933.00 (+12.50%)".
 CString FormatFigures(const CEffectCompareWnd::Curve& curve)
 {
     const int price = curve.bars.GetCount() > 0 ? curve.bars[curve.bars.GetCount() - 1].close : NO_VALUE;

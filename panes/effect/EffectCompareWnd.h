@@ -23,14 +23,15 @@ public:
 
     void ReloadAll();
     void ClearHistories();
-    bool OnDataNotify(int event, const NyDNotify* notice);  // true: the event concerned one of the symbols
+    // updates the curves after a quote event; true: it concerned one of their symbols
+    bool OnDataNotify(int event, const NyDNotify* notice);
     void CalcLayout();
-    const Curve* GetMainCurve() const;  // null: the main symbol is unknown
+    const Curve* GetMainCurve() const;  // the curve of the pane's main symbol; null: the symbol is unknown
     const std::vector<Curve>& GetCurves() const { return m_curves; }
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
-    // EffectCompareTools.cpp
+    // Functions for the drawing tools, in EffectCompareTools.cpp
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
     int GetAreaCount() const override { return m_dates.empty() || m_scale.rect.IsRectEmpty() ? 0 : 1; }
     CRect GetAreaRect(int /*area*/) const override { return m_scale.rect; }
@@ -61,7 +62,7 @@ private:
 
     CEffectModeData& GetSettings() const;
     void ComputeSeries();
-    int PlaceLegend();  // returns the legend's bottom
+    int PlaceLegend();  // places the names and figures above the chart, and returns where they end
     void BuildValueScale(const CRect& plot);
     void DrawAxes(CDC& dc) const;
     void DrawCurve(CDC& dc, const Curve& curve) const;

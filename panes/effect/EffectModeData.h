@@ -20,17 +20,18 @@ public:
 
     int GetFreqType() const override;
     DateRange GetPeriod(int today) const;
-    bool RemoveDuplicateCompares();  // false: there were no duplicates
+    bool RemoveDuplicateCompares();  // removes symbols that are compared twice; false: there were none
 
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;  // `head` may be a list alone: its first symbol is shown then
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 
-    std::vector<CString> m_othersID;  // an empty ID is an unused position; the position determines the curve's colour
+    // the compared symbols; the position determines a curve's colour, and an empty ID is an unused position
+    std::vector<CString> m_othersID;
     bool m_showSymbolID = true;
     bool m_rotate = false;
-    int m_cycleTime = 5;  // seconds
+    int m_cycleTime = 5;  // with m_rotate, the next symbol is shown after this many seconds
     int m_freqType = 0;   // 0 to 2: days, weeks, months; 3 to 5: the same periods, adjusted
     int m_rangeMode = Preset;
     int m_rangeType = 5;  // 0 to 3: one, two, three, six months; 4: this year; 5 to 9: one to five years
@@ -44,4 +45,4 @@ public:
     static const SettingsTable<CEffectModeData> s_settings;
 };
 
-int GetMarketDate();  // the server's date; without one, this computer's
+int GetMarketDate();  // today's date at the server; while that is unknown, on this computer

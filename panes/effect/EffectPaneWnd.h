@@ -62,7 +62,7 @@ private:
     CEffectModeData& Settings() const { return GetSettings<CEffectModeData>(); }
     void RecalcLayout();
     std::optional<CString> AskForCompared();
-    void DrawTitleBar(CDC& dc);  // EffectTitleBar.cpp
+    void DrawTitleBar(CDC& dc);  // draws the main symbol's name and newest bar; in EffectTitleBar.cpp
 
     mutable CEffectCompareWnd m_chart{*this};
     CPFTimeWnd m_timeBar;

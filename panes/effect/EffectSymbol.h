@@ -5,8 +5,10 @@
 
 // A symbol with its bars up to the last trade, and its returns within a period.
 struct EffectSymbol {
-    bool Open(cstr id, int frequency);                      // false: the symbol is unknown
-    bool OnDataNotify(int event, const NyDNotify* notice);  // true: the event concerned the symbol
+    // loads the quote and the bars of the symbol `id`; false: it is unknown
+    bool Open(cstr id, int frequency);
+    // updates the bars after a quote event; false: it concerned another symbol
+    bool OnDataNotify(int event, const NyDNotify* notice);
     void Measure(DateRange period) { series = {bars, period}; }
 
     std::unique_ptr<CStockKey> symbol;

@@ -15,7 +15,7 @@ constexpr UINT IDS_SHARES_IN_LOT = 42151;  // 股/手
 
 constexpr int MANY_DECIMALS = 3;
 
-// Figures that are no field of the record. Negative numbers tell them from fields.
+// Rows of the list that show no field of the quote. Their numbers are negative, because those of fields are not.
 enum Figure { TradeCount = -1, TenDays = -10, TwentyDays = -20, PriceByEarnings = -30, Spreads = -40, Currency = -50 };
 
 constexpr int ROWS[] = {Field::Last,

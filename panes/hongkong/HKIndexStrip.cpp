@@ -132,7 +132,7 @@ private:
     }
 
     FirstIndex m_first;
-    bool m_isChosen = false;  // true: the user has chosen the index that is shown
+    bool m_isChosen = false;  // true: the user has chosen the index; false: it was chosen to suit the stock
     CString m_sector;
     CStockKey m_index;
     CTickButton m_button;

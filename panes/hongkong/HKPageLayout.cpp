@@ -4,9 +4,9 @@ namespace {
 
 constexpr int GAP = 2;  // pixels between views, and above and below the rows of each
 constexpr int MOST_NEWS_ROWS = 3;
-constexpr int ROWS_FOR_EACH_NEWS = 8;  // rows in the page's height for each row of news
-constexpr int TRADE_ROWS = 3;          // title, heads and one trade
-constexpr int BOOK_ROWS = 6;           // five levels and their heads
+constexpr int ROWS_FOR_EACH_NEWS = 8;  // the page shows a row of news for each 8 rows of its height
+constexpr int TRADE_ROWS = 3;          // the least height of the trade list, in rows: title, heads and one trade
+constexpr int BOOK_ROWS = 6;           // the height of the bids and asks, in rows: five levels and their heads
 constexpr int LEAST_BOOK_ROWS = 3;
 constexpr int FIGURE_ROWS = 22;
 constexpr int TEXT_ROWS = 4;

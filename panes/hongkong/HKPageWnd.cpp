@@ -41,8 +41,8 @@ std::unique_ptr<CTickChildWnd> MakeChartTabs()
     return MakeTabs({TickKind::RelatedSymbols, TickKind::ComparedSymbols, TickKind::Chart, TickKind::KChart});
 }
 
-// VIEWS: two index strips, then the views of LayOutHKPage. `kind` is the TickKind that CreateChild gets, the one that
-// is most like the view.
+// VIEWS: the views of the page, first two index strips, then those of LayOutHKPage. `kind` is the most similar kind of
+// view in a tick pane.
 constexpr struct {
     int kind;
     std::unique_ptr<CTickChildWnd> (*make)();
@@ -208,7 +208,7 @@ int CHKPageWnd::OnSyncCommand(int key)
     return TRUE;
 }
 
-// Takes the typed codes that a tick pane has for its charts.
+// Runs the codes that the user types for the pointer, the inspector and the technical analysis.
 BOOL CHKPageWnd::RunKeyText(CString& code)
 {
     switch (NumberOfTickCode(code)) {

@@ -91,7 +91,8 @@ class CTickQuoteHKModuleWnd : public CTickQuoteWnd {
 };
 
 class CTickBidAskWnd : public CTickScrollWnd {
-    static constexpr int DIGITS_WITH_COUNTS = 32;  // the least width, in digits, for order counts beside the prices
+    // a view that is narrower than this many digits leaves out the number of orders at each price
+    static constexpr int DIGITS_WITH_COUNTS = 32;
 
     void OnSymbolChanged() override
     {

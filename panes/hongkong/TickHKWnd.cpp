@@ -16,7 +16,8 @@ class CTickHKWnd : public CTickChildWnd {
 public:
     void OnSymbolChanged() override { UpdatePage(true); }
     void OnShowContent(bool shown) override { UpdatePage(shown); }
-    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}  // nothing: m_page gets the quote events itself
+    // does nothing, because m_page gets the quote events itself
+    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}
     void OnFontChanged() override { m_page.SetFontSettings(GetModeData().m_font); }
     void OnColorSetChanged() override { Invalidate(); }
     CToolPaneBase* GetToolView() override { return m_page.GetToolChild(); }

@@ -10,7 +10,7 @@ std::vector<int> GetShownPositions(const CKChartModeData& settings)
     return settings.GetLayout(settings.m_freq).GetShownPositions();
 }
 
-// 0: the main chart; n: the n-th of the sub-charts shown.
+// Returns the area that has the focus: 0 is the main chart, n the n-th of the sub-charts shown.
 int GetFocusedArea(const CKChartModeData& settings)
 {
     if (!TakesIndicators(settings.GetMainChartType(settings.m_freq)))

@@ -10,7 +10,7 @@ constexpr std::array<int, MainChart::Count> OFFERED_MAIN_CHARTS{
     MainChart::CloseLine, MainChart::Candles,   MainChart::OhlcBars, MainChart::PointAndFigure,
     MainChart::DualAxis,  MainChart::LineBreak, MainChart::None};
 
-// Indices into m_showPan: 0 there hides that page of the settings sheet.
+// The pages of the settings sheet, as indices into m_showPan. A page whose entry there is 0 is hidden.
 namespace ChartPage {
 enum : int { General, MainChart, Overlays, SubCharts };
 }

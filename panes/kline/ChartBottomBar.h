@@ -12,7 +12,7 @@ public:
     // Returns the height of the bar: the width of a button, but less in a low pane, so that no sub-chart is left out.
     static int GetHeightIn(int paneHeight);
 
-    BOOL Create(CWnd* parent, UINT id);  // creates it visible, with an empty rectangle
+    BOOL Create(CWnd* parent, UINT id);  // creates a visible window with an empty rectangle
 
     void SetScrollState(int slots, int visible, int first) { m_scrollBar.SetScrollState(slots, visible, first); }
     CRect GetButtonRect(UINT command) const;
@@ -31,7 +31,7 @@ private:
     void OnMouseLeave() { SetHotCommand(0); }
     void OnLButtonDown(UINT flags, CPoint point);
 
-    UINT HitTest(CPoint point) const;  // 0: no button
+    UINT HitTest(CPoint point) const;  // the command of the button at `point`; 0: no button is there
     void SetHotCommand(UINT command);
 
     CChartScrollBar m_scrollBar;

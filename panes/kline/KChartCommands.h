@@ -15,9 +15,9 @@ enum : UINT {
     SaveSet = 8561,
     ManageSets = 8562,
     ToolMenu = 8563,
-    FirstMainChart = 8605,  // in the order of OFFERED_MAIN_CHARTS
+    FirstMainChart = 8605,  // the first of a range: add a position in OFFERED_MAIN_CHARTS
     LastMainChart = 8611,
-    FirstOverlay = 8620,  // in the order of their indicator IDs
+    FirstOverlay = 8620,  // the first of a range: a command for each overlay, in the order of their indicator IDs
     LastOverlay = 8640,   // leaves room for new indicators
     FirstIndicator = 8651,
     LastIndicator = 8888,

@@ -69,7 +69,7 @@ void CKChartPaneWnd::OnAddSubChart()
         if (!position)
             ShowError(this, position.error());
         else
-            // hidden unless the user confirms the dialog
+            // While the new sub-chart is hidden, the dialog's title says that it is added, not changed. OK shows it.
             copy.GetSubSetting(copy.m_freq, *position).SubChart = false;
         return position && AskSubChartIndicator(this, copy, *position);
     });

@@ -234,7 +234,7 @@ TEST_CASE_FIXTURE(Fixture, "the dual-axis chart follows the compared symbol's tr
     const CString price = compared.GetPriceString(compared.GetQuote().limitDown);
     CHECK(std::ranges::count(describe(), price) == 0);
     market.Do("price 2317.TW " + price + " 1");
-    CHECK(std::ranges::count(describe(), price) == 2);  // the new price is both low and close
+    CHECK(std::ranges::count(describe(), price) == 2);  // the new price is shown both as the low and as the close
 
     const size_t rowsOfTwo = describe().size();
     for (const char* other : {"2330.TW", "NOSUCH.TW"}) {

@@ -45,16 +45,17 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Edit = std::function<bool(CKChartModeData&)>;  // returns false to leave the settings unchanged
+    // a function that changes settings; if it returns false, the changes are dropped
+    using Edit = std::function<bool(CKChartModeData&)>;
 
     // KChartPaneWnd.cpp: symbol, list and events
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefresh();
-    bool CreateChartWnd();  // false: m_chart already has the right type and stays
+    bool CreateChartWnd();  // makes the chart for the chosen type of main chart; false: m_chart already has that type
 
-    // KChartPaneLayout.cpp
+    // Scrolling and places: KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);
     void OnVScroll(UINT code, UINT position) { m_chart->OnVScroll(code, static_cast<int>(position)); }
     void OnLButtonDown(UINT flags, CPoint point);
@@ -78,7 +79,7 @@ private:
     bool RunKey(UINT key);
     void RunCommand(UINT command);
 
-    // KChartPaneCommands.cpp
+    // Commands: KChartPaneCommands.cpp
     void OnFrequency(UINT command);
     void OnUpdateFrequency(CCmdUI* item);
     void OnAdjustedPrices();
@@ -105,7 +106,7 @@ private:
     void ShowSettings();
     void CommitSettings();
 
-    // KChartPaneDialogs.cpp
+    // Commands that open a dialog: KChartPaneDialogs.cpp
     void OnChooseFrequency();
     void OnChooseMainChart();
     void OnEditIndicator(UINT command);

@@ -15,7 +15,7 @@ public:
 
     int m_showType = Table;
     bool m_showTitle = true;
-    int m_speed = 2;  // a CMarquee::Speed
+    int m_speed = 2;  // the speed of the ticker, a CMarquee::Speed
 
     static const SettingsTable<CMatchReportModeData> s_settings;
 };

@@ -20,7 +20,7 @@ enum : int {
     Note,
     Market,
 
-    // These columns are for alerts only
+    // Columns that only the table of alerts has
     AlertName = -1,
     TriggerCount = -2,
     Direction = -3,
@@ -98,7 +98,7 @@ public:
     std::vector<int> m_columnWidths;  // widths of the alerts' columns, in the order shown
     std::vector<int> m_triggerSources{0, 1};
 
-    // Not stored
+    // What the user searches for in the alerts; not stored
     FilterKind m_filterKind = FilterSymbol;
     CString m_filterText;
 

@@ -16,7 +16,7 @@ constexpr UINT IDS_MATCHES = 64100;      // 成交跑馬燈
 constexpr UINT IDS_ALERTS = 64101;       // 警示記錄
 constexpr UINT IDM_MONITOR_PANE = 9001;
 constexpr UINT ID_SHOW_TITLE = 7502, ID_FAST = 9008;
-constexpr UINT TAKE_DELAY_MS = 30;  // the wait before new trades are drawn: many together cost little more than one
+constexpr UINT TAKE_DELAY_MS = 30;  // new trades wait this long, so that many are drawn at once
 
 constexpr UINT IDS_WINDOW_TYPE = 36006;  // 即時監控
 const WindowType<DUZModeData, DUZPaneWnd> windowType(IDS_WINDOW_TYPE);

@@ -116,10 +116,10 @@ TEST_CASE("each alert is listed once, by time or as its symbol's latest, and onl
     CHECK_FALSE(rows.Update(day));
     rows.Choose({.sources = {AlertSource::StrategyCenter}});
     rows.Update(day);
-    CHECK(rows.Update(std::span(day).last(1)));  // a new day
+    CHECK(rows.Update(std::span(day).last(1)));  // the history begins with another alert, so a new day has begun
     CHECK(SymbolsOf(rows.GetRows()) == "2330.TWvolume ");
     const std::vector<SharedAlert> next{AlertOf("1101.TW", Long), AlertOf("2412.TW", Long)};
-    CHECK(rows.Update(next));  // another new day: its first alert is a different one
+    CHECK(rows.Update(next));  // more alerts than before, but the first one is another: again a new day
     CHECK(SymbolsOf(rows.GetRows()) == "2412.TW 1101.TW ");
 }
 

@@ -6,14 +6,14 @@
 
 class CMultiChartModeData;
 
-// How many of the title's three figures stand in a second line, over the chart.
+// How the title shows price, change and change in percent: all beside the name, the last two below it, or all below it.
 enum class TitleLayout { OneLine, ChangeBelow, AllBelow };
 
-// What all charts of a screen are drawn with.
+// MChartLook: what the charts of a pane have in common.
 struct MChartLook {
     const CMultiChartModeData& settings;
     const CColorSet& colors;
-    // The largest change on the scale, in hundredths of a percent, upwards and downwards; 0: no scale.
+    // The largest change for which the scale has room, upwards and downwards, in hundredths of a percent; 0: no scale.
     int scaleTop = 0;
     TitleLayout titleLayout = TitleLayout::OneLine;
 };
@@ -31,7 +31,8 @@ struct CMChartRectData {
 // hundredths of a percent.
 class CMChartData {
 public:
-    // isCompared: a benchmark is drawn into the chart, whose time axis leaves room for the index's late values
+    // isCompared: true if the line of a benchmark is drawn into the chart. The time axis then has room for the late
+    // values of an index.
     CMChartData(cstr id, bool isCompared);
 
     cstr GetSymbolID() const { return m_id; }
@@ -42,23 +43,25 @@ public:
     // Update reads the symbol's record again, and returns the rectangles to repaint. If the scale has changed, the
     // owner must repaint everything.
     std::vector<CRect> Update(const MChartLook& look);
-    int GetWidestRatio() const { return m_widestRatio; }  // 0: no trade
+    // the largest change of the day, upwards or downwards; 0: no trade
+    int GetWidestRatio() const { return m_widestRatio; }
 
     void Layout(CRect cell, const MChartLook& look);
     TitleLayout MeasureTitle(const MChartLook& look) const;
     const CMChartRectData& GetRects() const { return m_rects; }
     CRect GetNameRect(const MChartLook& look) const;
-    CRect GetAlertMarkRect(const MChartLook& look) const;  // empty: no room
+    // where the alert mark behind the name is drawn; empty: there is no room
+    CRect GetAlertMarkRect(const MChartLook& look) const;
     CRect GetLastEntryRect(const CMChartData& series) const;
     int TimeToX(int time) const;
     int RatioToY(double ratio, int scaleTop) const;
     double ValueAtY(int y, int scaleTop) const;
     double GetRatio(int price) const;
     int FindEntryAtX(int x) const;  // the index of the minute nearest to `x`
-    // `series` is this chart or the benchmark.
+    // True if `point` is on the line of `series`, which is this chart or the benchmark.
     bool HitTestLine(const CMChartData& series, CPoint point, int scaleTop) const;
 
-    // MChartDrawing.cpp
+    // Drawing: MChartDrawing.cpp
     void Draw(CDC& dc, const MChartLook& look, const CMChartData* benchmark) const;
     void DrawTitle(CDC& dc, const MChartLook& look, bool isHovered) const;
 
@@ -79,6 +82,6 @@ private:
     int m_widestRatio = 0;
     int m_volumeScale = 0;
     int m_minuteCount = 0;
-    std::array<QuoteCell, 3> m_figures;  // price, change, percent
+    std::array<QuoteCell, 3> m_figures;  // the title's cells: price, change, change in percent
     CMChartRectData m_rects;
 };

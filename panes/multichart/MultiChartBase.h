@@ -24,7 +24,7 @@ public:
     const std::vector<CMChartData>& GetCharts() const { return m_charts; }
     int GetScaleTop() const { return m_scaleTop; }
 
-    // MultiChartInput.cpp
+    // Paging, mouse and tips: MultiChartInput.cpp
     void ShowSymbol(cstr id);  // shows the screen of charts that has the symbol
     void OnScrollKey(UINT key);
     void ShowNextScreen();  // shows the next screen of charts; after the last one, the first
@@ -73,7 +73,7 @@ private:
     const CMChartData* GetBenchmarkFor(const CMChartData& chart) const;
     int CalcScaleTop() const;
     TitleLayout MeasureTitles() const;
-    CRect PlaceScrollBar();  // returns the rest of the window
+    CRect PlaceScrollBar();  // places the scroll bar, and returns the rest of the window
     void DrawScaleLabels(CDC& dc, const CMChartData& chart) const;
 
     CPaneWnd& m_pane;

@@ -13,11 +13,11 @@ public:
 
     int m_col = 3;
     int m_row = 3;
-    bool m_mark = false;  // a benchmark's line is drawn into every chart
+    bool m_mark = false;  // true: each chart also shows the line of the benchmark m_markID
     CString m_markID;
     bool m_volChart = false;
     bool m_cycleMode = false;  // the pane shows its next screen of charts at intervals
-    int m_cycleTime = 3;       // seconds
+    int m_cycleTime = 3;       // with m_cycleMode, the next screen of charts is shown after this many seconds
     int m_screenStart = 0;     // the list position of the first chart
     int m_lineWidth = 2;
     bool m_showSymbolID = false;

@@ -53,7 +53,7 @@ private:
     int m_firstRow = 0;
     CPoint m_lastPointer{-1, -1};
 
-    const CFontRef* m_font = nullptr;  // null until the window has a size
+    const CFontRef* m_font = nullptr;  // the font of the items; null until the window has a size
     CRect m_cells;
     int m_rowHeight = 1;
 };

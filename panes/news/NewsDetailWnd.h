@@ -19,7 +19,7 @@ public:
     bool IsPinned() const { return m_pin.GetCheck() == BST_CHECKED; }
     CNewsHtml& GetPage() { return m_page; }
     int GetMinHeight() const;  // the height of the title bar
-    bool CopySelection();      // false: nothing is selected
+    bool CopySelection();      // copies the selected text; false: nothing is selected
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

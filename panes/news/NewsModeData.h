@@ -13,7 +13,7 @@ public:
 
     void Validate() override;
     void SetDefault() override;
-    void SetInitSymbolParam(cstr head) override;  // `head`: a provider, or "ALL"
+    void SetInitSymbolParam(cstr head) override;  // `head`: the provider whose news are shown, or "ALL"
     void ResetUnpinned() override;
 
     BOOL HasListID() const override { return TRUE; }
@@ -21,7 +21,7 @@ public:
     void SetListID(const CListID& list) override { m_listID = list; }
 
     int m_type = List;
-    int m_speed = 2;    // a CMarquee::Speed
+    int m_speed = 2;    // the speed of the ticker, a CMarquee::Speed
     int m_topSize = 1;  // the heights of the list (m_topSize) and the text (m_downSize), as a ratio
     int m_downSize = 1;
     bool m_filterSymbol = false;

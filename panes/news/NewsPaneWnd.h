@@ -65,5 +65,5 @@ private:
     CMarqNews m_ticker;
     CRect m_splitter;  // the splitter between list and text; empty unless both are shown
     bool m_isDetailFocused = false;
-    bool m_wasOpen = false;  // whether the text of the headline clicked last was open before that click
+    bool m_wasOpen = false;  // true: the text of the headline clicked last was already open before that click
 };

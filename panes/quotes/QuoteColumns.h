@@ -64,6 +64,6 @@ private:
     CVELTitle m_set;
     int m_level = 0;
     int m_scrolledOut = 0;           // the number of columns scrolled out of view
-    std::map<int, int> m_ownWidths;  // widths by the column's main field; negative if set by HoldWidth
+    std::map<int, int> m_ownWidths;  // the user's column widths in pixels, by main field; negative: set by HoldWidth
     std::vector<int> m_neededWidths;
 };

@@ -87,7 +87,7 @@ QuoteCell CQuoteGrid::MakeCell(int item, int field) const
         cell.text += " [" + *group + "]";
     if (const CStockKey* symbol = m_table.GetStockKey(item);
         field == Field::Volume && symbol && IsAboveLimit(m_tradeLimits, *symbol, cell.value)) {
-        cell.ground = cell.color;  // a bought volume is highlighted in another colour than a sold one
+        cell.ground = cell.color;  // the colour tells whether the volume was bought or sold
         cell.color = GetColorSet().GetColor(Color::BG);
     }
     // Only code and name change colour under the mouse: the colours of figures have a meaning.
@@ -101,7 +101,7 @@ void CQuoteGrid::OnNeededWidthGrown()
     SendNotification(NEEDS_WIDTH);
 }
 
-// Leaves room for the mark of a symbol that has alerts.
+// Reserves room behind a symbol's name for the mark which tells that the symbol has alerts.
 int CQuoteGrid::GetReservedWidth(int column) const
 {
     return GetField(column) == Field::Name && GetIKeloSymbolAlertMgr() ? GetTextHeight() : 0;

@@ -9,12 +9,12 @@ class CQuoteRows;
 // One of the grids that stand side by side in a quote table. Each shows some consecutive rows of the table.
 class CQuoteGrid : public CQuoteDraw {
 public:
-    static constexpr int NEEDS_WIDTH = 8070;  // notification: a value has outgrown its column
+    static constexpr int NEEDS_WIDTH = 8070;  // notification that a text has become too wide for its column
 
     explicit CQuoteGrid(const CQuoteRows& rows);
 
     void ShowColumns(const CQuoteColumns& columns);
-    // volumes above the limits are highlighted
+    // Trades with a larger volume than these limits are highlighted.
     void SetTradeLimits(const AlertConditions& limits) { m_tradeLimits = limits; }
     void PlaceColumns(const std::vector<int>& widths, int firstScrolled);
     int GetHotItem() const { return m_hotItem; }  // the item under the mouse; -1: none

@@ -16,7 +16,7 @@ public:
     void Show(const CQuoteModeData& settings, CWnd& parent, UINT firstId);
     void ShowSortMark(const CQuoteModeData& settings);
 
-    int GetPageSize(int height) const;  // returns a number of rows
+    int GetPageSize(int height) const;  // how many rows of the list all grids together can show in this height
     void Place(CRect room, bool areShown);
     void DrawGaps(CDC& dc) const;
 

@@ -9,7 +9,7 @@ class CQuoteListEditor : public IEditableSymbolRows {
 public:
     CQuoteListEditor(std::shared_ptr<CQuoteRows> rows, std::function<void()> onChanged);
     CQuoteListEditor(const CQuoteListEditor&) = delete;
-    virtual ~CQuoteListEditor();  // tells the other panes, if the list was edited
+    virtual ~CQuoteListEditor();  // saves the list if it was edited
 
     Cursor GetCursor() const override;
     bool CanMoveSymbols() const override { return m_rows->IsInListOrder(); }

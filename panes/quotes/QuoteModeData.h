@@ -17,11 +17,11 @@ public:
     BOOL AcceptsListType(ListType) const override { return TRUE; }
     BOOL GetTitleID(CString& id) const override;
 
-    CString m_titleListID;  // the column set; empty: the default one
+    CString m_titleListID;  // id of the column set; empty: the default set
     int m_gridCount = 1;    // the number of grids side by side
     int m_screenStart = 0;  // the first row in view
     int m_sortColumn = NO_SORT;
-    // The field of m_sortColumn, which finds the column again after its set was edited; 0: unknown.
+    // The field by which the rows are sorted; 0: unknown. It leads to the right column after the column set was edited.
     int m_sortField = 0;
     bool m_ascending = true;
     // The order of the rows in another page's table, as list positions. Cleared when this table has taken it over.
@@ -30,7 +30,7 @@ public:
     bool m_showTitle = true;
     bool m_showUpDownSymbol = true;
     bool m_showSuttle = true;  // shows marks of the trading state behind the last price
-    bool m_lockGroup = false;  // the user can only choose lists of the same category
+    bool m_lockGroup = false;  // true: the user can only change to another list of the present category
     bool m_cycleMode = false;  // the table shows its next page at intervals
     int m_cycleSecs = 10;
     AlertConditions m_conditions;  // trades above these limits are highlighted

@@ -1,4 +1,4 @@
-// The commands of a quote table. After a dialog the pane may be gone.
+// The commands of a quote table. While the dialog of a command is open, the pane may be destroyed.
 
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"

@@ -92,7 +92,7 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsWindow(self))
         return;
     StartTimers();
-    // Posted, because the chosen command comes only after the menu has closed.
+    // PostCall keeps m_menuSymbol until the chosen command has run, which happens only after the menu has closed.
     PostCall(self, [this] { m_menuSymbol.clear(); });
 }
 
@@ -196,7 +196,7 @@ void CQuotePaneWnd::SelectRow(int row)
 void CQuotePaneWnd::OpenCursorSymbol()
 {
     ChooseCursorRow();
-    // Posted, since the page that opens may replace this one.
+    // PostMessage is needed, because the page that opens may replace this one and destroy this window.
     if (m_rows->GetStockKey(m_rows->GetCursor()))
         PostMessage(WM_COMMAND, PaneCommand::OpenTrendPage);
 }

@@ -69,8 +69,8 @@ TEST_CASE_FIXTURE(Desk, "trades above the user's limits stand out")
     } cases[] = {
         {"1,0,1,100", true},   // the volume is above 100 lots in Taiwan
         {"1,0,1,150", false},  // the volume is exactly the limit
-        {"1,0,0,100", false},  // the limit is switched off
-        {"7,0,1,1", false},    // a limit for Hong Kong
+        {"1,0,0,100", false},  // the third number is 0: this limit is switched off
+        {"7,0,1,1", false},    // a limit for Hong Kong does not apply to a symbol from Taiwan
         {"1,0,1,150;1,1,1,1", false},
     };
     for (const auto& each : cases) {
@@ -111,8 +111,8 @@ TEST_CASE_FIXTURE(Desk, "prices with different decimals are sorted by what they 
 
 TEST_CASE_FIXTURE(Desk, "volumes that are shown in shares are sorted by them, whatever the lots")
 {
-    market.Do("price 0388.HK 298 30");  // traded in lots of 100
-    market.Do("price 0005.HK 71 20");   // traded in lots of 400
+    market.Do("price 0388.HK 298 30");  // 30 lots of 100 shares
+    market.Do("price 0005.HK 71 20");   // 20 lots of 400 shares
     CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Symbols, "0388.HK,0005.HK"));
     Click(table.GetGrid(0), table.HeadPoint(Field::Volume));
     CHECK(table.ReadColumn(Field::Volume) == Texts{"8000", "3000"});

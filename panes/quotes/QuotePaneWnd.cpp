@@ -174,7 +174,7 @@ BOOL CQuotePaneWnd::OnSymbolSync(cstr symbol)
         ShowPosition();
         return FALSE;
     }
-    // A symbol may stand in several rows: the cursor stays if it is on one of them.
+    // If the list has the symbol in several rows, and the cursor is on one of them, the cursor stays there.
     if (m_rows->GetSymbolID(m_rows->GetCursor()) != m_rows->GetSymbolID(row))
         m_rows->SetCursor(row);
     m_rows->RevealCursor();

@@ -146,11 +146,12 @@ private:
     void ChooseCursorRow();  // selects the row at the cursor, unless its symbol is chosen already
     CString GetCommandSymbol() const;
 
-    std::shared_ptr<CQuoteRows> m_rows;  // never null
-    CString m_menuSymbol;                // the symbol of the open menu, kept for the command chosen there
+    std::shared_ptr<CQuoteRows> m_rows;  // the rows of the table, with cursor and page; never null
+    CString m_menuSymbol;                // the symbol whose menu is open; the command chosen there is for this symbol
     CQuoteColumns m_columns;
     CQuoteTitleBar m_titleBar;
     CQuoteGrids m_grids;
     CRowScrollBar m_scrollBar;
-    std::unique_ptr<CEffectChartWnd> m_warrantChart;  // shown in place of the grids
+    // a chart of the list's warrants in place of the grids; null: the grids are shown
+    std::unique_ptr<CEffectChartWnd> m_warrantChart;
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int LEAST_MARGIN_ROWS = 20;  // rows subscribed before and after the page
+constexpr int LEAST_MARGIN_ROWS = 20;  // at least so many rows above and below the page are subscribed, too
 
 bool IsSymbolEvent(int event)
 {

@@ -26,17 +26,18 @@ public:
 
     // Opens a list. If `id` names none, it is changed to one that exists. The sort key stays.
     void Open(CListID& id);
-    bool ReopenIfChanged(CListID& id);  // keeps cursor and page; true: the list was read again
+    // reads the list again if it is out of date, and then returns true; cursor and page stay
+    bool ReopenIfChanged(CListID& id);
     CStockList& GetList() const { return *m_list; }
 
     int GetCount() const { return static_cast<int>(m_order.size()); }
     cstr GetSymbolID(int row) const { return m_list->GetSymbolID(PositionOf(row)); }
     CStockKey* GetStockKey(int row) const { return m_list->GetStockKey(PositionOf(row)); }
     int FindRow(cstr id) const { return RowOf(m_list->FindSymbol(id)); }
-    std::vector<CString> GetWarrants() const;         // the warrants in the order of the list
+    std::vector<CString> GetWarrants() const;         // IDs of the warrants in the list, in its order
     const CString* GetSeparatorAbove(int row) const;  // the separator's text, which may be empty; null: there is none
 
-    void Sort(std::optional<SortKey> key);  // without a key, restores the order of the list
+    void Sort(std::optional<SortKey> key);  // sorts the rows by `key`; without one, restores the order of the list
     const std::optional<SortKey>& GetSortKey() const { return m_sortKey; }
     // Sorts again by the present values; `pinnedRow` keeps its symbol. False: no row moved.
     bool SortAgain(int pinnedRow, CursorStays cursor);
@@ -53,7 +54,7 @@ public:
     int GetChosenTop() const { return m_chosenTop; }
     bool IsOnLastPage() const { return m_topRow + m_pageSize >= GetCount(); }
     void SetCursor(int row);
-    int GetCursor() const { return m_cursor; }  // NONE if there are no rows
+    int GetCursor() const { return m_cursor; }  // the row at the cursor; NONE if there are no rows
     void RevealCursor();
     void KeepCursorInView();  // scrolls if needed to show the cursor; GetChosenTop stays as it was
 
@@ -88,7 +89,7 @@ private:
     CStockMgrUtil& m_stocks;
     std::unique_ptr<CStockList> m_list;  // never null
     RowOrder m_order;
-    std::vector<int> m_rowOf;             // the row of each list position
+    std::vector<int> m_rowOf;             // for each position in the list, the row that shows it
     std::map<int, CString> m_separators;  // the separators' texts, by the position of the row below
     std::optional<SortKey> m_sortKey;
     int m_pageSize = 1;

@@ -23,7 +23,7 @@ public:
     static int GetHeight(const CFontSize& font);
 
     void SetContent(Content content);
-    CRect GetSpotRect(Spot spot) const;  // empty: this spot is not shown
+    CRect GetSpotRect(Spot spot) const;  // where the user can click on `spot`; empty: it is not shown
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr UINT IDS_BAR_TIP = 28497;
-constexpr int WHOLE_NAMES = 100;  // more letters than any name has
+constexpr int WHOLE_NAMES = 100;  // stands for names that are not cut: none has so many letters
 
 }  // namespace
 

@@ -25,9 +25,9 @@ private:
     };
     struct Layout {
         PlotScale scale;
-        int rowCount = 0;           // rows of the grid; 0: too small
-        std::vector<CRect> slots;   // one for each row
-        std::vector<Label> labels;  // one for each row; none when there is no room
+        int rowCount = 0;           // the number of horizontal grid lines; 0: the window is too small
+        std::vector<CRect> slots;   // the room for each sector's bar, in the order of the table
+        std::vector<Label> labels;  // the sectors' names, in the order of the table; none when there is no room
     };
 
     // Messages
@@ -42,11 +42,11 @@ private:
 
     Layout Plan() const;
     std::vector<Label> FitLabels(const std::vector<CRect>& slots, int lineCount, int letters) const;
-    int HitTest(CPoint point) const;  // -1: no row
+    int HitTest(CPoint point) const;  // the sector whose bar or name is at `point`, as row of the table; -1: none
     void SetHotRow(int row);
     bool IsShare() const;
 
-    // Drawing, in this order
+    // The steps of drawing, in their order
     void DrawVerticalTitle(CDC& dc) const;
     void DrawAxis(const CPlotPainter& painter, const Layout& layout) const;
     void DrawBars(CDC& dc, const Layout& layout) const;

@@ -15,7 +15,7 @@ public:
 
     explicit CSectorDynamic(CSectorPaneWnd& pane);
 
-    void Reload(cstr sectorID);  // empty: shows nothing
+    void Reload(cstr sectorID);  // shows the chart for the chosen sector; empty: shows nothing
     void OnDataNotify(int event, const NyDNotify& notice);
     void OnKey(UINT key);
 
@@ -50,7 +50,7 @@ private:
     CString GetAcrossName() const;
     void ShowStatus(const Bubble* bubble);
 
-    // Drawing, in this order
+    // The steps of drawing, in their order
     void DrawGrid(CDC& dc) const;
     void DrawBubbles(CDC& dc) const;
     void DrawTrail(CDC& dc) const;

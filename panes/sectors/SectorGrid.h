@@ -41,7 +41,8 @@ private:
     void OnCarousel();
 
     void ApplyCycleSettings();
-    double GetBarLength(const CStockKey& symbol) const;  // -1 to 1
+    // the symbol's value divided by the largest one in the chart: -1 to 1
+    double GetBarLength(const CStockKey& symbol) const;
 
     CVELTwoStateBtn m_carousel;
     CToolTipCtrl m_tips;

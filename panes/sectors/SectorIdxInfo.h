@@ -11,10 +11,11 @@ public:
 
     CSectorIdxInfo(CSectorPaneWnd& pane, SectorView view);
 
-    void LoadMembers(cstr ownerID);  // empty: no members
+    void LoadMembers(cstr ownerID);  // loads the members of the sector or symbol `ownerID`; empty: there are none
     // Forgets the chosen symbol and the first row in view. Call this before the members of another owner are loaded.
     void ResetSelection();
-    bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
+    // updates the table after a quote event; true: its members have changed
+    bool OnDataNotify(int event, const NyDNotify& notice);
 
     bool IsWaiting() const override;
 

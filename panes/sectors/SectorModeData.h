@@ -73,4 +73,4 @@ public:
     static const SettingsTable<CSectorModeData> s_settings;
 };
 
-UINT GetSectorColumnTitleID(int column);  // `column`: 1 to OPTIONAL_COLUMNS
+UINT GetSectorColumnTitleID(int column);  // the title of an optional column; `column`: 1 to OPTIONAL_COLUMNS

@@ -22,7 +22,8 @@ public:
     CSectorGrid& GetGrid() { return m_grid; }
     CString GetRowDisplayName(int row) const;
     const CStockKey* GetReferenceKey() const;
-    bool CanShow(int field) const;  // false for shares until the market's index has arrived
+    // true if there are values for `field`; shares need the market's index, which may arrive late
+    bool CanShow(int field) const;
     std::optional<double> GetChartValue(const CStockKey* sector) const;
     double GetLargestChartValue() const;  // the largest value in the chart, without its sign
 
@@ -97,6 +98,6 @@ private:
     const CWnd* m_clickedPart = nullptr;
 
     CRect m_uprightBar, m_upperBar, m_lowerBar;  // the bars between the parts that the user can drag; empty: not shown
-    CRect m_membersRoom;                         // the room of both member tables
+    CRect m_membersRoom;                         // where the tables of members and of peers are
     Bar m_draggedBar = Bar::None;
 };

@@ -8,7 +8,7 @@ namespace {
 
 enum Column { MarketName, Market, HasParts, PartName, Part, LeastCount };
 
-constexpr int LARGEST_CHANGE = 100000;  // hundredths of a percent
+constexpr int LARGEST_CHANGE = 100000;  // in hundredths of a percent; a larger value counts as invalid
 
 std::optional<double> GetChangeSince(const CStockKey& symbol, int tradingDays)
 {

@@ -21,8 +21,8 @@ const SectorGroup* FindSectorGroup(const std::vector<SectorGroup>& groups, cstr 
 
 // The indices that a market's money flow is measured against; empty for a market without them.
 std::vector<CString> GetReferenceIndices(cstr market, cstr subExchange);
-// The index of the market's other board. Shares are measured against the turnover of both boards together. Empty if
-// there is only one board.
+// Returns the second index of a market that has two, such as OTC.TW beside TSE.TW; else an empty text. Shares are
+// measured against the turnover of both.
 CString GetComplementIndex(const CStockAttr& reference);
 std::vector<CString> GetMarketSectors(const CStockAttr& reference);  // all sector indices
 
@@ -37,11 +37,12 @@ std::optional<double> GetPercent(const CStockKey* symbol, int field);
 // The members of a sector or another symbol. They may arrive late.
 class CSectorMembers {
 public:
-    void SetOwner(cstr id, int block);                      // empty: no members
+    // `id`: the sector or symbol whose members are loaded; empty: none
+    void SetOwner(cstr id, int block);
     bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
     cstr GetOwnerID() const { return m_owner.GetID(); }
     const std::vector<CString>& Get() const { return m_members; }
-    bool IsWaiting() const;  // true: the members are still on their way
+    bool IsWaiting() const;  // true: the members have not arrived yet
 
 private:
     bool Read();

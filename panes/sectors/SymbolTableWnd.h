@@ -18,15 +18,16 @@ public:
     CSymbolTableWnd(CSectorPaneWnd& pane, SectorView view);
 
     // The rows, in the order shown
-    void SetSymbols(const std::vector<CString>& ids);     // leaves out unknown symbols
-    bool UpdateRows(int event, const NyDNotify& notice);  // true: the event concerned a row
+    void SetSymbols(const std::vector<CString>& ids);  // leaves out unknown symbols
+    // updates the rows after a quote event; true: it concerned one of them
+    bool UpdateRows(int event, const NyDNotify& notice);
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     cstr GetRowSymbolID(int row) const { return m_rows.at(row); }
     CStockKey* GetRowStockKey(int row) const { return m_pool.GetPoolStockKey(m_rows.at(row)); }
     // the symbol whose name is there, if the name is a link; else null
     CStockKey* GetStockKeyAt(CPoint screenPoint) const;
 
-    CString GetActiveSymbolID() const;  // empty without rows
+    CString GetActiveSymbolID() const;  // the chosen symbol; empty without rows
     void SelectSymbol(cstr id);         // does nothing if the symbol has no row
 
     virtual void ShowSettings();
@@ -103,8 +104,9 @@ private:
     void OnRowDoubleClicked(GridNotify* notice);
     void LayOut();
 
-    int FindRow(cstr id) const;                                                // -1: none
-    std::optional<std::pair<int, int>> HitTestCell(CPoint screenPoint) const;  // row and field
+    int FindRow(cstr id) const;  // the row of a symbol; -1: none
+    // row and field of the cell at `screenPoint`
+    std::optional<std::pair<int, int>> HitTestCell(CPoint screenPoint) const;
     void SortRows();
     void ChooseRow(int row, BOOL opensPage);
     bool PassToOrder(int row, int field, OrderClick click);
@@ -112,7 +114,7 @@ private:
 
     SectorView m_view;
     CStockkeyPoolMgr m_pool;
-    std::vector<CString> m_symbols;  // in the order that SetSymbols got
+    std::vector<CString> m_symbols;  // the symbols in the order that SetSymbols got; m_rows: as sorted
     std::vector<CString> m_rows;
     std::vector<Column> m_columns;
     CRowGrid m_grid{*this};

@@ -8,7 +8,7 @@ struct AlertCondition {
     // Volume is in lots (Hong Kong: 10,000 shares), ShareOfDayBefore in percent.
     enum Type : int { Volume, ShareOfDayBefore, None };
 
-    int market = 0;  // an exchange; Shanghai stands for the mainland
+    int market = 0;  // the exchange for which the limit is; Shanghai stands for the mainland
     int type = None;
     bool isEnabled = false;
     std::vector<int> values;  // the first value is the limit

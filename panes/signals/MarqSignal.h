@@ -12,7 +12,7 @@ public:
     {
     }
 
-    CString GetSymbolAt(CPoint screenPoint) const;  // empty: no symbol there
+    CString GetSymbolAt(CPoint screenPoint) const;  // the symbol whose signal is there; empty: none
 
 protected:
     std::unique_ptr<CMarqueeItem> NextItem() override;

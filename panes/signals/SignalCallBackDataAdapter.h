@@ -10,7 +10,8 @@ class ISignalCallBackListener {
 public:
     virtual void OnSignalData(cstr alertKey, const SignalItems& items) = 0;
     virtual void DoSunrise(cstr alertKey) = 0;  // a new trading day has begun
-    virtual void OnSignalReset() = 0;           // all lists are being fetched again
+    // the signals of all lists will be sent again, so drop those that you have
+    virtual void OnSignalReset() = 0;
 
 protected:
     ~ISignalCallBackListener() = default;
@@ -29,7 +30,8 @@ public:
     void Unsubscribe(const std::vector<CString>& alertKeys);
     void ResubscribeAll();
 
-    SignalItems GetSnapshot(cstr alertKey) const;  // the signals of both streams
+    // all signals of this alert list, from both values of SignalBlock::Stream
+    SignalItems GetSnapshot(cstr alertKey) const;
 
 private:
     struct AlertListData {

@@ -7,7 +7,8 @@
 // coloured by the limits of the signal's day.
 QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& colors);
 
-CString GetTextWithMark(const QuoteCell& cell);  // such as "▲1.50", for places without a drawn triangle
+// the text with its triangle, such as "▲1.50", for places where none is drawn
+CString GetTextWithMark(const QuoteCell& cell);
 
 // The colour of rising or falling prices, depending on which of them the alert list reports.
 COLORREF GetTrendColor(cstr alertKey, const CColorSet& colors);

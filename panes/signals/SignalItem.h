@@ -19,4 +19,4 @@ using SignalItems = std::vector<SignalItemPtr>;
 // SIGNALS_KEPT: how many of the newest signals stay when the oldest are dropped. A day has more signals than anyone can
 // read.
 constexpr std::size_t SIGNALS_KEPT = 1000;
-constexpr std::size_t MOST_SIGNALS = 1100;  // above this number the oldest signals are dropped
+constexpr std::size_t MOST_SIGNALS = 1100;  // with more signals than this, the oldest are dropped

@@ -41,14 +41,14 @@ public:
     // Tab 0 has the signals of all lists; with more than one list, each has a tab too.
     int GetTabCount() const { return m_alertIDs.size() > 1 ? static_cast<int>(m_alertIDs.size()) + 1 : 1; }
     bool IsColumnShown(int position) const;
-    int GetDefaultStartColumn() const;  // the first column that scrolls
+    int GetDefaultStartColumn() const;  // the position of the first column that can be scrolled
     void ResetColumns();  // forgets widths and scroll positions, which were set for other columns or lists
 
     // Sets m_exchIDs to the exchanges of which any part is chosen. Call this after a change of m_listed or another
     // part.
     void FollowExchangeParts();
 
-    std::vector<CString> m_alertIDs;        // the alert lists that are shown
+    std::vector<CString> m_alertIDs;        // the alert lists whose signals are shown, in the order of their tabs
     std::vector<CString> m_alertSelectIDs;  // the alert lists that are ticked
     AlertConditions m_conditions;
     bool m_filterByExch = false;
@@ -64,11 +64,11 @@ public:
     CListID m_listID;
 
     int m_type = Table;
-    int m_speed = 2;  // a CMarquee::Speed
+    int m_speed = 2;  // the speed of the ticker, a CMarquee::Speed
     bool m_showTab = true;
     bool m_rotate = false;
     int m_cycleSecs = 3;
-    bool m_showDB = true;  // the user may open the settings
+    bool m_showDB = true;  // false: the pane's settings can't be opened
     std::vector<int> m_columnOrder = {Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message};
     std::vector<int> m_shownColumns = {Price};  // the columns that are shown, of those that can be hidden
     // The first scrolled column of each tab; m_columnWidths also has an entry for each.

@@ -64,9 +64,9 @@ SettingField AlertListsField()
         items.emplace_back(number++, GetAlertListName(key));
     return {SettingField::Kind::Ordered, IDS_ALERT_LISTS,
             [keys](const CModeData& data) {
-                constexpr int NONE = -1;  // keeps the choice from being empty, which would mean all
+                constexpr int NONE = -1;  // an empty choice would mean all lists, so NONE stands for no list
                 Data settings = static_cast<const Data&>(data);
-                settings.SyncConditionAlerts();  // a new pane gets its first list
+                settings.SyncConditionAlerts();  // chooses the first list in a new pane, which has none yet
                 OrderedChoice choice;
                 for (cstr key : settings.m_alertIDs) {
                     if (const auto found = std::ranges::find(keys, key); found != keys.end())

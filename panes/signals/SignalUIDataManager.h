@@ -7,13 +7,13 @@
 // The signals of one alert list that a pane shows, ordered by time.
 class CSignalUIData {
 public:
-    bool Append(const SignalItems& items);  // false: all signals are known already, or from an earlier day
+    bool Append(const SignalItems& items);  // adds the signals that are new; false: none of them was
     void Clear() { *this = {}; }
     const SignalItems& GetItems() const { return m_items; }
 
 private:
     int m_tradingDate = 0;
-    std::set<std::pair<int, int>> m_seen;  // stream and serial of each signal
+    std::set<std::pair<int, int>> m_seen;  // which signals were added so far, by stream and serial
     SignalItems m_items;
 };
 
@@ -27,19 +27,21 @@ public:
     CSignalUIDataManager(const CSignalUIDataManager&) = delete;
     ~CSignalUIDataManager() { Activate(false); }
 
-    void SetUI(HWND pane, std::function<void()> onChanged);  // onChanged is called while `pane` lives
+    // calls `onChanged` after each change, until the window `pane` is destroyed
+    void SetUI(HWND pane, std::function<void()> onChanged);
 
     void SetModeData(const CSignalModeData& settings);
-    // false: the user's list has changed, so call SetModeData
+    // False when the symbols of the user's list have changed: then call SetModeData.
     bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }
-    void Activate(bool isOn);   // false: drops all signals, and gets no new ones
+    void Activate(bool isOn);   // true: follows the signals; false: drops all, and gets no new ones
     void FetchMissed();         // fetches the signals that came while there was no connection
     void RequestResubscribe();  // fetches all signals again, for every pane
 
     const SignalItems& GetItems(int tab) const;  // oldest first
     int GetCount(int tab) const { return static_cast<int>(GetItems(tab).size()); }
     SignalItemPtr GetItem(int tab, int index) const;  // 0 is the newest; null: no such signal
-    SignalItemPtr NextRotateItem();                   // the newest signals again and again; a new one comes next
+    // the signal that the ticker shows next: a new one, or the newest ones again and again
+    SignalItemPtr NextRotateItem();
 
     CString GetTabText(int tab) const;
     CString GetAlertText(cstr alertKey) const;  // the name of the alert list's condition, with its market

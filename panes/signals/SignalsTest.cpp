@@ -71,7 +71,8 @@ TEST_CASE("blocks may come twice, with gaps and in any order")
 
     data.Apply(BlockOf(2, 2000, TUESDAY), "AL000001.TW");
     CHECK(data.GetItems().size() == SIGNALS_KEPT);
-    CHECK(data.Apply(BlockOf(1, 500, TUESDAY), "AL000001.TW").empty());  // serial 1 was dropped before, to make room
+    // dropped before to make room, so this signal does not count as new
+    CHECK(data.Apply(BlockOf(1, 500, TUESDAY), "AL000001.TW").empty());
 }
 
 TEST_CASE("a stored pane gets back its lists, limits and widths; what it lacks has defaults of its own")
@@ -198,7 +199,7 @@ TEST_CASE_FIXTURE(Desk, "no trade above a limit that can be set is missed")
         int market;
         const char* symbol;
         int price;
-        int lotsOfOne;  // what a limit of 1 means in lots
+        int lotsOfOne;  // the number of lots that a limit of 1 stands for
     } cases[] = {{Exchange::Taiwan, "1101.TW", 33, 1}, {Exchange::HongKong, "0005.HK", 71, 25}};
     for (const auto& [market, symbol, price, lotsOfOne] : cases) {
         INFO(symbol);

@@ -45,7 +45,7 @@ private:
     void OnUpdateNever(CCmdUI* item) { item->Enable(FALSE); }
 
     void RefreshList();
-    void PutPage();  // replaces the shown panes by new ones
+    void PutPage();  // replaces the page by a new one that is made from the settings
     void Rebuild();
     void FillPanes(SymbolChange::By by = SymbolChange::By::User);
     // Panes that follow no list get the symbol of the active pane.

@@ -25,7 +25,8 @@ struct CSplitSettings {
         TickKind::OddQuote,
     };
 
-    static CSplitSettings Parse(cstr text);  // missing or invalid parts get their defaults
+    // reads the settings from a text; missing or invalid parts get their defaults
+    static CSplitSettings Parse(cstr text);
     CString Format() const;
 
     // True if the page has two rows of panes, each with its own kind of content. This is so for up to three symbols.
@@ -40,7 +41,8 @@ struct CSplitSettings {
 
     // The pane's position among the shown symbols; nothing for a pane that follows no list.
     std::optional<int> PlaceOf(int pane) const;
-    void TurnPage(int step, int listLength);  // shows another part of the list; after its end, the beginning
+    // shows the next or previous symbols of the list; after its end, the first ones
+    void TurnPage(int step, int listLength);
 
     std::shared_ptr<CPageData> BuildPage(const CStockList* list) const;
 

@@ -29,7 +29,7 @@ constexpr std::size_t pageDigits = 4;
 const CString exchangeSuffix = ".HK";
 const CString indexPage = "9999" + exchangeSuffix;
 
-// "123" and "123.hk" become "0123.HK"; empty if `text` is no page number.
+// Returns the symbol of a page: "0123.HK" for the typed text "123" or "123.hk". Empty if `text` is no page number.
 CString NormalizePage(CString text)
 {
     if (EndsWithNoCase(text, exchangeSuffix))

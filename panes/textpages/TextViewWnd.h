@@ -19,7 +19,7 @@ public:
 
 protected:
     virtual void CreateContent() = 0;
-    virtual void Redisplay() = 0;  // called when the page or the colours have changed
+    virtual void Redisplay() = 0;  // shows the text anew; called when the page or the colours have changed
 
     void Subscribe(cstr pageSymbol);
     std::optional<FixPage> GetPage() const;

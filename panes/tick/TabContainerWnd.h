@@ -8,7 +8,7 @@
 class CTabContainerWnd : public CTickChildWnd {
 public:
     struct Slot {
-        int kind;  // the view's control id
+        int kind;  // the control id that the view gets
         CString caption;
         std::function<std::unique_ptr<CTickChildWnd>()> make;
     };
@@ -27,7 +27,7 @@ public:
     CToolPaneBase* GetToolView() override { return m_viewInSight ? m_viewInSight->GetToolView() : nullptr; }
 
 protected:
-    void Draw(CDC&) override {}  // nothing: m_viewInSight and the tabs cover the whole window
+    void Draw(CDC&) override {}  // does nothing, because m_viewInSight and the tabs cover the whole window
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -38,11 +38,12 @@ private:
     void OnTabChosen();
 
     void Arrange();
-    CTickChildWnd* ProvideCurrentView();  // null: the view can't be created
+    // returns the view of the current tab, and makes it if needed; null: that failed
+    CTickChildWnd* ProvideCurrentView();
     void ShowOnly(CTickChildWnd* view);
 
     std::vector<Slot> m_slots;
-    std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // a view for each slot
+    std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // the view of each slot; null until its tab is first chosen
     CTickChildWnd* m_viewInSight = nullptr;
     CDurezuTabCtrl m_tabs;
     int m_currentTab = 1;

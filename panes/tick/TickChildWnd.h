@@ -16,7 +16,8 @@ bool RestartsSymbol(int event);
 // What a view needs of the window around it. The view looks for it among its parent windows.
 class ITickHost {
 public:
-    virtual CStockKey* GetStockKey() const = 0;  // null: no symbol, or an unknown one. Don't keep it: ask at each use
+    // The symbol's record; null without a known symbol. Ask again at each use, because the record may be replaced.
+    virtual CStockKey* GetStockKey() const = 0;
     virtual CTickModeData& GetTickSettings() const = 0;
     virtual bool IsKindSupported(int /*kind*/) const { return true; }  // whether the symbol has content of this kind
     // marks the page as modified; called by a view that has changed the settings
@@ -38,7 +39,7 @@ protected:
 // the focus and sends WM_KEYDOWN to the view that was clicked last.
 class CTickChildWnd : public CToolPaneBase {
 public:
-    BOOL CreateChild(CWnd* parent, int kind);  // creates it hidden; `kind` becomes its control id
+    BOOL CreateChild(CWnd* parent, int kind);  // creates a hidden window; `kind` becomes its control id
     int GetKind() const { return GetDlgCtrlID(); }
 
     // The host calls TakeQuoteEvent for each quote event. `changed`: the event concerned the host's record, which is
@@ -77,7 +78,7 @@ protected:
     // Draws the content on a cleared background, with transparent texts. Only what lies in the clip box must be drawn.
     // Not called while there is no symbol, or GetNotice has a text to show instead.
     virtual void Draw(CDC& dc) = 0;
-    bool HasContent() const;  // true: Draw would be called
+    bool HasContent() const;  // false: the view shows a notice, or nothing, in place of its content
     void DrawNotice(CDC& dc, cstr text) const;
     virtual CString GetUnsupportedNotice() const;  // the text shown if the symbol has no content of this kind
     virtual CString GetNotice() const;             // the text shown instead of the content; empty: the content is shown

@@ -8,4 +8,4 @@ enum : int { Pointer = 71, RelatedFutures = 78, Inspector = 79, TrialMatches = 9
 }
 
 bool HasPadKeys();                // true: the user has chosen the keyboard type for the number pad alone
-int NumberOfTickCode(cstr text);  // 0: the text is no code
+int NumberOfTickCode(cstr text);  // the number in a typed code such as "/79"; 0: the text is no code

@@ -13,7 +13,7 @@ public:
     CTickHostWnd();
     ~CTickHostWnd() override;
 
-    BOOL Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind);  // creates it hidden
+    BOOL Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind);  // creates a hidden window
     CTickChildWnd& GetView() const { return *m_view; }
 
     void ShowSymbol(cstr id);  // empty: no symbol, and no subscription

@@ -53,7 +53,8 @@ enum : int {
 
 struct TickViewType {
     std::unique_ptr<CTickChildWnd> (*make)();
-    bool (*isSymbolSupported)(const CStockAttr& symbol);  // null: all symbols are supported
+    // tells whether the view can show a symbol; null: it can show all
+    bool (*isSymbolSupported)(const CStockAttr& symbol);
 };
 
 void RegisterTickView(int kind, TickViewType type);
@@ -70,7 +71,7 @@ struct TickView {
 bool IsTickKindBuilt(int kind);
 bool DoesTickViewSupport(int kind, const CStockAttr& symbol);
 std::unique_ptr<CTickChildWnd> MakeTickView(int kind);  // null when the program has no view of this kind
-CString GetTickKindCaption(int kind);                   // "明細"
+CString GetTickKindCaption(int kind);                   // the name of a kind of content, such as "明細"
 
 // Whether the symbol is a foreign stock with an analysis page of its own.
 bool IsSpecialSubType16(int symbolType, int subType);

@@ -43,7 +43,8 @@ public:
     bool m_showSymbolID = true;
     bool m_showGroupInfo = false;
     TickLayout m_layout = TickLayout::QuoteInLeft;
-    bool m_isLayoutOverridden = false;  // true: TickLayout::Single is shown for now; never saved
+    // true: only the tabbed region is shown for now, whatever m_layout says; never saved
+    bool m_isLayoutOverridden = false;
     int m_subchart = TickKind::Trades;  // the kind in the tabbed region
     bool m_showTab = true;
     TabAlign m_tabAlignType = TabAlign::Bottom;
@@ -52,16 +53,16 @@ public:
     // true: m_rotatePaneID and m_selectRotatePaneID are saved with a system page
     bool m_userSubMode = false;
     bool m_rotate = false;
-    int m_cycleTime = 5;  // seconds
+    int m_cycleTime = 5;  // with m_rotate, the next kind of content is shown after this many seconds
     bool m_symbolRotate = false;
-    int m_symbolCycleTime = 5;  // seconds
+    int m_symbolCycleTime = 5;  // with m_symbolRotate, the next symbol is shown after this many seconds
 
     TickChartStyle m_chart = TickChartStyle::BySymbol;
     PriceRangeMode m_yScale = PriceRangeMode::BySymbol;
     int m_percent = 5;
     PriceLabelMode m_yLabel = PriceLabelMode::Price;
     LineColoring m_lineColor = LineColoring::Single;
-    int m_lineWidth = 2;  // pixels
+    int m_lineWidth = 2;
     VolumeDisplay m_volume = VolumeDisplay::OwnArea;
     VolumeScaling m_volumeScale = VolumeScaling::Linear;
     bool m_showBenchmark = true;
@@ -83,7 +84,8 @@ public:
     int m_bestBuySellQdtType = 3;  // the best bids and asks: 3 as a ladder, 4 side by side
     int m_freqType = FREQ_DAY;
     bool m_latestAtTop = false;
-    int m_derivedGridSortedCol = -1;  // -1: not sorted
+    // the column by which the symbol's warrants, futures and options are sorted; -1: none
+    int m_derivedGridSortedCol = -1;
     int m_derivedGridSortedState = 0;
     int m_compareGridSortedCol = -1;
     int m_compareGridSortedState = 0;

@@ -22,7 +22,7 @@ public:
     void ShowContentKind(int kind);
     CTickChildWnd* GetShownView(int kind) const;
 
-    // For CTickTitleWnd
+    // Called by the pane's title, CTickTitleWnd
     void ShowPaneMenu(CPoint screenPoint);
     void ShowTypedSymbol(cstr typed);
 

@@ -12,8 +12,9 @@ struct TickRegions {
 };
 
 struct TickRegionWishes {
-    std::optional<TabAlign> tabs;                // where the strip of tabs is; nothing: there is no strip
-    std::function<int(CSize room)> quoteHeight;  // the height that the view asks for; may be null or return 0
+    std::optional<TabAlign> tabs;  // where the strip of tabs is; nothing: there is no strip
+    // returns the height that the quote panel asks for; may be null or return 0
+    std::function<int(CSize room)> quoteHeight;
     std::function<int(CSize room)> tabbedHeight;
 };
 

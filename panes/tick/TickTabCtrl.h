@@ -9,13 +9,14 @@ public:
     const std::vector<int>& GetKinds() const { return m_kinds; }
     bool IsNeeded() const { return m_kinds.size() > 1; }
 
-    int KindToTab(int kind) const;  // -1: the kind has no tab
-    int TabToKind(int tab) const;   // 0: there is no such tab
+    int KindToTab(int kind) const;  // the tab of `kind`; -1: it has none
+    int TabToKind(int tab) const;   // the kind that `tab` stands for; 0: there is no such tab
 
     // Chooses the first tab when the kind has none.
     void SelectKind(int kind);
-    int GetCurrentKind() const { return m_currentKind; }  // 0: there are no tabs
-    int GetNeighbourKind(int step) const;                 // the first kind follows the last
+    int GetCurrentKind() const { return m_currentKind; }  // the kind whose tab is chosen; 0: there are no tabs
+    // the kind that is `step` tabs further; after the last comes the first
+    int GetNeighbourKind(int step) const;
 
 private:
     std::vector<int> m_kinds;

@@ -49,7 +49,7 @@ private:
     int GetGroupsHeight() const;
     void PlaceLinks();
     void DrawLink(CDC& dc, const Link& link, bool isHot);
-    int HitTest(CPoint point) const;  // -1: no link
+    int HitTest(CPoint point) const;  // the index of the link at `point`; -1: none
     void SetHotLink(int index);
     bool IsOverSymbol() const { return m_hotLink >= 0 && m_links[m_hotLink].kind == Link::Symbol; }
     CPoint ScreenPointBelow(const Link& link) const;

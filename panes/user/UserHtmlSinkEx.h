@@ -18,7 +18,7 @@ public:
     {
     }
 
-    void SetLinkAddrs(cstr links) override;  // `links`: "kind_address,kind_address"
+    void SetLinkAddrs(cstr links) override;  // `links`: the addresses of the web pages, as "kind_address,kind_address"
     void NavigateToLink() override;
     void SetPaneValue(cstr name, cstr value) override;
     CString GetPaneValue(cstr name) override;
@@ -43,7 +43,8 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnCollapse();
 
-    CString GetActiveItemUrl() const;  // empty while the user's lists are shown
+    // the address of the web page that is shown; empty while the user's lists are shown
+    CString GetActiveItemUrl() const;
     CRect GetShortcutRect(int index) const;
     void FillLists();
     CString GetWarrantsOfChosenList() const;

@@ -83,7 +83,7 @@ private:
         m_view->NavigateToLink();
     }
 
-    std::unique_ptr<CUserHtmlSink> m_view;  // null until the pane is first shown
+    std::unique_ptr<CUserHtmlSink> m_view;  // the web page; null until the pane is first shown
     bool m_wasLeft = false;
 };
 

@@ -19,12 +19,12 @@ struct DownloadRecord {
     static std::optional<DownloadRecord> Read(std::string_view bytes);
     std::string Write() const;
 
-    std::time_t GetFileTime() const;  // 0: unknown
+    std::time_t GetFileTime() const;  // when the file was changed at the server; 0: unknown
     void SetFileTime(std::time_t time);
 
     std::uint32_t received = 0;
     std::uint32_t total = 0;  // the size of the file in bytes; 0: unknown
-    CString fileTime;         // yyyymmddhhmmss, UTC
+    CString fileTime;         // when the file was changed at the server: yyyymmddhhmmss, UTC
     CString key, version, language;
     CString address;  // the server's address; once the file is complete, its path
     State state = Nothing;
@@ -37,12 +37,13 @@ public:
 
     static Path PartialFileOf(const Path& target) { return target.string() + ".vel!"; }
 
-    Outcome Fetch(std::stop_token stop = {});  // blocks until the end; gives up after 15 s without data
+    // downloads the file, and returns when that has ended; gives up after 15 s without data
+    Outcome Fetch(std::stop_token stop = {});
 
     WebRequest m_request;
     Path m_target;
     bool m_resumes = false;
-    int m_kilobitsPerSecond = 0;  // 0: no limit
+    int m_kilobitsPerSecond = 0;  // the highest speed of the download, in kilobits per second; 0: no limit
     DownloadRecord m_record;      // the caller sets key, version and language; Fetch fills in the rest
     std::function<void(Event, std::int64_t)> m_onProgress;  // called for FileTime, Total and Received
 

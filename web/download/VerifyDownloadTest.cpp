@@ -43,7 +43,8 @@ TEST_CASE("only what a trusted key has signed as that version of that component 
     REQUIRE(WriteFileAtomically(package, good));
     CHECK_FALSE(StartInstaller(package, {"TOOL", "1.1"}, trusted));
     CHECK_FALSE(FileExists(DataFolder() / "Download/package/tool.deb"));
-    std::ignore = StartInstaller(package, {"TOOL", "1.2"}, trusted);  // fails, as there is no desktop here
+    // opens the package, but can't start an installer, because the test has no desktop
+    std::ignore = StartInstaller(package, {"TOOL", "1.2"}, trusted);
     CHECK(ReadFile(DataFolder() / "Download/package/tool.deb").value_or("") == content);
 
     CHECK_FALSE(VerifyDownload(file, "TOOL", "1.2"));  // the key of this signature is not trusted here

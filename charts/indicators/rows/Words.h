@@ -41,7 +41,7 @@ inline TASeriesSpec Switched(int lineSwitch, TASeriesSpec series)
     return series;
 }
 
-// Expressions that read a bar's record of a data series.
+// Functions for TASeriesSpec::value, which compute a series from a bar's record.
 template <int k>
 double Value(const TARecord& record)
 {

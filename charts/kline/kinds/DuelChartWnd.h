@@ -46,7 +46,8 @@ private:
     void PlaceNotes(ChartPlaces& places, const CStockKey& symbol) const;
     void DrawLeftAxis(CDC& dc) const;
 
-    std::unique_ptr<CStockKey> m_compared;  // null: no compared symbol, or the tab is hidden
+    // the record of the compared symbol; null: there is none, or the tab is hidden
+    std::unique_ptr<CStockKey> m_compared;
     CTAObj m_comparedModel;
     CQuoteTitle m_comparedTitle;
     CDRMarkerSet m_comparedMarkers;

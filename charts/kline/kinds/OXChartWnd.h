@@ -17,7 +17,7 @@ public:
     void ScrollBars(int count) override;
     void OnPaneCommand(UINT command) override;
 
-    // OXChartTools.cpp
+    // For the drawing tools and the inspector: OXChartTools.cpp
     CString GetAreaKey(int /*area*/) const override { return "3"; }
     CRect GetTimeAxisRect() const override { return {}; }
     int GetBarCount(int /*area*/) const override { return static_cast<int>(m_data.GetColumns().size()); }

@@ -174,7 +174,8 @@ void CTLBChartWnd::DrawTLBTitle(CDC& dc) const
 
 int CTLBChartWnd::GetBreakCount() const
 {
-    return GetKChartModeData().GetMainSetting(FREQ_TICK).TLB;  // the setting is the same for all frequencies
+    // FREQ_TICK stands for all frequencies, which share this setting
+    return GetKChartModeData().GetMainSetting(FREQ_TICK).TLB;
 }
 
 InspectorRow CTLBChartWnd::GetLineState(int slot) const

@@ -9,8 +9,10 @@ class CStockKey;
 class CTAObj;
 struct VELHistData;
 
-CString FormatBarDate(const VELHistData& bar, int frequency);     // "2025/03/14", "14日 09:05"
-CString FormatCursorTime(const VELHistData& bar, int frequency);  // "2025/03/14", "03/14 09:05"
+// the date of a bar, such as "2025/03/14"; for minutes "14日 09:05"
+CString FormatBarDate(const VELHistData& bar, int frequency);
+// the date of a bar, such as "2025/03/14"; for minutes "03/14 09:05"
+CString FormatCursorTime(const VELHistData& bar, int frequency);
 // The first rows of an inspector: the date, and for minutes and ticks the time below it.
 std::vector<InspectorRow> MakeTimeRows(UINT label, const VELHistData& bar, int frequency, COLORREF color);
 
@@ -30,7 +32,7 @@ public:
     CString FormatPointText(int slot, int slotBefore) const;  // includes the change since `slotBefore`; -1: no change
     CString FormatValue(int area, double value) const;
 
-    CString FormatVolume(int slot) const;  // with the unit
+    CString FormatVolume(int slot) const;  // the bar's volume with its unit
 
     TextTable ExportData() const;  // a row of titles, then one for each bar in view; empty without bars
 

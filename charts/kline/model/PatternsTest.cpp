@@ -73,7 +73,7 @@ TEST_CASE("a column grows by whole boxes and turns by three")
     CHECK(ColumnsOf({100, 149, 111}) == "X100-140");
     CHECK(ColumnsOf({100, 149, 110, 95, 139}) == "X100-140 O100-130 X110-130");
     CHECK(ColumnsOf({{140, 100, 119}}) == "O100-140");
-    // a bar that reaches far enough both ways continues the column
+    // A bar that could both continue the column and turn it continues it.
     CHECK(ColumnsOf({100, 140, {150, 100, 100}}) == "X100-150");
     CHECK(ColumnsOf({101, 109, 95, 130}, FREQ_TICK) == "O100-110 X110-130");
 }

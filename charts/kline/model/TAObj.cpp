@@ -7,7 +7,7 @@
 
 namespace {
 
-// The key of the data series that an indicator reads.
+// Returns the text that names an indicator's data series, such as the id of a compared symbol.
 CString BuildIndicatorParamText(const CKChartSubSetting& setting, const CStockKey& symbol)
 {
     // Ids of indicators that show a whole product, such as the positions of its large traders.

@@ -21,7 +21,7 @@ public:
 
     // An indicator of the chart, with the data that it reads.
     struct Indicator {
-        std::shared_ptr<CTASubBase> lines;  // null: the settings name an unknown indicator
+        std::shared_ptr<CTASubBase> lines;  // the indicator itself; null: the settings name an unknown one
         bool isOffered = true;              // the indicator is offered for this symbol and frequency
         std::optional<CKDataSeries> series;
         TABars records;  // records of the data series, one for each place
@@ -63,7 +63,7 @@ public:
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null
     bool IsSubChartWaiting(int area) const;   // true: the indicator's data are still on their way
-    bool IsWhole() const;                     // false: some data are still on their way
+    bool IsWhole() const;                     // true: all data of the bars and indicators have arrived
 
     TAWindow GetWindow() const override { return m_window; }
     const TABars& GetKBars() const override { return m_places; }

@@ -11,9 +11,9 @@ constexpr int AREA_GAP = 2;
 
 struct ChartFrame {
     struct Measures {
-        int titleHeight = 0;  // 0: no title
+        int titleHeight = 0;  // the height of the title line; 0: there is none
         int axisWidth = 0;
-        int axisFontHeight = 0;  // 0: no time axis
+        int axisFontHeight = 0;  // the height of the time axis' font; 0: there is no time axis
         bool hasSecondTitle = false;
         bool hasLeftAxis = false;
         bool hasFrequencyStrip = true;
@@ -29,8 +29,8 @@ struct ChartFrame {
     void SplitAreas(const KChartLayout& layout, bool withMainChart);
     void StoreAreaRatios(KChartLayout& layout) const;
 
-    int HitTestArea(CPoint point) const;     // -1: no area at this point
-    int HitTestDivider(CPoint point) const;  // the area above the divider; -1: none
+    int HitTestArea(CPoint point) const;     // the area at `point`; -1: none
+    int HitTestDivider(CPoint point) const;  // the area above the divider at `point`; -1: no divider is there
     void MoveDivider(int upperArea, int y, int leastHeight);
 
     CRect title;
@@ -40,7 +40,7 @@ struct ChartFrame {
     CRect valueAxis;
     CRect leftAxis;
     CRect timeAxis;
-    std::vector<CRect> areas;  // index 0: the main chart, an empty rectangle when hidden
+    std::vector<CRect> areas;  // the main chart, which is empty when hidden, then the sub-charts
     CRect news;                // the news below the areas; empty when hidden
     int textLine = 0;
     int titleInset = 0;

@@ -18,7 +18,7 @@ struct ChartLook {
     // `frequency`: the one that the chart shows at the moment
     ChartLook(const CKChartModeData& settings, int frequency);
 
-    int mainType = 0;  // a MainChart value
+    int mainType = 0;  // the type of the main chart, a MainChart value
     int lineWidth = 1;
     bool showsGrid = true;
     bool showsValueAxis = true;
@@ -42,7 +42,7 @@ struct AreaPlaces {
 // comes.
 struct MABackInfo {
     int x = 0;
-    int color = 0;  // number in the colour set
+    int color = 0;  // the average's colour, as its number in the colour set
 };
 
 struct PriceNote {
@@ -71,7 +71,7 @@ struct ChartPlaces {
     int PlaceToX(int place) const { return areas[0].plot.left + (place - firstPlace) * placeWidth + placeWidth / 2; }
     int XToPlace(int x) const;
 
-    std::vector<AreaPlaces> areas;  // empty: nothing to show
+    std::vector<AreaPlaces> areas;  // the places within each area of the chart; empty: there is nothing to show
     int firstPlace = 0;
     int placeWidth = 1;
     int bodyWidth = 1;
@@ -82,7 +82,7 @@ struct ChartPlaces {
     std::vector<TimeLabel> timeLabels;
     std::vector<MABackInfo> backMarks;
     std::vector<PriceNote> highAndLow;
-    PriceNote lackingRoom;  // names the sub-charts that the window is too low for
+    PriceNote lackingRoom;  // a text that names the sub-charts for which the window is too low
 };
 
 // Today's price limits. A scale that includes them stays the same all day. Empty for a chart that leaves them out.

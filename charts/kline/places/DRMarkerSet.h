@@ -24,7 +24,7 @@ struct CDRInfo {
 
     int slot = 0;
     std::vector<DRDateInfo> events;  // sorted by date
-    CRect rect{};                    // empty: not in view
+    CRect rect{};                    // where the mark is drawn; empty: it is not in view
 };
 
 // All ex-dividend and ex-rights marks of one symbol's bars.

@@ -15,7 +15,7 @@ constexpr UINT IDS_DATE = 63721;   // 日期：
 constexpr UINT IDB_SIGNS_BASE = 26001;
 
 constexpr CSize SIGN(11, 18);
-constexpr int FIRST_TOP = 20;  // pixels below the top of the plot, where the titles stand
+constexpr int FIRST_TOP = 20;  // signs begin this many pixels below the top of the plot, under the titles
 
 // Indexed by KSignal::image: the signal's code in the data, and the string id of its title.
 constexpr struct {

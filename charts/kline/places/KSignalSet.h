@@ -14,10 +14,10 @@ struct KSignal {
     CString GetText() const;
 
     int slot = 0;
-    int image = 0;  // index of the image: first the swing signals, then the short-term ones
+    int image = 0;  // the number of the sign's picture: first the swing signals, then the short-term ones
     int date = 0;
     double price = 0;
-    CRect rect{};  // empty: not in view
+    CRect rect{};  // where the sign is drawn; empty: it is not in view
 };
 
 // The trading signals of one symbol's day bars: when to buy, sell, sell short and cover.

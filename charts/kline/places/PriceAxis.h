@@ -20,8 +20,9 @@ struct PriceSpread {
     std::optional<TARange> overlays{};
     TARange limits{};  // today's price limits
     int titleRows = 1;
-    bool withLabels = false;  // the highest and the lowest price are written beside their bars
-    TARange held{};           // the present range, which is kept as long as all prices fit into it
+    // true: leaves room for the highest and the lowest price, which are written beside their bars
+    bool withLabels = false;
+    TARange held{};  // the present range, which is kept as long as all prices fit into it
 };
 
 // The price range of the main chart: all bars, with room for the texts around them. Overlays far from the bars are cut

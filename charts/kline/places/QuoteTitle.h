@@ -36,8 +36,9 @@ public:
                 Style style);
 
     CRect GetNameRect() const { return m_pieces.empty() ? CRect() : m_pieces[m_nameIndex].rect; }
-    CRect GetAlertMarkRect() const;  // right of the name
-    CRect GetButtonRect() const;     // right of the alert mark; for a style with a button only
+    CRect GetAlertMarkRect() const;  // the place for the alert mark, right of the name
+    // the place for a button, right of the alert mark; only a style with a button has one
+    CRect GetButtonRect() const;
     CRect GetBadgeRect() const { return m_nameIndex > 0 ? m_pieces.front().rect : CRect(); }
     cstr GetBadgeTip() const { return m_badgeTip; }
 

@@ -11,7 +11,7 @@ enum Rank { SMALL, LARGE, FIRST };
 struct Turn {
     int bar = 0;
     Rank rank = SMALL;
-    const char* pattern = "";  // format for CTime::Format
+    const char* pattern = "";  // how CTime::Format writes the label
 };
 
 constexpr int HOUR = 60;

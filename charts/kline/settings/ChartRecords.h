@@ -75,9 +75,9 @@ struct CKChartMainSetting {
     int ZGParam = 5;
     int ZGParamType = 0;
     int ZGCalcBasis = 3;
-    bool bCtrlCost = false;  // not saved
+    bool bCtrlCost = false;  // shows the average cost of the controlling traders; not saved
 
-    double YRatio = 0;  // share of the chart's height; 0: not chosen
+    double YRatio = 0;  // the area's share of the chart's height; 0: not chosen
     AreaState State;
 };
 

@@ -93,10 +93,10 @@ public:
     bool m_showSymbolID = true;
     bool m_showGrid = true;
     bool m_showHighLowPrice = false;
-    bool m_showDR = false;  // ex-rights and ex-dividend marks
+    bool m_showDR = false;  // shows marks on ex-rights and ex-dividend days
     bool m_showTickSignal = false;
     bool m_symbolRotate = false;
-    int m_symbolCycleTime = 5;  // seconds
+    int m_symbolCycleTime = 5;  // with m_symbolRotate, the next symbol is shown after this many seconds
     bool m_fixedShowInspectWnd = false;
     int m_inspWndWidth = DEFAULT_INSPECTOR_WIDTH;
     bool m_userDualSymbol = false;  // true: the compared symbol is pinned
@@ -105,7 +105,7 @@ public:
     static const SettingsTable<CKChartModeData> s_settings;
 
     // Not saved
-    int m_focusIndex = 0;  // 0 the main chart, n the n-th shown sub-chart
+    int m_focusIndex = 0;  // the area that has the focus: 0 is the main chart, n the n-th sub-chart shown
     bool m_showYCoord = true;
     bool m_showMABackMark = true;
     bool m_showAllTAIndexTitle = true;
@@ -117,5 +117,5 @@ private:
     void LoadChartRecords(IAttrSet& set, int version);
     void SaveChartRecords(IAttrSet& set) const;
 
-    std::vector<KChartLayout> m_layouts;  // indexed by frequency code - 1
+    std::vector<KChartLayout> m_layouts;  // the layout of each frequency, at the index frequency code - 1
 };

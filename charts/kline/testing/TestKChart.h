@@ -47,7 +47,7 @@ public:
     } m_scrollBar{};
     int m_editedArea = -1;
     Chart m_chart{*this};
-    CTABaseWnd* m_notified = &m_chart;  // gets the market's events
+    CTABaseWnd* m_notified = &m_chart;  // the window to which the market's events are passed
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

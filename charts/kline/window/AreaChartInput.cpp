@@ -95,7 +95,7 @@ void CAreaChartWnd::OnSubChartsChanged()
         settings.RestoreAreas(settings.m_freq);
     }
 
-    // Areas are numbered from the top: the focused area may have another number now.
+    // Keeps the focus on its area, whose number may have changed, because areas are numbered from the top.
     const std::vector<int> nowShown = GetLayout().GetShownPositions();
     settings.m_focusIndex =
         focus == MAIN_AREA ? MAIN_AREA : 1 + static_cast<int>(std::ranges::find(nowShown, position) - nowShown.begin());

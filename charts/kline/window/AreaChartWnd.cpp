@@ -305,7 +305,7 @@ ChartFrame::Measures CAreaChartWnd::GetMeasures() const
     const CKChartModeData& settings = GetKChartModeData();
     const CFontRef& axisFont = settings.GetSmallerFont(FontKind::Digits);
     const CStockKey* symbol = GetStockKey();
-    // Exchange rates have up to as many decimals as their symbol.
+    // Leaves room for the labels of exchange rates, which may have many decimals.
     const CString rate = "0." + CString(symbol ? symbol->GetDecimalPt() : 0, '9');
     const int titleFontHeight = std::max(settings.GetLargerFont(FontKind::Text).GetHeight(),
                                          settings.GetLargerFont(FontKind::Digits).GetHeight());

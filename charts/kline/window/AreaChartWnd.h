@@ -45,7 +45,7 @@ public:
     const CFontRef& GetCrossHairFont() const override;
     bool HasInfoBar() const override { return true; }
 
-    // AreaChartInput.cpp
+    // Mouse, keys and commands: AreaChartInput.cpp
     void OnScroll(UINT code, int trackPosition) override;
     void ScrollBars(int count) override;
     bool OnChartKey(UINT key) override;

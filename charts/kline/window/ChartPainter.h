@@ -9,7 +9,7 @@ public:
     CChartPainter(CDC& dc, const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame,
                   const ChartPlaces& places, const ChartLook& look);
 
-    // Steps of a painting, in this order
+    // The steps of drawing, in their order
     void DrawGrids() const;
     void DrawSeries() const;
     void DrawTitles(int underlinedArea) const;

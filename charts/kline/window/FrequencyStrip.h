@@ -23,7 +23,7 @@ private:
     void OnMouseLeave() { SetHotButton(NO_BUTTON); }
     void OnLButtonDown(UINT flags, CPoint point);
 
-    CRect GetButtonRect(int button) const;  // empty: the button does not fit
+    CRect GetButtonRect(int button) const;  // where the button is; empty: it does not fit
     int HitTest(CPoint point) const;
     void SetHotButton(int button);
 

@@ -45,7 +45,7 @@ public:
     // Initialize and the functions up to OnSettingsChanged load the present symbol with the present settings.
     virtual void Initialize() = 0;
     virtual void OnSymbolChanged() = 0;  // called also when the tab is shown again, and when the symbol is gone
-    virtual void ReloadSymbol() = 0;     // called after the record's buffers were cleared
+    virtual void ReloadSymbol() = 0;     // reads all data of the symbol again, after its record's buffers were cleared
     virtual void RefreshData() {}        // called when the user has chosen another kind of history; keeps the view
     virtual void OnFrequencyChanged() = 0;
     // called after a change of any setting, also of fonts, colours and the inspector column; keeps the view
@@ -57,7 +57,7 @@ public:
     virtual void OnScroll(UINT code, int trackPosition) = 0;  // `code`: SB_LINELEFT ...
     virtual bool WantsVertScrollBar() const { return false; }
     virtual void OnVScroll(UINT /*code*/, int /*trackPosition*/) {}
-    virtual void ScrollBars(int /*count*/) {}  // a negative number scrolls towards older bars
+    virtual void ScrollBars(int /*count*/) {}  // scrolls by `count` bars; a negative number leads to older ones
     // `key`: an arrow, Page Up or Down, Home, End, Enter or space
     virtual bool OnChartKey(UINT /*key*/) { return false; }
     virtual void OnPaneCommand(UINT command) = 0;  // `command`: a ChartCommand
@@ -68,7 +68,7 @@ public:
     int GetChartFrequency() const;
     bool IsDataAvailable() const;  // false for minutes of a symbol that the user may see only after the close
     CRect GetTitleHotRect() const { return m_titleHotRect; }  // the symbol's name, which has its own context menu
-    virtual CRect GetSecondTitleRect() const { return {}; }   // title of a compared symbol
+    virtual CRect GetSecondTitleRect() const { return {}; }   // where the title of a compared symbol is
     virtual CStockKey* GetSecondStockKey() const { return nullptr; }
     void HideSymbolBar();
 

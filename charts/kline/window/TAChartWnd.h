@@ -18,7 +18,7 @@ public:
     bool OnChartKey(UINT key) override;
     TextTable ExportData() const override;
 
-    // TAChartTools.cpp
+    // For the drawing tools and the inspector: TAChartTools.cpp
     CString GetAreaKey(int area) const override;
     int GetBarCount(int /*area*/) const override { return m_model.GetBarCount(); }
     CToolLogicPoint GetBar(int area, int bar) const override;

@@ -61,7 +61,7 @@ private:
     UINT GetLineNameID(int line) const;
     UINT GetUnitNameID() const;
 
-    // Drawing, in this order
+    // The steps of drawing, in their order
     void DrawGrid(const CPlotPainter& painter) const;
     void DrawBand(CDC& dc, const CPlotPainter& painter) const;
     void DrawSeries(const CPlotPainter& painter) const;
@@ -70,7 +70,7 @@ private:
     CDurezuTabCtrl m_tabs;
     BidAskLines m_lines;
     std::vector<int> m_times;  // the time of each row, in seconds of the day
-    int m_open = 0;            // seconds of the day
+    int m_open = 0;            // m_open and m_close: when trading begins and ends, in seconds since midnight
     int m_close = 0;
     CRect m_rect;  // m_band and m_plot together; empty when the window is too small
     PlotScale m_plot;

@@ -28,7 +28,7 @@ public:
 
     bool m_showChart = true;
     bool m_showTab = true;
-    int m_type = 5;  // the id of the chart shown + 1
+    int m_type = 5;  // the kind of chart that is shown: 1 to CHART_COUNT
     std::vector<int> m_chartIDs;
     std::vector<int> m_selectChartIDs;
     bool m_rotate = false;
@@ -36,8 +36,10 @@ public:
     int m_lineWidth = 2;
 
     bool m_showTable = true;
-    bool m_perPeriod = true;                                    // false: the table shows totals
-    std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // a flag for each column from the second on
+    // true: the table shows each period by itself; false: totals since the open
+    bool m_perPeriod = true;
+    // for each column from the second on: 1 if it is shown, else 0
+    std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);
 
     int m_topSize = 1;  // the heights of the chart (m_topSize) and the table (m_downSize), as a ratio
     int m_downSize = 1;

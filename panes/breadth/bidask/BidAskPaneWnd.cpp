@@ -18,7 +18,8 @@ constexpr UINT IDS_IN_HUNDREDS_BASE = 42038;  // + type 2 or 3
 struct MarketTexts {
     const char* symbol;
     UINT nameId;
-    UINT firstTitleId;  // id of the title for five minutes; the next two are for one minute and for every record
+    // id of the pane's title for five-minute rows; the next two ids are for one-minute rows and for single records
+    UINT firstTitleId;
 };
 
 constexpr MarketTexts MARKETS[] = {{"TSE.TW", 43141, 40213}, {"OTC.TW", 43142, 40216}, {"XVEI.TE", 43146, 40219}};

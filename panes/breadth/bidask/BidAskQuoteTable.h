@@ -6,7 +6,7 @@
 class CBidAskPaneWnd;
 struct PrintedTable;
 
-// "買>成>賣": the three sides, the largest first.
+// Returns the three sides in the order of their values, the largest first, such as "買>成>賣".
 CString DescribeRelation(const std::array<double, 3>& values);
 
 // The pane's rows, the newest at the bottom, and the day's totals in the last line.
@@ -14,7 +14,7 @@ class CBidAskQuoteTable : public CGrid {
 public:
     explicit CBidAskQuoteTable(CBidAskPaneWnd& pane);
 
-    void ShowSettings();  // shows the settings, and scrolls to the newest rows
+    void ShowSettings();  // updates the table after a change of settings, and scrolls to the newest rows
     void OnRowsChanged();
     void Scroll(UINT code, int position = 0);
     void Print(PrintedTable& table) const;

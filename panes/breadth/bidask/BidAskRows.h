@@ -19,7 +19,8 @@ struct BidAskRow {
     BidAskTriple counts = {};
 
     BidAskRow Since(const BidAskRow& earlier) const;
-    BidAskTriple GetAverages() const;  // 0 without orders
+    // the average size of the orders to buy, the orders to sell and the trades; 0 if there were none
+    BidAskTriple GetAverages() const;
 };
 
 class CBidAskRows {
@@ -45,7 +46,7 @@ private:
     std::vector<int> m_segmentSeries;
     // the series to read: m_segmentSeries, or if that is empty, the series of all orders
     std::vector<int> m_readSeries;
-    int m_periodSecs = 0;  // 0: a row for every record
+    int m_periodSecs = 0;  // the seconds that a row stands for; 0: each record has a row of its own
     bool m_countsLimits = true;
     Unit m_unit = TenThousands;
     int m_readCount = 0;

@@ -19,7 +19,7 @@ constexpr UINT IDS_TIME_TITLE = 60103;   // 日
 constexpr int MONTHS = 3;
 constexpr int MARGIN = 4;
 
-// "台積電群益01購 +12.50%"
+// Returns a warrant's name and its latest return, such as "台積電群益01購 +12.50%".
 CString LegendTextOf(const WarrantDataItem& item)
 {
     return item.name + (item.value ? Format(*item.value > 0 ? " +%.2f%%" : " %.2f%%", *item.value) : CString(" --"));

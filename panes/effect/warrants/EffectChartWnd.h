@@ -12,7 +12,8 @@ public:
     static constexpr int WARRANT_CHOSEN = 1;
     static constexpr size_t MOST_WARRANTS = 25;  // the number of warrants with a colour of their own
 
-    void SetWarrants(const std::vector<CString>& ids);  // shows the first MOST_WARRANTS
+    // shows the returns of these warrants, but at most MOST_WARRANTS
+    void SetWarrants(const std::vector<CString>& ids);
     void SetChosen(cstr id);
     cstr GetChosen() const { return m_chosen; }
     void SetFont(const CFontSize& font);
@@ -37,8 +38,8 @@ private:
     void OnTabChosen();
 
     void ComputeItems();
-    int PlaceLegend(const CFont& font);  // returns the legend's bottom
-    int HitTest(CPoint point) const;     // -1: no warrant there
+    int PlaceLegend(const CFont& font);  // places the names of the warrants, and returns where they end
+    int HitTest(CPoint point) const;     // index of the warrant whose name or bar is at `point`; -1: none
 
     std::vector<CString> m_ids;
     std::vector<EffectSymbol> m_warrants;

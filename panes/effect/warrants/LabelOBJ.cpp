@@ -98,7 +98,7 @@ void CLeftLBL::Calculate(const CFont& font, const CRect& strip, TARange range)
         const int top = scale.ValueToY(tick) - font.GetHeight() / 2;
         const Label label{{strip.left, top, strip.right - GAP, top + font.GetHeight()}, FormatWhole(tick)};
         if (!m_labels.empty() && m_labels.back().rect.Intersects(label.rect)) {
-            // Where labels overlap, zero and the highest value replace the label below them.
+            // A label that overlaps the one below is left out. Only zero and the highest value replace that one.
             if (tick != 0 && (tick != ticks.back() || m_labels.size() < 2))
                 continue;
             m_labels.pop_back();

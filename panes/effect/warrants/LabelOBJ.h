@@ -14,7 +14,7 @@ double RoundToStep(double value, int step, RoundTo direction);
 // The values at which an axis has ticks: from the lowest to the highest, both rounded outward, and 0 when it lies
 // between.
 std::vector<double> AxisTicks(TARange range, int step, int count);
-int CalcNumberStep(TARange range);  // the step between the whole numbers on a horizontal axis
+int CalcNumberStep(TARange range);  // the distance between the whole numbers that label a horizontal axis
 
 // The strip of labels at one side of a plot, and the grid lines that start at them.
 class CLabelOBJ {
@@ -34,7 +34,7 @@ public:
     const std::vector<Label>& GetLabels() const { return m_labels; }
 
 protected:
-    int MapValue(double value) const;  // returns a pixel column of m_strip
+    int MapValue(double value) const;  // the pixel column of m_strip at which `value` lies
 
     TARange m_range;
     CRect m_strip;

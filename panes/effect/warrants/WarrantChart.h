@@ -14,7 +14,7 @@ struct WarrantDataItem {
     COLORREF color = 0;
     std::optional<double> value;  // the latest return
     std::vector<Point> points;
-    bool isEmphasized = false;  // the symbol is the chosen one
+    bool isEmphasized = false;  // true: the user has chosen this symbol, and its line is drawn thicker
 };
 
 // The plot of a chart of returns, without its axes.
@@ -25,7 +25,7 @@ public:
     virtual void SetData(const std::vector<WarrantDataItem>& items) = 0;
     virtual void Draw(CDC& dc, const CRect& plot) = 0;
 
-    TARange GetValueRange() const { return m_values; }  // empty: there are no values
+    TARange GetValueRange() const { return m_values; }  // the range of the value axis; empty: there are no values
 
 protected:
     TARange m_values;

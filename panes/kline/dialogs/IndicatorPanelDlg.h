@@ -48,7 +48,8 @@ private:
 
     // The chosen symbol, or the chosen item of an information table
     CString GetCodeText() const;
-    std::optional<CString> GetTypedSymbol() const;  // nothing: the field is unchanged or empty
+    // the symbol that the user has typed; nothing: the field is unchanged or empty
+    std::optional<CString> GetTypedSymbol() const;
     bool ResolveTypedSymbol();
     bool TakeCode(const std::optional<CString>& code);
 

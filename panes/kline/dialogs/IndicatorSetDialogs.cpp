@@ -111,7 +111,7 @@ public:
     {
     }
 
-    int GetSelIndex() const { return m_chosen; }  // negative: none
+    int GetSelIndex() const { return m_chosen; }  // the position of the chosen set in the list; negative: none
 
 private:
     BOOL OnInitDialog() override

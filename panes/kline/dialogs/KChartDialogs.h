@@ -10,7 +10,6 @@ class CWnd;
 // AskSubChartIndicator lets the user choose the indicator of the sub-chart at `position`, with its parameters. If the
 // sub-chart was hidden, it is shown afterwards.
 bool AskSubChartIndicator(CWnd* owner, CKChartModeData& settings, int position);
-// Changes the parameters of a sub-chart's indicator.
 bool AskSubChartParams(CWnd* owner, CKChartModeData& settings, int position);
 
 enum class KChartPages {

@@ -82,7 +82,7 @@ TEST_CASE("every indicator that starts with parameters lets the user change them
         const ParamLayout& layout = GetParamLayout(id);
         CHECK_FALSE(layout.IsEmpty());
         const auto used = std::ranges::count_if(start->params, [](int value) { return value != 0; });
-        // The dialog would lose parameters without a row.
+        // Each parameter needs a row in the dialog, which would otherwise lose it.
         CHECK((layout.rows.empty() || std::ssize(layout.rows) >= used));
     }
 }
@@ -150,7 +150,8 @@ TEST_CASE_FIXTURE(Chart, "the selection dialog keeps what was typed while the us
     WhenModal([](CWnd& dialog) {
         CHECK(dialog.GetWindowText() == "新增副圖指標設定");
         TypeText("4");
-        CHECK(dialog.GetDlgItemText(IDC_FIRST_VALUE + 1) == "18");  // the default of a MACD in a week chart
+        // the second default parameter of a MACD in a week chart
+        CHECK(dialog.GetDlgItemText(IDC_FIRST_VALUE + 1) == "18");
         TypeInto(dialog, IDC_FIRST_VALUE, "7");
         KeepPicture(dialog, "selection");
         ChooseIndicator(dialog, ECONOMIC_FIGURE);

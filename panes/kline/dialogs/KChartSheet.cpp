@@ -226,7 +226,7 @@ SettingsPage MainChartPage()
 
 SettingsPage AveragesPage()
 {
-    ChoiceItems sources;  // in the order of PriceSource
+    ChoiceItems sources;  // the prices of which an average can be made, in the order of PriceSource
     for (const UINT text : {IDS_CLOSE, IDS_HIGH, IDS_LOW, IDS_TYPICAL_PRICE, IDS_WEIGHTED_CLOSE, IDS_MEAN_PRICE})
         sources.emplace_back(static_cast<int>(sources.size()), text);
     const ChoiceItems methods = NumberedItems(0, Main::CALC_TYPE_COUNT - 1, IDS_FIRST_METHOD);
@@ -299,7 +299,7 @@ SettingsPage SubChartsPage()
 
 enum PageNumber { GENERAL, MAIN_CHART, AVERAGES, OVERLAYS, SUB_CHARTS };
 
-// In the order of PageNumber.
+// The pages of the settings sheet in the order of PageNumber, each with its index into m_showPan.
 constexpr struct {
     SettingsPage (*describe)();
     int showPanIndex;

@@ -37,5 +37,5 @@ struct ParamLayout {
     UINT options = 0;
 };
 
-// Empty for an indicator without parameters.
+// Returns the fields of the parameter dialog for an indicator; none if it has no parameters.
 const ParamLayout& GetParamLayout(int indicatorId);

@@ -9,7 +9,7 @@ class CAlertGrid : public CMonitorGrid {
 public:
     void SetRows(std::vector<SharedAlert> rows, AlertDirection tab);
     void ShowMarks(bool show) { m_showsMarks = show; }
-    SharedAlert GetAlert(int row) const;  // `row` counts from the top of the window; null: no alert there
+    SharedAlert GetAlert(int row) const;  // the alert in row number `row` of the window; null: there is none
 
     int GetItemCount() const override { return static_cast<int>(m_rows.size()); }
     QuoteCell MakeCell(int item, int field) const override;
@@ -17,7 +17,7 @@ public:
 
 protected:
     CString GetSymbolID(int item) const override { return m_rows.at(item)->symbol; }
-    void OnSymbolDoubleClicked(int) override {}  // nothing: CAlertPanel filters the alerts by the symbol
+    void OnSymbolDoubleClicked(int) override {}  // does nothing, because CAlertPanel filters the alerts by the symbol
     int GetReservedWidth(int column) const override;
     void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -33,7 +33,7 @@ constexpr UINT IDD_SORTING = 26081;
 constexpr int LONG_SORT = 5000;  // with more rows, a notice says that sorting takes a moment
 constexpr int ARROW_WIDTH = 16;
 constexpr int BUTTON_PADDING = 12;
-constexpr int NEW_ALERTS = 2;  // the kind that OnNotify gets with new alerts
+constexpr int NEW_ALERTS = 2;  // what OnNotify is told when there are new alerts
 
 constexpr AlertDirection tabs[] = {AlertDirection::Any, AlertDirection::Long, AlertDirection::Short};
 
@@ -302,7 +302,7 @@ void CAlertPanel::OnSources()
     Dialog dialog(std::move(sources), this);
     if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
-    // A source that the user may not receive now stays in the settings for a later login.
+    // Keeps the sources that the dialog did not offer: the user may receive them after another login.
     std::vector<int>& stored = Settings().m_triggerSources;
     for (const Dialog::Source& source : dialog.GetSources()) {
         if (source.isAllowed)

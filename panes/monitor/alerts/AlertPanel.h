@@ -17,11 +17,11 @@ class CAlertPanel : public CWnd, private IKeloSymbolAlertDataEvent, private IRTM
 public:
     ~CAlertPanel() override { SetActive(false); }
 
-    BOOL Create(CPaneWnd* pane, UINT id);  // creates it hidden
+    BOOL Create(CPaneWnd* pane, UINT id);  // creates a hidden window
 
-    void SetActive(bool isActive);  // false: the panel stops listening for alerts
+    void SetActive(bool isActive);  // true: the panel follows the alerts; false: it stops listening for them
     void ShowSettings();
-    void ShowSearch();  // puts the last search into the field
+    void ShowSearch();  // puts the search that the settings hold into the search field
     void LayOut();
     void FitColumns();
     void ForgetColumnWidths();
@@ -74,7 +74,7 @@ private:
     CPaneWnd* m_pane = nullptr;
     bool m_isActive = false;
     CAlertRows m_rows;
-    std::vector<int> m_columns;  // MonitorColumn numbers, in the order shown
+    std::vector<int> m_columns;  // the table's columns as MonitorColumn numbers, in the order shown
 
     CVELTwoStateTextBtn m_byTime, m_bySymbol;
     CRTMonitorFilterWnd m_filter{*this};

@@ -12,10 +12,11 @@ struct AlertChoice {
     enum class TextIn { Symbol, AlertName };
 
     std::vector<AlertSource> sources;
-    std::optional<std::set<CString, LessNoCase>> symbols;  // nothing: all symbols
+    // only alerts for these symbols are listed; nothing: for all symbols
+    std::optional<std::set<CString, LessNoCase>> symbols;
     AlertDirection tab = AlertDirection::Any;
     TextIn textIn = TextIn::Symbol;
-    CString text;           // what the user searches for; empty: all alerts
+    CString text;           // only alerts that match this search text are listed; empty: all
     bool bySymbol = false;  // true: each symbol's latest alert, rising by ID; else every alert, newest first
 
     bool operator==(const AlertChoice&) const = default;
@@ -28,13 +29,13 @@ struct AlertChoice {
 // alert is another one, a new day has begun.
 class CAlertRows {
 public:
-    void Choose(AlertChoice choice);  // starts anew if the choice has changed
+    void Choose(AlertChoice choice);  // sets which alerts are listed; if that changes, Update reads all alerts again
     const AlertChoice& GetChoice() const { return m_choice; }
     void Restart();
     // reads the new alerts of `history` (oldest first); true: the rows have changed
     bool Update(std::span<const SharedAlert> history);
 
-    std::vector<SharedAlert> GetRows() const;  // the rows in the order shown
+    std::vector<SharedAlert> GetRows() const;  // the listed alerts in the order shown
 
 private:
     // The latest alert of a symbol. It is shown when any of the symbol's alerts matches the text.
@@ -44,7 +45,7 @@ private:
     };
 
     AlertChoice m_choice;
-    std::size_t m_taken = 0;  // how many alerts of the day's history have been read
+    std::size_t m_taken = 0;  // how many of the day's alerts Update has read
     SharedAlert m_first;      // the first alert of the day's history
     std::vector<SharedAlert> m_alerts;
     std::map<CString, Symbol, LessNoCase> m_symbols;

@@ -7,14 +7,14 @@ class DUZModeData;
 // The trades of the monitored symbols as they come, in one to five grids side by side.
 class DUZMatchGrids : public CWnd {
 public:
-    BOOL Create(CWnd* parent, UINT id);  // creates it hidden
+    BOOL Create(CWnd* parent, UINT id);  // creates a hidden window
 
     void ShowSettings(const DUZModeData& settings);
     void Clear();
-    void AddMatches(std::vector<MatchRecord> matches);  // oldest first
+    void AddMatches(std::vector<MatchRecord> matches);  // shows new trades; `matches` begins with the oldest
 
     CString GetSymbolAt(CPoint screenPoint) const;
-    std::vector<CString> GetSymbolList() const;  // the symbols of m_matches
+    std::vector<CString> GetSymbolList() const;  // the symbols of the latest trades
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

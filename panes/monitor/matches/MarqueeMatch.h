@@ -7,11 +7,12 @@
 // The ticker that repeats the latest trades of the monitored symbols. A new trade is shown next.
 class CMarqueeMatch : public CMarquee {
 public:
-    void AddMatches(const std::vector<MatchRecord>& matches);  // oldest first
+    // adds new trades to the ticker; `matches` begins with the oldest
+    void AddMatches(const std::vector<MatchRecord>& matches);
     void Clear();
 
-    CString GetSymbolAt(CPoint screenPoint) const;  // empty unless a name is there
-    std::vector<CString> GetSymbolList() const;     // newest first
+    CString GetSymbolAt(CPoint screenPoint) const;  // the symbol whose name is there; empty: none
+    std::vector<CString> GetSymbolList() const;     // the symbols of the latest trades, newest first
 
 protected:
     std::unique_ptr<CMarqueeItem> NextItem() override;

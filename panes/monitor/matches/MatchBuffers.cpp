@@ -79,7 +79,8 @@ const MatchRecord* CMatchGridShowBuffer::GetMatch(int slot) const
 {
     if (slot < 0 || slot >= m_slotCount)
         return nullptr;
-    const int age = (m_nextSlot - 1 - slot + 2 * m_slotCount) % m_slotCount;  // 0: the newest
+    // how many trades are newer than the one in this slot
+    const int age = (m_nextSlot - 1 - slot + 2 * m_slotCount) % m_slotCount;
     const bool isGap = m_hasGap && age == m_slotCount - 1;
     return isGap || age >= std::ssize(m_matches) ? nullptr : &m_matches[m_matches.size() - 1 - age];
 }

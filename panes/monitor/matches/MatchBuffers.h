@@ -20,7 +20,7 @@ public:
 
     // Collects the trades of another list, or of none if `list` is null. Trades that still wait for Take are dropped.
     void Follow(const CStockList* list);
-    std::vector<MatchRecord> Take();  // oldest first
+    std::vector<MatchRecord> Take();  // returns the collected trades, oldest first, and forgets them
 
 private:
     struct Waiting {
@@ -45,13 +45,16 @@ public:
     int GetSlotCount() const { return m_slotCount; }
     void Clear();
 
-    int Add(MatchRecord match);                                              // returns the slot of the match
-    int GetNewestSlot() const;                                               // NONE: there is no trade
-    const MatchRecord* GetMatch(int slot) const;                             // null: the slot is empty
-    const std::deque<MatchRecord>& GetMatches() const { return m_matches; }  // oldest first
+    // puts the trade into the next slot, and returns that slot
+    int Add(MatchRecord match);
+    // the slot of the newest trade; NONE: there is no trade
+    int GetNewestSlot() const;
+    // the trade in the slot; null: the slot is empty
+    const MatchRecord* GetMatch(int slot) const;
+    const std::deque<MatchRecord>& GetMatches() const { return m_matches; }  // the latest trades, oldest first
 
 private:
-    static constexpr int SPARE = 100;  // trades kept beside those in view, for a larger window
+    static constexpr int SPARE = 100;  // how many trades are kept beside those in view, to fill a larger window
 
     int m_slotCount = 0;
     bool m_hasGap = false;

@@ -6,7 +6,7 @@
 // One of several grids side by side that share the trades of a CMatchGridShowBuffer. Each item is one of its slots.
 class CMatchGrid : public CMonitorGrid {
 public:
-    static constexpr int NEEDS_WIDTH = 8071;  // notification: a value has outgrown its column
+    static constexpr int NEEDS_WIDTH = 8071;  // notification that a text has become too wide for its column
 
     explicit CMatchGrid(const CMatchGridShowBuffer& matches);
 

@@ -10,10 +10,10 @@ public:
     static CQuoteModeData Showing(ListType type, cstr listId, cstr titleId = "_1");
 
     CQuoteModeData& GetQuoteSettings() const { return GetSettings<CQuoteModeData>(); }
-    int ColumnOf(int field) const;  // -1: no such column
+    int ColumnOf(int field) const;  // the column that shows `field`; -1: there is none
 
     // The texts that the first grid has painted
-    std::vector<std::vector<CString>> ReadCells();  // by row and column
+    std::vector<std::vector<CString>> ReadCells();  // the texts of each row, from left to right
     std::vector<CString> ReadColumn(int field);
 
     CPoint HeadPoint(int field) const;

@@ -29,7 +29,7 @@ private:
     void SetTitleHot(bool isHot);
     void PassBenchmarkToPage(CPoint click, BOOL openLinked);
     const CFontRef& GetTitleFont() const { return GetModeData().GetLargerFont(FontKind::Text); }
-    CRect GetRow(int row) const;  // row number `row` below the title
+    CRect GetRow(int row) const;  // where row number `row` below the title is
 
     bool m_tradesWithoutSessions = false;
     CRect m_title;

@@ -20,7 +20,7 @@ struct Column {
     int bids;
     int asks;
     int trades;
-    double unit;  // the difference is shown in this unit
+    double unit;  // the surplus of buying is shown in units of this size
 };
 
 constexpr Column COLUMNS[] = {

@@ -49,7 +49,7 @@ private:
         bool operator==(const Arrow&) const = default;
     };
     struct Item {
-        CRect rect;  // clips the content
+        CRect rect;  // where the content is drawn; what reaches beyond is cut off
         std::variant<Text, Figure, Box, Arrow> content;
         bool operator==(const Item&) const = default;
     };

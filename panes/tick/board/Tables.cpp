@@ -17,7 +17,7 @@ constexpr UINT IDS_INNER = 39120;  // 內
 constexpr UINT IDS_OUTER = 39121;  // 外
 
 constexpr int GAP = 2 * Measure::cellPadding;
-constexpr int PERCENT_DIGITS = 7;  // "100.00%"
+constexpr int PERCENT_DIGITS = 7;  // room for "100.00%", in digits
 
 int MeasureFigure(const QuoteCell& cell, const QuoteCellStyle& style)
 {

@@ -20,10 +20,12 @@ protected:
     static constexpr int SIDE_MARGIN = 3;
 
     virtual void Compose(CBoard& board, const CStockKey& symbol) = 0;
-    virtual void OnContentShown(bool /*shown*/) {}  // called after each Compose, and when the view has no content
-    virtual void OnQuotePassed() {}                 // called when the order form has taken a price from a cell
-    virtual bool PassCellToOrder(CPoint point, OrderClick click);  // false: there is no price at `point`
-    void Recompose();                                              // calls Compose before the next paint
+    // tells a derived view whether it shows content now; called after each Compose
+    virtual void OnContentShown(bool /*shown*/) {}
+    virtual void OnQuotePassed() {}  // called when the order form has taken a price from a cell
+    // passes the value at `point` to the order form; false: there is none that it takes
+    virtual bool PassCellToOrder(CPoint point, OrderClick click);
+    void Recompose();  // calls Compose before the next paint
 
     const CFontRef& GetTextFont() const { return GetModeData().GetFont(FontKind::Text); }
     const CFontRef& GetDigitFont() const { return GetModeData().GetFont(FontKind::BoldDigits); }

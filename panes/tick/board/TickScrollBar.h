@@ -7,7 +7,7 @@ class CTickScrollBar : public CScrollBar {
 public:
     static constexpr int WIDTH = 16;
 
-    // Creates it hidden.
+    // Creates a hidden window.
     BOOL Create(CWnd* parent, UINT id) { return CScrollBar::Create(WS_CHILD | SBS_VERT, {}, parent, id); }
     void Show(bool isWanted);  // never shows it in the plain full screen
 

@@ -46,7 +46,8 @@ CTickButton& CTickScrollWnd::GetButton(UINT id)
 CRect CTickScrollWnd::GetContentRect() const
 {
     CRect content = GetClientRect().Deflated(SIDE_MARGIN, 1);
-    content.right = GetClientRect().right - COLUMN_WIDTH;  // the scroll bar's column has a margin of its own
+    // no margin at the right, because the scroll bar's column has one
+    content.right = GetClientRect().right - COLUMN_WIDTH;
     return content;
 }
 

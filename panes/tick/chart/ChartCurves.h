@@ -41,7 +41,7 @@ struct Curve {
     CurveName name = CurveName::Price;
     int area = ChartArea::Price;
     Shape shape = Closes;
-    int color = 0;  // a number of the Color enum
+    int color = 0;  // the curve's colour, a number of the Color enum
     int width = 1;
     bool isColoredByMove = false;
     bool startsAtReference = false;
@@ -64,7 +64,7 @@ inline const Curve* FindCurve(std::span<const Curve> curves, CurveName name)
 struct ChartRanges {
     int reference = NO_VALUE;  // the reference price; NO_VALUE: there is no price axis
     PriceRange price;
-    PriceRange drawn;  // the range of the price curves
+    PriceRange drawn;  // the range of the price curves, including the reference price
     std::optional<PriceRange> limits;
     double maxVolume = 0;
     double indicatorLow = 0;

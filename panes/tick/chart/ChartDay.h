@@ -56,7 +56,7 @@ public:
     const std::vector<ChartOrder>& GetOrders() const { return m_orders; }
     const std::vector<int>& GetAlertPrices() const { return m_alertPrices; }
 
-    // the place of the curve's point that includes the trade
+    // Returns the place on the time axis of the point that includes the trade.
     int GetPlaceOfTrade(int trade) const;
     int FindTradeForTime(int time) const;  // the last trade not later than `time`; -1: none
     // The last minute not later than `time`; null: none.
@@ -66,7 +66,7 @@ public:
     int FindByTime(int count, const std::function<int(int)>& timeOf, int time) const;
 
 private:
-    // Values that go into every point of the curves. When one changes, the curves are made anew.
+    // What all points of the curves depend on. When one of these values changes, the curves are made anew.
     struct Basis {
         int firstTrade = 0;  // the first trade that the lightning chart shows
         int reference = NO_VALUE;
@@ -113,12 +113,13 @@ private:
     std::vector<ChartOrder> m_orders;
     std::vector<int> m_alertPrices;
 
-    std::set<int> m_skippedTrades;  // trades at special prices, which the price line leaves out
+    // Indexes of the trades marked "*", made at special prices. Lightning and microscope charts leave them out.
+    std::set<int> m_skippedTrades;
     int m_specialPricesRead = 0;
 
-    std::optional<Basis> m_basis;  // nothing: the curves must be made anew
+    std::optional<Basis> m_basis;  // the values for which the curves were made; nothing: they must be made anew
     std::vector<Curve> m_curves;
-    std::vector<CGrowingCurve> m_growth;  // one for each of m_curves
+    std::vector<CGrowingCurve> m_growth;  // for each of m_curves, the object that adds points to it
     ChartRanges m_ranges;
 };
 

@@ -5,7 +5,7 @@
 // A text, line or symbol inside the chart that is no curve.
 struct ChartMark {
     enum Kind {
-        Watermark,  // drawn behind everything
+        Watermark,  // a large text behind everything, such as a warning that quotes are late
         Line,       // a line across the price area, behind the curves
         Star,       // a star at the right end of a Line
         Figure,     // a value beside its point

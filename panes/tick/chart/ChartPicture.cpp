@@ -310,7 +310,7 @@ std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPictu
     for (int index = 0; index < ChartArea::Count; ++index) {
         if (plan.areas[index] == before.plan.areas[index])
             continue;
-        // An area's lowest label reaches below the area.
+        // The rectangle is higher than the area, because the area's lowest label reaches below it.
         const CRect area = plan.areas[index].rect | before.plan.areas[index].rect;
         rects.emplace_back(client.left, area.top, client.right, area.bottom + plan.timeRow.Height());
     }

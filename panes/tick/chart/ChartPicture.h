@@ -7,7 +7,7 @@ class CDC;
 
 // All that the tick chart paints. Comparing two pictures tells what must be repainted after a change in the market.
 struct ChartPicture {
-    // The end of a curve that could still change after this picture was made.
+    // The last points of a curve, which could still change after this picture was made.
     struct CurveEnd {
         int edition = 0;
         std::size_t first = 0;
@@ -17,7 +17,7 @@ struct ChartPicture {
     void SetCurves(std::span<const Curve> ofDay);
 
     ChartPlan plan;
-    std::span<const Curve> curves;  // refers to the curves of CChartDay, which go on growing
+    std::span<const Curve> curves;  // the curves of a CChartDay, which goes on adding points to them
     std::vector<CurveEnd> curveEnds;
     std::vector<ChartMark> marks;
 };

@@ -19,7 +19,7 @@ struct AxisLabel {
 };
 
 struct AreaPlan {
-    CRect rect;  // empty: not shown
+    CRect rect;  // where the area lies; empty: it is not shown
     ValueScale scale;
     std::vector<AxisLabel> labels;
 
@@ -38,7 +38,7 @@ struct ChartPlan {
     bool isVolumeOverlaid = false;
     int barWidth = 1;
 
-    int GetLabelRight() const;  // the right edge of the value labels
+    int GetLabelRight() const;  // the pixel column at which the labels of the value axis end
 };
 
 ChartPlan PlanChart(const CChartDay& day, const CRect& client);

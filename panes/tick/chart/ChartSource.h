@@ -15,7 +15,8 @@ public:
     virtual ~CChartSource();
 
     CStockKey& GetSymbol() const { return m_symbol; }
-    bool OwnsSymbol() const { return m_ownSymbol != nullptr; }  // true: the chart passes quote events on to the symbol
+    // true: the source has a symbol of its own, and the chart must pass quote events on to it
+    bool OwnsSymbol() const { return m_ownSymbol != nullptr; }
 
     // The chart reads only new trades and minutes, and the last minute again. A source that changes earlier ones must
     // return a higher number from GetEdition.
@@ -29,15 +30,17 @@ public:
     virtual bool HasSpecialTrades() const { return true; }
 
     virtual CTimeAxis MakeTimeAxis(int allowanceSecs) const;
-    virtual int GetReferencePrice() const;  // if this is no price, the first trade's price is used
+    // the day's reference price; if there is none, the first trade's price is used
+    virtual int GetReferencePrice() const;
     virtual std::optional<PriceRange> GetLimits() const;
-    // `field`: open, high, low or reference.
+    // Returns one of the day's prices. `field`: open, high, low or reference.
     virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }
     virtual Lot GetOtherLot() const { return Lot::Odd; }  // lots whose price line the user can add to the chart
 
     virtual std::optional<TradeStatus> GetStatus() const;  // an unusual trading state, which the chart shows as a text
     virtual CString GetEmptyText() const { return {}; }    // the text in a chart without trades
-    virtual int GetDelayMinutes() const;                   // 0: the user gets live data
+    // by how many minutes the user's quotes are late; 0: he gets live data
+    virtual int GetDelayMinutes() const;
 
     virtual CString FormatPrice(int price) const { return m_symbol.GetPriceString(price); }
     virtual CString FormatPriceChange(int price, int reference) const;
@@ -68,7 +71,7 @@ public:
     bool HasSpecialTrades() const override { return false; }
 
 protected:
-    void AddTrade(int time, int price, int volume);  // call it in the order of time
+    void AddTrade(int time, int price, int volume);  // adds a trade to the day; trades must come in the order of time
     void ClearTrades();
 
 private:

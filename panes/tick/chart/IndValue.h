@@ -6,7 +6,7 @@ class CStockKey;
 
 struct IndValueItem {
     int time = 0;
-    std::array<double, 3> figures{};  // the values in the source's unit; NO_DOUBLE: none
+    std::array<double, 3> figures{};  // the figures of the indicator's source, in its unit; NO_DOUBLE: unknown
 };
 
 // The values of one real-time indicator for one symbol's day.
@@ -19,7 +19,7 @@ public:
 
     const IndicatorDef& GetIndicator() const { return m_indicator; }
     const std::vector<IndValueItem>& GetItems() const { return m_items; }
-    double GetValue(int item, int line) const;  // NO_DOUBLE: no value
+    double GetValue(int item, int line) const;  // the value of an indicator's line; NO_DOUBLE: unknown
 
 private:
     int GetSeriesToRead(int series) const;
@@ -29,5 +29,5 @@ private:
 
     IndicatorDef m_indicator;
     bool m_leavesOutWarrants = false;
-    std::vector<IndValueItem> m_items;  // one for each record of the series
+    std::vector<IndValueItem> m_items;  // the values for each record of the series
 };

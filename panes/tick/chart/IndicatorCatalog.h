@@ -18,7 +18,7 @@ struct IndicatorFigure {
     {
     }
 
-    int field;  // 0: not used
+    int field;  // the field of a record that the figure reads; 0: the figure is not used
     Rule rule;
     int other;
 };
@@ -65,7 +65,7 @@ std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol);
 // The indicators that the user can choose for a symbol
 std::vector<int> GetOfferedIndicators(const CStockAttr& symbol);
 bool IsIndicatorValid(int id, const CStockAttr& symbol);
-int GetDefaultIndicator(const CStockAttr& symbol);  // 0: none
+int GetDefaultIndicator(const CStockAttr& symbol);  // the indicator that is shown until the user chooses one; 0: none
 bool HasIndicatorData(const CStockAttr& symbol);    // False when the symbol has no data for any indicator.
 
 // ResolveIndicator returns `wanted` if it suits the symbol. Otherwise it returns the indicator that the user last chose

@@ -126,7 +126,7 @@ std::vector<ChartMark> COrderPlacer::Stack(std::span<const ChartOrder> orders, C
     return marks;
 }
 
-// Marks with a text must lie within the price area. Arrows may overlap its frame.
+// True if `mark` overlaps no other mark. A mark with a text must also lie within the price area, an arrow need not.
 bool COrderPlacer::Fits(const ChartMark& mark) const
 {
     const CRect& area = m_plan.areas[ChartArea::Price].rect;

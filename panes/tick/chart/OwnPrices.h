@@ -8,8 +8,8 @@ class CStockKey;
 struct ChartOrder {
     bool isBuy = false;
     bool isFilled = false;
-    int time = 0;                // in seconds of the day
-    std::optional<int> price{};  // nothing: a market order
+    int time = 0;                // seconds since midnight
+    std::optional<int> price{};  // the order's price; nothing: a market order
 };
 
 // Today's fills and waiting orders of all the user's accounts, oldest first.

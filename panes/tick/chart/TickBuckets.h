@@ -6,7 +6,7 @@
 
 // The trades of a few seconds, as one point of the microscope chart.
 struct CChartData {
-    int time = 0;  // the first second of the bucket
+    int time = 0;  // when the bucket begins, in seconds since midnight
     int open = 0;
     int high = 0;
     int low = 0;

@@ -54,7 +54,7 @@ protected:
     enum class Menu { Whole, Scales, None };  // which items of the pane's menu apply to this chart
 
     // Derived charts override the functions from MakeSource on. Each Reload calls MakeSource and AdaptSettings.
-    virtual std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol);  // null: there is nothing to draw
+    virtual std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol);  // the chart's trades; null: nothing to draw
     virtual void AdaptSettings(CTickModeData& /*copy*/) const {}  // changes the chart's own copy of the host's settings
     virtual Menu GetChartMenu() const { return Menu::Whole; }
     virtual CRect GetChartRect(const CChartDay& /*day*/) const { return GetClientRect(); }
@@ -64,7 +64,8 @@ protected:
     void Reload();
     void FollowMarket();
     const CChartDay* GetDay() const { return m_day.get(); }
-    ChartPlace AtTrade(ChartPlace place) const;  // returns `place` with the number of its trade as `bar`; -1: no trade
+    // replaces the bar of `place` by the number of its trade; -1: there is none
+    ChartPlace AtTrade(ChartPlace place) const;
 
     void Draw(CDC& dc) override;
 
@@ -94,7 +95,7 @@ private:
     bool CountsMinutes(int area) const;
     int TradeOfBar(int area, int bar) const;  // the trade that a bar stands for; for a minute, its last trade
 
-    std::unique_ptr<CChartDay> m_day;  // null: there is nothing to show
+    std::unique_ptr<CChartDay> m_day;  // the day that the chart shows; null: there is nothing to show
     ChartPicture m_picture;
     CBoard m_bands;
     CToolTipCtrl m_tips;

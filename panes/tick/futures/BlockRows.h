@@ -30,6 +30,6 @@ protected:
 
 private:
     BlockTable m_table;
-    std::vector<bool> m_shades;  // the background of each row; the legs of one combination have the same
+    std::vector<bool> m_shades;  // which of two backgrounds each row has; the legs of one combination have the same
     bool m_hasMarks = false;
 };

@@ -80,7 +80,7 @@ private:
     }
 
     CModeButtons m_modes;
-    UINT m_mode = CModeButtons::ID_FIRST;  // not stored in the settings
+    UINT m_mode = CModeButtons::ID_FIRST;  // the id of the mode button that is pressed; not stored in the settings
 };
 
 const MessageMap CTickHTSTableWnd::s_messages{

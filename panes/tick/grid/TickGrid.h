@@ -13,7 +13,7 @@ enum class OrderClick;
 class CTickGrid : public CQuoteDraw {
 public:
     static constexpr UINT ID = 5566;
-    static constexpr int SCROLLED = 7580;  // notification: the rows or the top row may have changed
+    static constexpr int SCROLLED = 7580;  // notification that the rows or the top row may have changed
     static constexpr UINT_PTR SORT_TIMER = 1;
 
     // Page files store these numbers.
@@ -29,11 +29,11 @@ public:
 
     // The cursor stays on its symbol when rows are sorted.
     void Refresh();              // sorts by the present values
-    int GetSortFieldID() const;  // -1: not sorted
+    int GetSortFieldID() const;  // the field by which the rows are sorted; -1: none
     SortState GetSortState() const;
     void SetRealTimeSort(bool isOn);  // sorts at intervals, if the system parameters allow it
 
-    void SetTopRow(int item);                  // limits `item` to the rows of the list
+    void SetTopRow(int item);                  // scrolls until `item` is the top row, but not past the last page
     void SelectRow(int item);                  // also scrolls to the row
     CString GetSelectedSymbol() const;         // empty: no symbol is selected
     void LinkSelectedSymbol(BOOL openLinked);  // passes the selected symbol to the page
@@ -78,7 +78,7 @@ private:
     void KeepSelectionInView();
     void StartSortTimer();
     void FitColumns();
-    std::pair<int&, int&> GetSortSetting() const;  // column and state of the sort
+    std::pair<int&, int&> GetSortSetting() const;  // where the sorted column and the SortState are stored
 
     // Mouse
     void SetHotSpot(std::optional<HotSpot> spot);
@@ -90,8 +90,8 @@ private:
 
     CTickChildWnd* m_view = nullptr;
     CStockkeyPoolMgr m_records;
-    std::vector<CString> m_symbols;  // in the order of the view
-    std::vector<CString> m_order;    // in the order shown
+    std::vector<CString> m_symbols;  // the symbols in the order in which the view has given them
+    std::vector<CString> m_order;    // the symbols in the order of the rows
     std::vector<int> m_hidingOrder;
     mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // the sort, for views whose settings do not store it
     bool m_sortsInRealTime = false;

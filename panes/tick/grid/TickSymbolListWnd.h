@@ -27,7 +27,7 @@ protected:
     virtual Columns GetColumns() const;
     virtual UINT GetFirstTitleId() const = 0;  // title of the first column; the next ids are the titles of the others
 
-    void Draw(CDC&) override {}  // nothing: grid and scroll bar cover the whole view
+    void Draw(CDC&) override {}  // does nothing, because grid and scroll bar cover the whole view
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -20,9 +20,9 @@ public:
 
 protected:
     virtual int GetFrequency() const { return FREQ_DAY; }
-    virtual int GetTitleInset() const { return 0; }  // the width of a button at the upper left
+    virtual int GetTitleInset() const { return 0; }  // the width that the title leaves free at its left for a button
 
-    void Draw(CDC&) override {}                        // nothing: the chart covers the whole view
+    void Draw(CDC&) override {}                        // does nothing, because the chart covers the whole view
     CString GetNotice() const override { return {}; }  // the chart has notices of its own
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -13,7 +13,8 @@ protected:
     // Returns the first row in view, and sets the scroll bar.
     int PlaceRows(int rowCount, int rowsInView, int currentRow);
 
-    virtual bool CanStopFollowing() const { return true; }  // true: the button can also switch following off
+    // false: the button can only make the list follow the current price again
+    virtual bool CanStopFollowing() const { return true; }
 
     void OnContentShown(bool shown) override { CTickScrollWnd::OnContentShown(shown && m_needsScrollBar); }
     void CreateButtons() override;

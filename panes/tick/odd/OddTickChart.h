@@ -40,7 +40,7 @@ private:
     void OnUpdateMenuCommand(CCmdUI* item);
 
     int GetTitleHeight() const;
-    const Trade* FindTrade(const ChartPlace& place) const;  // null: no trade there
+    const Trade* FindTrade(const ChartPlace& place) const;  // the trade at `place`; null: there is none
 
     CTickButton m_menuButton;
 };

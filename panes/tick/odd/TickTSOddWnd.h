@@ -29,7 +29,7 @@ private:
     void OnModeButton(UINT id);
 
     CRect GetTitleRect() const;
-    int GetModeButtonsWidth() const;  // 0: the buttons don't fit
+    int GetModeButtonsWidth() const;  // the width of the two buttons in the title; 0: they don't fit
     void AddClosingBlock(CBoard& board, const CStockKey& symbol) const;
 
     CBrush m_ground;

@@ -7,7 +7,7 @@ struct FigureCell {
     enum Kind { Figure, Heading, Label, IndentedLabel };  // labels are aligned to the left
 
     CString text;
-    int color = 0;  // a number of the Color enum
+    int color = 0;  // the text's colour, a number of the Color enum
     Kind kind = Figure;
 };
 

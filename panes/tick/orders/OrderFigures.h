@@ -16,10 +16,10 @@ struct OrderFigures {
     struct Line {
         int volume = NO_VALUE;
         int count = NO_VALUE;
-        int average = NO_VALUE;  // in hundredths
+        int average = NO_VALUE;  // volume divided by count, in hundredths
     };
 
-    static Line MakeLine(int volume, int count);  // the average is 0 if there are no orders
+    static Line MakeLine(int volume, int count);  // also computes the average, which is 0 if there are no orders
 
     Line buying, selling, traded;
 

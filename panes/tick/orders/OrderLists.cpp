@@ -28,7 +28,7 @@ enum Side { Bids, Asks };
 
 constexpr int GAP = 5;
 constexpr int SHORTEST_BAR = 30;
-constexpr int TOTAL_DIGITS = 7;      // enough for "(99999)"
+constexpr int TOTAL_DIGITS = 7;      // the width of the volumes in digits: enough for "(99999)"
 constexpr int QUEUE_HEAD_LINES = 2;  // lines above the brokers of each price level
 
 CRect HalfOf(CRect rect, int side)

@@ -41,7 +41,7 @@ private:
     void AddBestHeads();
     void AddCardGround(const CRect& card, int number);
 
-    CRect TakeRow();  // empty: the row does not fit
+    CRect TakeRow();  // takes the next row from the room that is left; empty: the row does not fit
     void AddWord(const CRect& place, cstr text, UINT alignment = DT_LEFT, int color = Color::Text);
     void AddNumber(const CRect& place, int field, double value);
 

@@ -27,7 +27,7 @@ constexpr UINT IDS_TURNOVER = 24612;           // 成交總額(億)
 constexpr UINT IDS_TRADED_UNITS = 24613;       // 成交張數(萬)
 constexpr UINT IDS_TRADE_COUNT = 42110;        // 成交筆數
 
-constexpr int BY_SIGN = -1;  // takes the colour from the sign of the figure
+constexpr int BY_SIGN = -1;  // stands for a colour that depends on the figure's sign
 
 struct WarrantGroup {
     UINT nameId;

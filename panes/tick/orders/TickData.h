@@ -6,10 +6,10 @@
 class CStockKey;
 
 using CTickData = BookLevel;
-using CTickDataArray = std::vector<CTickData>;  // best price first
+using CTickDataArray = std::vector<CTickData>;  // the levels of one side, best price first
 
 struct OrderLevels {
-    std::array<CTickDataArray, 2> sides;  // bids, then asks
+    std::array<CTickDataArray, 2> sides;  // the levels of the bids, then those of the asks
 
     int RowCount() const { return static_cast<int>(std::max(sides[0].size(), sides[1].size())); }
     int LargestVolume() const;

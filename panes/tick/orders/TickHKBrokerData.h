@@ -34,10 +34,12 @@ public:
     bool LoadFull(std::span<const int> run, const CStockAttr& stock);
     void Reset() { m_sides = {}; }
 
-    const std::vector<CHKBrokerItem>& GetLevels(int side) const { return m_sides[side]; }  // best first
+    // the prices of one side with their brokers, best price first
+    const std::vector<CHKBrokerItem>& GetLevels(int side) const { return m_sides[side]; }
     // the number of levels of the longer side
     int GetLevelCount() const;
-    const CHKBrokerItem& GetLevel(int level, int side) const;  // empty if there is no such level
+    // a price with its brokers; empty if there is no such level
+    const CHKBrokerItem& GetLevel(int level, int side) const;
     int GetBrokerCount(int level, int side) const { return static_cast<int>(GetLevel(level, side).brokers.size()); }
     int GetOrderCount(int level, int side) const { return GetLevel(level, side).orderCount; }
 
@@ -45,5 +47,5 @@ private:
     std::array<std::vector<CHKBrokerItem>, 2> m_sides;
 };
 
-CString FormatBrokerNumber(int number);  // with at least four digits
-CString FindBrokerName(int number);      // empty: unknown
+CString FormatBrokerNumber(int number);  // writes the number with at least four digits
+CString FindBrokerName(int number);      // the broker's name; empty: unknown

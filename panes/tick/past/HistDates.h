@@ -12,10 +12,11 @@ public:
     static CHistDates Load(CStockKey& symbol);
 
     int GetFirstDate() const;
-    int GetDefaultDate() const;            // the last trading day before today
-    bool IsDateAvailable(int date) const;  // true for any date while the list of trading days is missing
+    int GetDefaultDate() const;  // the last trading day before today
+    // true if the day's trades can be loaded; always true while the list of trading days is missing
+    bool IsDateAvailable(int date) const;
 
 private:
-    std::vector<int> m_tradingDates;  // in rising order
+    std::vector<int> m_tradingDates;  // the symbol's trading days, in rising order
     int m_today = 0;
 };

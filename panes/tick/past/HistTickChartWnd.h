@@ -13,7 +13,8 @@ public:
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
     void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
-    void OnInspectPoint(const std::optional<ChartPlace>&) override {}  // nothing: the other views show today
+    // does nothing, because the other views show today and not this day
+    void OnInspectPoint(const std::optional<ChartPlace>&) override {}
 
 protected:
     std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;

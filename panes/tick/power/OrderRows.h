@@ -7,7 +7,7 @@ class CStockAttr;
 class CStockKey;
 
 struct OrderRow {
-    int key = 0;  // the second of the day at which the minute begins, or the date
+    int key = 0;  // when the minute begins, in seconds since midnight; in a row for a day, its date
     double buy = 0;
     double sell = 0;
     double traded = 0;  // the traded volume; only markets have it

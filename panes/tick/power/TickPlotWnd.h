@@ -36,7 +36,7 @@ protected:
     struct Look {
         std::vector<UINT> lineNames;  // names of the lines: buying, selling and, for a market, trading
         int barWidth;
-        int gainColor, lossColor;  // colours of the bars
+        int gainColor, lossColor;  // colours of the bars when buying (gainColor) or selling is ahead
         bool hasGapLabels;
         bool hasLabelsAtRight;
     };
@@ -48,7 +48,7 @@ protected:
     virtual int& GetMarketSetting() const = 0;
     virtual Look GetLook() const = 0;
     virtual void PlaceScales(const CRect& plot, PlotScale& lines, PlotScale& gaps) const = 0;
-    virtual int RowToX(int row) const = 0;  // the middle of the row's bar
+    virtual int RowToX(int row) const = 0;  // the pixel column in the middle of the row's bar
     virtual std::vector<CPlotPainter::Column> GetColumns() const = 0;
     virtual CString FormatKey(int key) const = 0;
     virtual int GetFirstRow() const { return 0; }  // the first row in view
@@ -77,7 +77,7 @@ private:
     CString FormatGap(const OrderRow& row) const;
     CString FormatLabel(double value) const;
 
-    // Drawing, in this order
+    // The steps of drawing, in their order
     void DrawLegend(const CPlotPainter& painter) const;
     void DrawGrid(const CPlotPainter& painter) const;
     void DrawLabel(const CPlotPainter& painter, double value, int y) const;
@@ -85,7 +85,7 @@ private:
     void DrawLines(const CPlotPainter& painter) const;
 
     CModeButtons m_marketButtons;
-    CRect m_legend;  // empty: the window is too low for the legend
+    CRect m_legend;  // where the names of the lines stand; empty: the window is too low for them
     CRect m_plot;    // empty: the window is too small
     bool m_hasLabels = true;
     PlotScale m_lines;

@@ -10,7 +10,7 @@ constexpr int BOOK_LEVELS = 5;
 struct BookSideFields {
     int price = 0;
     int volume = 0;
-    int total = 0;  // the total of all levels; 0: no field has it, so the levels are added up
+    int total = 0;  // the field with the total of all levels; 0: there is none, so the levels are added up
 };
 
 struct Book {
@@ -18,7 +18,7 @@ struct Book {
 
     struct Levels {
         BookSide levels;
-        // odd shares of each level; only emerging stocks have them
+        // the shares of each level that make no whole lot; only emerging stocks have them
         std::array<double, BOOK_LEVELS> oddParts{};
         double total = NO_DOUBLE;
         std::vector<int> orderCounts{};  // the number of orders at each level; empty: not shown

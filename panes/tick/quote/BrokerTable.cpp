@@ -11,7 +11,7 @@ constexpr UINT IDS_BID = 39007;     // 買進
 constexpr UINT IDS_ASK = 39008;     // 賣出
 constexpr UINT IDS_BROKER = 39141;  // 券商
 
-constexpr int MOST_BROKERS = 20;  // on each side
+constexpr int MOST_BROKERS = 20;  // at most so many buyers are listed, and as many sellers
 constexpr int COLUMNS = 3;
 
 void AddSide(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers, UINT sideId,

@@ -12,7 +12,8 @@ namespace {
 using namespace Field;
 using Fields = std::vector<int>;
 
-constexpr int USUAL_BROKER_ROWS = 6;  // the expected number; more are shown if there is room
+// the panel is laid out for so many rows of brokers; more are shown if there is room
+constexpr int USUAL_BROKER_ROWS = 6;
 
 // Types of symbols that exist only on foreign markets
 constexpr int PRICE_ONLY_A = 7, PRICE_ONLY_B = 10, PRICE_ONLY_C = 14, PRICE_WITHOUT_AVERAGE = 19;

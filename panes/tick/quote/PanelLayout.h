@@ -10,7 +10,7 @@
 class CStockAttr;
 
 constexpr int ORDER_RATIO_FIELD = 1000;  // buy orders divided by sell orders; no record has this field
-constexpr int NO_FIELD = 0;              // an empty cell
+constexpr int NO_FIELD = 0;              // leaves a cell of the panel empty
 
 // Lists of fields are shown in `columns` columns: with two, the first half of a list is at the left, the second at the
 // right.

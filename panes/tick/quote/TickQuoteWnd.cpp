@@ -18,7 +18,8 @@ constexpr int WHOLE_MARKET_WIDTH = 32;
 constexpr int WITHOUT_WARRANTS_WIDTH = 64;
 
 constexpr int GAP = Measure::cellPadding;
-constexpr int LABEL_LETTERS = 7;  // the widest label, in Chinese characters; VALUE_DIGITS: the widest value
+// room for the widest label, in Chinese characters; VALUE_DIGITS: for the widest value, in digits
+constexpr int LABEL_LETTERS = 7;
 constexpr int VALUE_DIGITS = 16;
 
 void StepDown(CRect& row)

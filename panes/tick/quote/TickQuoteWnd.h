@@ -44,7 +44,7 @@ private:
     void PlaceMarketButtons(CRect& row);
 
     void AddField(CBoard& board, CRect place, int field) const;
-    // nothing: the symbol has no panel.
+    // Returns the places of the panel's parts; nothing if the symbol has no panel.
     std::optional<PanelGeometry> CalcLayout(const CRect& client, PanelAim aim) const;
     void UpdateGeometry();
     MarketScope GetScope() const;

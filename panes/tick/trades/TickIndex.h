@@ -15,7 +15,8 @@ struct SpecialTrade {
 class CTickIndex {
 public:
     void TakeTrades(const SharedSeries<Trade>& trades);  // `trades`: the whole day so far
-    void TakeSpecialTrade(const SpecialTrade& next);     // call it after TakeTrades
+    // adds a mark, or a trade outside the order book; call it after TakeTrades
+    void TakeSpecialTrade(const SpecialTrade& next);
     int CountTradesRead() const { return m_tradesRead; }
     int CountSpecialTradesRead() const { return m_specialTradesRead; }
 
@@ -23,7 +24,7 @@ public:
     int operator[](int place) const { return m_entries[place]; }
     // The index of the trade's entry, or of the next trade shown; size(): there is none.
     int FindPlace(int trade) const;
-    char GetMark(int entry) const;  // 0: no mark
+    char GetMark(int entry) const;  // the mark beside the entry's price, such as '*'; 0: none
 
 private:
     std::vector<int> m_entries;

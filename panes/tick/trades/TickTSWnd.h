@@ -50,7 +50,7 @@ private:
     void ResetColumns();
     void UpdateButton();
     std::vector<ShownRow> ChooseRows();
-    // also makes the column wide enough for the texts
+    // Makes the column's cells for `rows`, and the column wide enough for their texts.
     std::vector<QuoteCell> MakeCells(TradeColumn& column, const std::vector<ShownRow>& rows) const;
     void AddGrounds(CBoard& board, const std::vector<ShownRow>& rows) const;
     void AddColumn(CBoard& board, const TradeColumn& column, const std::vector<ShownRow>& rows,

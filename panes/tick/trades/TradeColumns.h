@@ -15,14 +15,15 @@ struct TradeColumn {
     // `width`, `markWidth` and `right` are set when the list places its columns.
     int width = 0;      // the width of the column's widest text so far
     int markWidth = 0;  // the part of `width` that is kept for a mark behind the text
-    int right = 0;      // the right edge; 0: the column does not fit
+    int right = 0;      // the pixel column at which the column ends; 0: the column does not fit
 };
 
 std::vector<TradeColumn> MakeTradeColumns(int symbolType);
 std::vector<TradeColumn> MakeTradeColumns(const std::vector<int>& fields, int symbolType = SymbolType::Stock);
 // `entry`: from CTickIndex.
 QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors);
-void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // letter 0: no mark, but room for one
+// adds a mark such as '*' behind a price; 0 as `letter`: only leaves room for one
+void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);
 int MeasureTradeMark(const QuoteCellStyle& style);
 
 // Spreads the columns over the width of `area`. If they don't fit, the least important ones are left out, so that none

@@ -78,7 +78,8 @@ TEST_CASE("the list follows the newest trade unless the user has scrolled away")
 
         TurnWheel(list, {100, 100}, back);
         const CString held = newestRow(list);
-        CHECK(held == RowText(MarketTrades("2330.TW").end()[-4]));  // the wheel has scrolled three rows back
+        // the fourth-last trade is the newest in view: the wheel has scrolled three rows
+        CHECK(held == RowText(MarketTrades("2330.TW").end()[-4]));
         market.Do("price 2330.TW 951 8");
         CHECK(newestRow(list) == held);
 

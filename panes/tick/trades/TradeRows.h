@@ -9,7 +9,7 @@ public:
 
     virtual std::vector<TradeColumn> MakeColumns() const = 0;
     virtual void Update() = 0;  // reads new records; called before the rows are drawn
-    virtual void Reset() = 0;   // called when the series was replaced
+    virtual void Reset() = 0;   // starts anew after the series was replaced
     virtual int GetCount() const = 0;
     virtual QuoteCell MakeCell(int row, int field, const CColorSet& colors) const = 0;
 

@@ -12,7 +12,7 @@ constexpr int EDGE = 3;
 constexpr int MOST_PRICE_STEPS = 9;
 constexpr int THICKEST_BAR = 9;
 
-// The smallest distance between two levels, in pixels.
+// Returns the smallest distance between the bars of two prices, in pixels.
 int GetRoomForBars(const VolumePlot& plot, const std::vector<CSession>& levels)
 {
     int room = plot.frame.Height();

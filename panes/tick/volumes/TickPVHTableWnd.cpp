@@ -66,7 +66,7 @@ CTickPVHTableWnd::Metrics CTickPVHTableWnd::GetTableMetrics(const CStockKey& sym
     };
     Metrics metrics = measure(GetDigitFont());
     if (metrics.priceWidth + metrics.volumeWidth + GetDigitFont().GetDigitWidth()
-        > content.Width())  // prices and volumes would overlap
+        > content.Width())  // prices and volumes would overlap, so they get a smaller font
         metrics = measure(GetModeData().m_font.GetSmallerFont(FontKind::BoldDigits, 2));
     metrics.rowsPerGroup = std::max(content.Height() / GetRowHeight() - 1, 1);
     metrics.groups = std::max(content.Width() / (metrics.priceWidth + metrics.volumeWidth + GROUP_MARGINS), 1);

@@ -23,7 +23,7 @@ private:
     int GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const;
     void AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level, const CFontRef& font);
 
-    std::optional<int> m_topRow;  // nothing: the list was not scrolled yet
+    std::optional<int> m_topRow;  // the first row in view; nothing: the user has not scrolled yet
     int m_pageStep = 1;
 };
 

@@ -4,7 +4,7 @@
 #include "market/testing/TestMarket.h"
 #include "panes/tick/testing/TestTickPane.h"
 
-using ShownRow = std::vector<PaintedText>;  // from left to right
+using ShownRow = std::vector<PaintedText>;  // the texts of one row, from left to right
 
 std::vector<ShownRow> GetShownRows(CWnd& view);
 CString Join(const ShownRow& row);  // joins the texts with spaces

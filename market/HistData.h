@@ -16,7 +16,7 @@ struct HistCounts {
     int lead = 0;      // records before the visible part
     int main = 0;      // records in the visible part
     int extended = 0;  // records after the visible part; those after the newest bar have future dates
-    int tail = 0;      // records after the visible part that have data
+    int tail = 0;      // of the records after the visible part, the number that have data
 
     int Capacity() const { return lead + main + std::max(total - lead, tail); }
     int FilledCount() const { return lead + main + tail; }
@@ -37,8 +37,8 @@ public:
     std::span<VELHistData> GetBars() const { return *m_bars; }
     std::span<TAData> GetRecords() const { return *m_records; }
 
-    // UpdateInstant recalculates the newest record of a data series from the live quote. `frequency` must be days or
-    // longer. False: there is no valid quote.
+    // UpdateInstant calculates the newest record of a data series again, from the live quote of `symbol`; `frequency`
+    // must be days or longer. Returns false if there is no valid quote.
     bool UpdateInstant(const CStockKey* symbol, int frequency);
 
 private:

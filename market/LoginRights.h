@@ -11,7 +11,7 @@ public:
 
     // True when the login grants the exchange and the right has not expired.
     bool IsExchAuthorized(int exchange) const { return m_exchanges.contains(exchange); }
-    bool IsAnyExchAuthorized(cstr suffixes) const;  // `suffixes`: such as "TW,TF"
+    bool IsAnyExchAuthorized(cstr suffixes) const;  // true if the login grants one of these exchanges, such as "TW,TF"
 
 private:
     std::set<int> m_exchanges;

@@ -70,7 +70,8 @@ struct ChangingMarket : CTestMarket {
         return m_stocks.CreateStockList(listId);
     }
 
-    // Passes the event to the stock manager first and then to the list, in the program's order.
+    // Tell sends a quote event to the stock manager and then to `list`, as the program does. Returns what the list has
+    // answered.
     int Tell(CStockList& list, const NyDNotify& notice)
     {
         rows.clear();

@@ -19,7 +19,8 @@ public:
     explicit COptionCatalog(const TextTable& rows);
 
     const OptionProduct* FindOptionProductInfo(cstr symbol) const;  // finds hidden products, too
-    std::vector<OptionProduct> GetOptionProductCategories() const;  // the first product of each category
+    // returns one product for each category, the first in the table
+    std::vector<OptionProduct> GetOptionProductCategories() const;
     std::vector<CString> GetOptionProductGroups(cstr category) const;
     std::vector<OptionProduct> GetOptionProducts(cstr category, cstr group) const;
 

@@ -11,7 +11,7 @@ public:
     // Takes the sales IDs that the login grants. LoadFromRouter replaces them once the order router is connected.
     void LoadFromLogin();
     void LoadFromRouter();
-    // Replaces the sales IDs. An empty list means all accounts; nullopt means that the user may follow none.
+    // Load replaces the accounts that the user may follow. An empty list means all accounts, nullopt none.
     void Load(const std::optional<std::vector<CString>>& ids);
 
     bool IsSalesAuthorized(cstr id) const;
@@ -19,7 +19,7 @@ public:
 
 private:
     bool m_isRefused = false;
-    std::set<CString> m_ids;  // numeric IDs, padded with zeros to seven digits
+    std::set<CString> m_ids;  // accounts that the user may follow; numbers are padded with zeros to seven digits
 };
 
 // GetTORBrokerInfo returns the name of the channel on which the order router sends its reports: of securities if `code`

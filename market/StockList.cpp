@@ -47,7 +47,8 @@ std::optional<CStockList::Source> CStockList::ReadSource() const
     case ListType::AllSymbols:
         return Source{"", LoadString(IDS_ALL_SYMBOLS), IdsOf(NyDGetAllBaseAttrs(), &BaseAttr::id)};
     case ListType::Symbols: return Source{"", "", IdsOf(NyDGetSymbolInfos(m_id.GetID()), &SymbolInfo::id)};
-    case ListType::Holdings: return Source();  // empty until the trade service has logged in and sent the holdings
+    // the list stays empty until the trade service has sent the user's holdings
+    case ListType::Holdings: return Source();
     default: return std::nullopt;
     }
 }

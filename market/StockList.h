@@ -28,7 +28,8 @@ public:
     // the ID names no list.
     virtual bool Setup(const CListID& id);
     bool Reload() { return Setup(CListID(m_id)); }
-    // False when the source of the list has changed since it was loaded.
+    // IsCurrent returns false if the list's definition has changed since it was loaded, such as its name or its
+    // symbols.
     bool IsCurrent() const;
     // SetActive tells the list whether its pane is visible. A ranking is not updated while the pane is hidden.
     virtual void SetActive(bool /*active*/) {}
@@ -68,7 +69,7 @@ public:
     void SaveSymbolList();
 
 protected:
-    // The definition that the list is loaded from. The entries include separators.
+    // Source: the definition of a list. `entries` holds its symbols and separators in their order.
     struct Source {
         CString id;
         CString name;
@@ -86,7 +87,7 @@ protected:
 private:
     struct Item {
         CString id;
-        int entry = 0;  // index in Source::entries
+        int entry = 0;  // the symbol's index in Source::entries, where separators count, too
         SharedAttr attr;
         std::unique_ptr<CStockKey> symbol;
     };

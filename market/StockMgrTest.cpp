@@ -185,7 +185,8 @@ TEST_CASE_FIXTURE(Client, "typed text is resolved only when it leaves no doubt")
 {
     for (const char* typed : {"2330", " 2330.tw ", "台積電", "2330 台積電", "台積電(2330)"})
         CHECK(ResolveSymbolText(typed) == "2330.TW");
-    CHECK(ResolveSymbolText("txff4") == "FITXN06.TF");  // a trade code, in lower case
+    // the code that orders use for this contract, typed in lower case
+    CHECK(ResolveSymbolText("txff4") == "FITXN06.TF");
     for (const char* typed : {"", "233", "台積", "鴻海(2330)", "2330 台積2412", "2330 2317"})
         CHECK_FALSE(ResolveSymbolText(typed));
     CHECK(GetSymbolDisplayText("2330.TW", ShownId::Yes) == "台積電(2330)");

@@ -12,7 +12,8 @@ struct CSearchResultParam {
 
 // Finds the symbols for what a user has typed so far.
 struct CSymbolSearchTask {
-    static constexpr UINT WM_SYMBOLS_FOUND = WM_USER + 585;  // carries a CSearchResultParam
+    // posted to `receiver` when a search has ended; lParam is its CSearchResultParam
+    static constexpr UINT WM_SYMBOLS_FOUND = WM_USER + 585;
     static constexpr int SHOWN_RESULTS = 50;
 
     // Searches on a worker thread and posts the result to `receiver`. If that window has closed meanwhile, the result
@@ -20,6 +21,6 @@ struct CSymbolSearchTask {
     void Start(HWND receiver, const CSymbolTableMgr& table) const;
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
-    CString text;                   // a leading "." searches for an exchange's own code
+    CString text;                   // what the user has typed; after a "." it is searched for as an exchange's own code
     int limit = SHOWN_RESULTS + 1;  // most symbols to find: one more than are shown, to tell whether there are more
 };

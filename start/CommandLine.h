@@ -9,8 +9,8 @@ struct CommandLine {
     // Reads the program's arguments, without its own name. Fails when an option lacks its value.
     static Result<CommandLine> Read(std::span<const char* const> arguments);
 
-    Path dataFolder;   // --data FOLDER
-    Path pictureFile;  // --picture FILE
+    Path dataFolder;   // folder for the files of this run, given as --data FOLDER
+    Path pictureFile;  // file for a picture of the main frame, given as --picture FILE
     // The value of /launchIlvo: holds the login's password and token, and must never be shown.
     CString launch;
     std::vector<InstallOption> installOptions;  // if there are any, the program only runs these, and ends

@@ -46,10 +46,11 @@ int RunClient(cstr link)
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);
-    // The watchdog is declared before `app`, so that it still runs while the app's embedded services end.
+    // Declared before `app`, and so destroyed after it: the watchdog must also end the program if the app's embedded
+    // services hang at their end.
     std::optional<CExitWatchdog> watchdog;
     CvelApp app(link);
-    // Called later, so that a second start of the program is answered only when the message loop runs.
+    // Answers further starts of the program only once the message loop runs.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
     PostCall(StartWebEngineProbe);  // started now, so that the first web page need not wait for the engine
     OnSessionEnd([] {

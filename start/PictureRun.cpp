@@ -15,7 +15,8 @@ namespace {
 
 constexpr CSize FRAME_SIZE(1920, 1000);
 constexpr auto PATIENCE = 60s;
-constexpr auto TIME_TO_SETTLE = 1500ms;  // time for panes to fill and flashes to end
+// after this time all panes show their data, and no changed cell flashes any more
+constexpr auto TIME_TO_SETTLE = 1500ms;
 
 Result<> LogInAndSave(const Path& pictureFile, CEmbeddedServices& market)
 {
@@ -24,8 +25,8 @@ Result<> LogInAndSave(const Path& pictureFile, CEmbeddedServices& market)
     frame.ShowWindow(SW_RESTORE);
     frame.MoveWindow({CPoint(), FRAME_SIZE});
 
-    // The login dialog runs its own message loop, so this observer presses the button. The demo user is filled in
-    // already.
+    // This observer presses the login dialog's button, since the dialog's own message loop keeps this function waiting.
+    // The demo user is filled in already.
     bool hasPressed = false;
     const CMessageObserver pressLogin(WM_KICKIDLE, [&](const MSG& message) {
         if (manager.IsLoginDialogShown() && !std::exchange(hasPressed, true))

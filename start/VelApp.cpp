@@ -90,7 +90,7 @@ BOOL CvelApp::InitInstance()
     GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
     InitLogging();
     AllowWebEngine(GetAppIni().webEngine);
-    const CRegConfig web("Internet Settings");  // an installer may have set the values in this section
+    const CRegConfig web("Internet Settings");  // settings for web connections, which an installer may have written
     SetWebLimits(
         {web.Load("", "MaxConnectionsPerServer", 0), std::chrono::seconds(web.Load("", "KeepAliveTimeout", 0) / 1000)});
 
@@ -105,7 +105,7 @@ BOOL CvelApp::InitInstance()
     }
     if (!started) {
         if (started.error().textId == 0 && started.error().detail.empty())
-            return FALSE;  // no error: the user himself has ended the start
+            return FALSE;  // the user has ended the start himself, so he needs no message
         m_hasFailed = true;
         MainLog().Error("{}", started.error().detail);
         const CString text = Format(LoadString(started.error().textId), GetAppTitle());
@@ -124,7 +124,7 @@ int CvelApp::ExitInstance()
 {
     const CExitWatchdog watchdog;
     GetNewsCage().RemoveProviders();
-    GetThreadPool().Stop();  // stopped first, since tasks in the pool use what m_manager owns
+    GetThreadPool().Stop();  // must come first: running tasks still use objects that m_manager owns
     m_manager.reset();
     m_services.reset();
     m_servers.reset();

@@ -24,7 +24,7 @@ public:
     static void ShowThatFirstHangs();
 
 private:
-    // The steps of InitInstance, in this order
+    // InitInstance calls these functions, in this order.
     static Result<> LoadResources();
     void InitLogging();
     Result<> StartServices();

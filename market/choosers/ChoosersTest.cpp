@@ -7,7 +7,7 @@
 
 namespace {
 
-// A table whose cursor is always on its last symbol.
+// Rows: a list of symbols without a window. Its cursor always stands on the last symbol.
 struct Rows : IEditableSymbolRows {
     Cursor GetCursor() const override { return {ids.empty() ? CString() : ids.back(), ids.size() < 2, true}; }
     bool CanMoveSymbols() const override { return true; }

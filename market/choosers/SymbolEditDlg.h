@@ -15,7 +15,8 @@ public:
     };
 
     virtual Cursor GetCursor() const = 0;
-    virtual bool CanMoveSymbols() const = 0;  // false while the rows are sorted
+    // false while the table is sorted by a column, and does not show the list's own order
+    virtual bool CanMoveSymbols() const = 0;
 
     virtual void CursorUp() = 0;
     virtual void CursorDown() = 0;

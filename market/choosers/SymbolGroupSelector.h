@@ -17,7 +17,8 @@ public:
     // Reads the lists again, after lists, holdings or groups have changed. The selected list stays selected.
     void Reload();
 
-    // An ID of ListType::Default while nothing is chosen.
+    // GetSelectedListId returns the list that is selected in the bar. If there is none, the ID's type is
+    // ListType::Default.
     CListID GetSelectedListId() const;
 
     // Shows the lists of the category that the user has just picked, and selects the first one.
@@ -32,5 +33,6 @@ private:
     std::vector<ListCategory> m_categories;
     int m_shownCategory = -1;  // the category whose lists m_itemCombo shows; -1: none
     std::optional<Rankings> m_offered;
-    CListID m_paneList;  // the active pane's list; m_itemCombo lacks it while the holdings are still loading
+    // the list that the active pane shows, even if m_itemCombo can't offer it yet because holdings are still loading
+    CListID m_paneList;
 };

@@ -38,7 +38,8 @@ TEST_CASE("typing offers symbols, and choosing one tells the parent once")
     TypeText("9999");
     CHECK(bar.GetCombo()->IsBeingTypedIn());
     PressKey(VK_RETURN);
-    CHECK_FALSE(bar.GetCombo()->IsBeingTypedIn());  // Enter ends the typing even of an unknown code
+    // after Enter the code no longer counts as being typed, although no symbol has it
+    CHECK_FALSE(bar.GetCombo()->IsBeingTypedIn());
 
     host.SetFocus();
     bar.SetSymbolText("2330.TW");

@@ -81,7 +81,7 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 void CVELSymbolEditComboBox::OnExecute()
 {
     m_isSettled = true;
-    m_notEntered.clear();  // Enter ends the typing, even of an unknown code
+    m_notEntered.clear();  // after Enter the code no longer counts as being typed, even if no symbol has it
     CXTPControlComboBox::OnExecute();
 }
 
@@ -117,7 +117,7 @@ void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)
 void CVELSymbolEditComboBox::OnKillFocus(CWnd* next)
 {
     CXTPControlComboBox::OnKillFocus(next);
-    // The user has moved on to another field of the same window
+    // The user has gone on to another field of this window, so he no longer needs the code that he was typing.
     if (next && next->GetTopLevelWindow() == GetParent()->GetTopLevelWindow())
         m_notEntered.clear();
     if (m_executeOnKillFocus && !m_isSettled)
@@ -175,7 +175,8 @@ void CVELSymbolEditComboBox::StartSearch()
     m_search.text = Trimmed(GetEditText());
     if (m_search.text.empty() || !GetStockMgr())
         return ShowRows({});
-    if (!GetDroppedState())  // an open list keeps its rows until the search ends, so that its height changes only once
+    // An open list keeps its old rows until the search ends. Otherwise its height would change twice.
+    if (!GetDroppedState())
         ShowRows({});
     m_search.Start(m_receiver->GetSafeHwnd(), GetStockMgr()->GetSymbolTableMgr());
 }

@@ -12,7 +12,8 @@ public:
     ~CVELSymbolEditComboBox() override;
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
-    // `handsOn`: the Delete key acts on the page, not on the text
+    // With `handsOn`, the Delete key does not change the typed text, but goes on to the window that had the focus
+    // before.
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }
     // IsBeingTypedIn is true while the box has the focus and shows a code that the user has typed but not entered.
     bool IsBeingTypedIn() const { return HasFocus() && !m_notEntered.empty() && GetEditText() == m_notEntered; }
@@ -43,7 +44,7 @@ private:
     bool DrawWithTypedPart(CDC& dc, cstr text, CRect rect, bool mayHighlight) const;
 
     std::unique_ptr<CResultReceiver> m_receiver;
-    CSymbolSearchTask m_search;  // the latest search
+    CSymbolSearchTask m_search;  // the search for the text that was typed last
     bool m_executeOnKillFocus = false;
     bool m_handsOnDelete = false;
     bool m_isSettled = false;   // the text was entered, or cancelled with Escape, and not edited since

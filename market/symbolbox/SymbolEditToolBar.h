@@ -11,7 +11,8 @@ class CVELSymbolEditComboBox;
 class CVELSymbolEditToolBar : public CXTPToolBar {
 public:
     static constexpr UINT ID_SYMBOL_COMBO = 5030;
-    // Sent to the owner two seconds after ShowBar(TRUE, ...).
+    // WM_SHOW_DELAY_OVER tells the owner that it is time to show the bar: two seconds have passed since ShowBar(TRUE,
+    // ...).
     static constexpr UINT WM_SHOW_DELAY_OVER = WM_USER + 615;
 
     void CreateSymbolCombo(int width);

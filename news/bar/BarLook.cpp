@@ -67,7 +67,7 @@ void BarLook::Show(CDialog& dialog) const
 void BarLook::Read(const CDialog& dialog)
 {
     rows = dialog.GetDlgItemInt(IDC_ROWS);
-    // SetSize is called only if the user has chosen another size. Otherwise the font keeps following his default size.
+    // Sets the size only if the user has changed it. Otherwise the font goes on following his default size.
     if (const int size = dialog.GetDlgItemInt(IDC_FONT_SIZE); size != font.GetSize())
         font.SetSize(size);
     font.SetTextFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE)));

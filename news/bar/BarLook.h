@@ -5,7 +5,7 @@
 class CDialog;
 class CRegConfig;
 
-// The height and the fonts of a bar with rows. They are stored for each main frame, and edited in a dialog.
+// BarLook: how many rows the news bar or the match-report bar has, and in which fonts. Each main frame stores its own.
 struct BarLook {
     static constexpr int FEWEST_ROWS = 3;
     static constexpr int MOST_ROWS = 10;

@@ -4,7 +4,7 @@
 
 class CGrid;
 
-// A bar at the foot of a main frame that is filled by a grid of a few rows. It gets the stock manager's events.
+// CGridBar: the common base of the news bar and the match-report bar. It shows a few rows at the foot of a main frame.
 class CGridBar : public CControlBar {
 protected:
     BOOL CreateBar(CWnd& frame, UINT id, UINT menuId);

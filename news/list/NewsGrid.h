@@ -29,9 +29,8 @@ public:
     void SetTextFont(const CFontRef& font);
     void SetFocused(bool isFocused);
 
-    // Reset and Resync show the rows again after they have changed.
-    void Reset();   // for entirely different rows: goes to the newest one
-    void Resync();  // when some rows were added or removed: keeps the position
+    void Reset();   // shows the list after all its rows were replaced, from the newest one on
+    void Resync();  // shows the list after some rows were added or removed, without scrolling
 
     bool OnKey(UINT key);  // handles a key that the owner passes on; false when the list does not use it
     int GetSelected() const { return m_selected; }

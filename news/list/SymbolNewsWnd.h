@@ -8,7 +8,7 @@ public:
     struct Source {
         CString symbol;  // the symbol whose headlines are listed; empty: nothing is listed
         int lastDate = 0;
-        int days = 0;         // the number of days, of which lastDate is the last
+        int days = 0;         // how many days of news are listed; lastDate is the last of these days
         bool goesOn = false;  // true: lists news after lastDate, too
 
         bool operator==(const Source&) const = default;

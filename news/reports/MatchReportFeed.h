@@ -24,7 +24,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Streams = std::set<std::pair<CString, CString>>;  // each is a message ID with an account
+    // the streams of reports to follow, each by its message ID and the account
+    using Streams = std::set<std::pair<CString, CString>>;
 
     // Messages
     void OnDestroy();

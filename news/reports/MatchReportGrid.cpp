@@ -83,7 +83,7 @@ bool CMatchReportGrid::OnKey(UINT key)
 
 void CMatchReportGrid::CalcColumnRects()
 {
-    SetTop(m_top);  // called first, since a scroll bar would take some of the width
+    SetTop(m_top);  // comes first because it shows or hides the scroll bar, which changes the width below
     int spare = GetClientRect().Width();
     for (int column = 0; Column & each : m_columns) {
         const auto& kind = COLUMNS[column++];

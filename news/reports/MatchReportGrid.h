@@ -36,7 +36,7 @@ private:
 
     void SetTop(int index);
     void SetHoverRow(int row);
-    int LinkAt(CPoint point) const;  // the row whose link is at `point`; -1: none
+    int LinkAt(CPoint point) const;  // returns the row whose link is at `point`; -1: there is no link
 
     const CMatchReportRowList& m_rows;
     CFontSize m_fonts;

@@ -36,7 +36,7 @@ void CMatchReportRowList::AddFromMessage(const CMsgSymbol& stream)
         };
         const std::vector<Row> legs = parse(Legs::RowEach);
         bool isNew = false;
-        // From the last leg to the first, since the row inserted last is on top.
+        // Adds the legs of an order in reverse, because each new row is placed above the one before.
         for (auto leg = legs.rbegin(); leg != legs.rend(); ++leg)
             isNew |= Insert(*leg);
         if (isNew)

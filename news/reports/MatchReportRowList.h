@@ -19,7 +19,8 @@ public:
     std::optional<CMatchReportShowItem> NextTickerItem() { return m_tickerQueue.Next(); }
 
 private:
-    // Adds the row; false when it is in the list already, or too old for it.
+    // Insert adds a row in the order of time. Returns false if the list already has the row, or if the row is too old
+    // for it.
     bool Insert(const CMatchReportShowItem& row);
     template <class Predicate>
     void RemoveIf(Predicate holds);

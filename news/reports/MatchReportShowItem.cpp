@@ -151,7 +151,7 @@ std::vector<Row> ParseOrderRecord(cstr record)
     SetSide(*row, record[SIDE], NameOf(record[CREDIT], "034", IDS_FIRST_CREDIT));
     SetSymbol(*row, TextAt(record, CODE));
     SetPrice(*row, static_cast<double>(*hundredths) / 100);
-    if (record[STATUS] >= '2')  // an odd lot, whose quantity is in shares
+    if (record[STATUS] >= '2')  // an odd lot: its quantity counts shares, not lots, and gets the mark "@"
         row->texts[Row::Quantity].insert(0, "@");
     return {*row};
 }
@@ -204,10 +204,11 @@ std::vector<Row> ParseFutOptRecord(cstr record, Legs legs)
     return {both};
 }
 
-// The colours of a style. bySide begins with Side::BuyFill.
+// StyleColors: the text colours of the reports in one colour style. bySide has one for each Side, from Side::BuyFill
+// on.
 struct StyleColors {
     COLORREF bySide[4];
-    COLORREF accent;  // colour for the kind of change, and for the prices of purchases
+    COLORREF accent;  // colour of the column What, and of the prices of purchases
     COLORREF otherPrice;
 };
 

@@ -13,12 +13,12 @@ struct CMatchReportShowItem {
     bool HasKeyOf(const CMatchReportShowItem& other) const;  // true when both rows report the same event
     COLORREF GetTextColor(int style, int column) const;
 
-    // The record from which the row was made
+    // msgId and recordIndex tell which record the row was made from.
     CString msgId;
     int recordIndex = 0;
     int seqNo = 0;
     bool isDerivative = false;
-    bool isContinuation = false;  // true for the row of an order's second leg
+    bool isContinuation = false;  // true: the row shows the second leg of an order for two contracts
 
     int date = 0;
     int time = 0;  // hhmmss
@@ -28,7 +28,7 @@ struct CMatchReportShowItem {
     int quantity = 0;
     CString symbolId;  // the symbol's ID; the record's code when the symbol is unknown
 
-    std::array<CString, COLUMN_COUNT> texts;  // a text for each column; empty for Link
+    std::array<CString, COLUMN_COUNT> texts;  // what the row shows in each Column; empty for Link
 };
 
 enum class Legs { RowEach, InOneRow };

@@ -14,7 +14,8 @@ constexpr int ACCOUNT_DIGITS = 7;
 Path GetPathOfCustomers(cstr name)
 {
     const Path own = GetConfig().GetPersonFolder() / name.c_str();
-    // Older versions kept this file with the shared settings. The first sales user who logs in takes it over.
+    // Moves the file to the user's own folder. Older versions kept it with the shared settings, so the first sales user
+    // who logs in gets it.
     if (std::error_code ignored; HasMatchReports() && !std::filesystem::exists(own, ignored))
         std::filesystem::rename(GetConfig().GetUserDataFolder() / name.c_str(), own, ignored);
     return own;

@@ -7,11 +7,11 @@ struct ReportChoice {
     enum Type : int { Securities = 1, Derivatives };
     static constexpr size_t MOST_ACCOUNTS = 1000;
 
-    // The accounts to follow; empty while the user is logged in to another broker.
+    // GetAccounts returns the customers' accounts that the user follows. Empty if he has chosen them at another broker.
     std::vector<CString> GetAccounts() const;
     // Replaces the accounts to follow by these accounts of the present broker.
     void SetAccounts(std::vector<CString> accounts);
-    std::vector<int> GetDisTypes() const;  // returns both types when the user has chosen none
+    std::vector<int> GetDisTypes() const;  // returns the chosen values of Type, or both if the user has chosen none
 
     // The accounts as they are stored in files, each behind the broker's ID. SetStoredAccounts ignores accounts of
     // other brokers.
@@ -23,7 +23,7 @@ struct ReportChoice {
     void SaveAccountsFile(const Path& file, cstr rootName) const;
 
     CString m_brokerId;
-    std::vector<CString> m_accounts;  // seven digits each
+    std::vector<CString> m_accounts;  // numbers of the chosen accounts, with seven digits each
     std::vector<int> m_disTypes;
 };
 

@@ -141,8 +141,8 @@ void CReportChoiceControls::OnDelete()
     UpdateButtons();
 }
 
-// Shows whether the account was accepted, but only later: a message box opened here would hold up the event for all
-// other windows.
+// OnCheckResult gets the order router's answer about an account. The user is told a little later, because a message box
+// opened here would hold up the event for all other windows.
 void CReportChoiceControls::OnCheckResult(WPARAM result, LPARAM handle)
 {
     if (handle != m_check || m_check == 0)

@@ -34,7 +34,8 @@ public:
     int GetLastNewsDate() const { return m_items.empty() ? 0 : (*m_items.begin())->date; }
 
 private:
-    using NewsId = std::tuple<CString, int, int>;  // provider, date, sequence
+    // identifies a headline: its provider, its date and its number on that day
+    using NewsId = std::tuple<CString, int, int>;
 
     void LoadProvider(cstr id);
     void FetchHeadlines(const NewsDetail& stretch);

@@ -31,7 +31,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // READING_MS begins here: a busy desktop shows a window only some time after it was made.
+    // OnPaint starts the time that the user has for reading. This is done only now because a busy desktop shows a
+    // window late.
     void OnPaint()
     {
         CDialog::OnPaint();

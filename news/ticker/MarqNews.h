@@ -7,8 +7,9 @@
 // The ticker of headlines. A click opens one in the news bar.
 class CMarqNews : public CMarquee {
 public:
-    void AddNews(const CNewsArray& news);      // shows new headlines next, and removed ones no more
-    void ReplaceNews(const CNewsArray& news);  // starts again with these headlines
+    // shows the new headlines of `news` next, and drops those that are no longer in it
+    void AddNews(const CNewsArray& news);
+    void ReplaceNews(const CNewsArray& news);  // drops all headlines, and starts again with those of `news`
 
 protected:
     std::unique_ptr<CMarqueeItem> NextItem() override;

@@ -205,7 +205,7 @@ void CMarquee::Measure(PlacedItem& placed)
     placed.width = std::max(x, NARROWEST_ITEM);
 }
 
-// Paints only the strip that comes into view.
+// ScrollBy moves the band to the left by `pixels`, and paints only the strip that comes into view.
 void CMarquee::ScrollBy(int pixels)
 {
     const int width = GetClientRect().Width();

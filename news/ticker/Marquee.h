@@ -24,7 +24,7 @@ public:
     // Returns the texts of the item. Called when the item joins the band, and again for other fonts or colours.
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
-    // Functions for clicks on pieces with isHot
+    // These functions concern the pieces that the user can click.
     virtual bool IsLink() const { return false; }  // true: hot pieces are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
     // Called when the user clicks a piece. A double click calls it twice, first with `isDouble` false.
@@ -43,7 +43,7 @@ public:
     void SetSpeed(int speed);  // ignores values that are not in Speed
     void SetFonts(const CFontSize& fonts);
     void SetPaused(bool isPaused);
-    void Reset();  // empties the band, which starts again at the right edge
+    void Reset();  // removes all items; the next ones come in at the right edge
     void Tick();   // moves the band by one step
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

@@ -36,7 +36,8 @@ public:
         std::erase_if(m_toPlay, holds);
     }
 
-    const std::deque<Entry>& GetLatest() const { return m_latest; }  // newest first
+    // the entries that are being repeated, newest first
+    const std::deque<Entry>& GetLatest() const { return m_latest; }
 
 private:
     std::deque<Entry> m_latest;

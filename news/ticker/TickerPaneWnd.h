@@ -35,7 +35,7 @@ protected:
     virtual CString GetHeaderText() const = 0;
     virtual void LayoutChildren() = 0;  // places all child windows except the ticker
 
-    void ApplyDisplay();   // shows the ticker, or what the pane shows instead, such as a table, as the settings say
+    void ApplyDisplay();   // shows what the user's settings ask for: the ticker or, for example, a table
     void CommitDisplay();  // calls ApplyDisplay, and marks the page as changed
     bool IsInView() const { return IsVisibleTab() && m_isPageShown; }
     CRect GetBodyRect();  // the room below the title line

@@ -9,7 +9,7 @@ struct BarSlot {
     bool beginsGroup = false;
     bool atFarEnd = false;
 
-    int start = -1;  // set by ArrangeSlots; -1: the control does not fit
+    int start = -1;  // where the control begins on the bar, as calculated by ArrangeSlots; -1: there is no room for it
 };
 
 constexpr int barGroupGap = 12;

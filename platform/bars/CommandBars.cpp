@@ -24,11 +24,12 @@ bool Allows(const CXTPToolBar& bar, XTPBarPosition position)
 }  // namespace
 
 struct CXTPCommandBars::Entry {
-    // null until the bar first floats; declared before `bar`, so that the bar is destroyed first
+    // floatingWnd: the small window that holds the bar while it floats; null until then. Declared before `bar`, so that
+    // the bar is destroyed first.
     std::unique_ptr<CFloatingWnd> floatingWnd;
     std::unique_ptr<CXTPToolBar> bar;
     XTPBarPosition lastSide = xtpBarTop;
-    int row = 0;  // counted from the frame's edge inwards; the numbers may have gaps
+    int row = 0;  // the row in which the bar is docked, counted from the frame's edge; some numbers may be unused
 };
 
 // CDockBar: the strip along one side of the frame that holds its docked bars. A line separates it from the frame's

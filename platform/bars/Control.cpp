@@ -99,7 +99,8 @@ void CXTPControl::SetVisible(BOOL visible)
 void CXTPControl::SetHideFlags(DWORD flags)
 {
     const DWORD changed = std::exchange(m_hideFlags, flags) ^ flags;
-    if (changed & xtpHideGeneric)  // xtpHideGeneric alone asks for a new layout: the layout itself sets the other flags
+    // the layout itself sets all flags but xtpHideGeneric, and must not start another layout
+    if (changed & xtpHideGeneric)
         DelayLayoutParent();
 }
 
@@ -274,7 +275,7 @@ void CXTPControlPopup::OnUpdateCmdUI(CWnd& target, BOOL disableIfNoHandler)
 {
     if (GetID() == 0)
         return;
-    // Menus have no command handler: a menu that was disabled for lack of one could never open again.
+    // A menu's title has no command handler. It stays enabled all the same, or the menu could never open.
     if (!CControlUI(*this).DoUpdate(&target, disableIfNoHandler && m_kind == Kind::SplitButton) && m_kind == Kind::Menu)
         SetEnabled(TRUE);
 }
@@ -315,7 +316,7 @@ void CXTPControls::Remove(const CXTPControl* control)
     if (index < 0)
         return;
     m_bar.Forget(*control);
-    // `removed` must live until the end: while the control's windows are destroyed, they may still call it.
+    // Keeps the control until the end of this function: its windows may still call it while they are destroyed.
     const std::unique_ptr<CXTPControl> removed = std::move(m_controls[index]);
     m_controls.erase(m_controls.begin() + index);
     m_bar.DelayLayout();

@@ -29,7 +29,7 @@ enum XTPButtonStyle { xtpButtonAutomatic, xtpButtonCaption, xtpButtonIcon, xtpBu
 
 enum XTPControlFlags : DWORD {
     xtpFlagRightAlign = 0x1,
-    xtpFlagManualUpdate = 0x8,  // the control's state is set by its owner; no update handler is asked
+    xtpFlagManualUpdate = 0x8,  // the owner enables and ticks the control itself, so no update handler is asked
 };
 
 enum XTPControlHideFlags : DWORD {
@@ -85,7 +85,8 @@ public:
     // itself here.
     virtual void OnCalcDynamicSize(bool upright);
     virtual CSize GetSize(CDC* dc);
-    virtual void SetRect(const CRect& rect);  // `rect` is empty while the control is hidden
+    // places the control on its bar; `rect` is empty while the control is hidden
+    virtual void SetRect(const CRect& rect);
     virtual void Draw(CDC* dc);
     // OnPress returns true if it has handled the mouse press. After false, the control is executed when the button is
     // released.

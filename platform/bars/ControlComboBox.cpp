@@ -196,7 +196,7 @@ CRect CXTPControlComboBox::GetTextRect() const
     return rect;
 }
 
-// Fits an open list to its rows only once, after the last of many changes.
+// OnRowsChanged repaints the box. An open list gets its new size only once, after the last of several changes.
 void CXTPControlComboBox::OnRowsChanged()
 {
     Redraw();

@@ -24,9 +24,9 @@ public:
     CString GetListBoxText(int index) const;
     LPARAM GetItemData(int index) const;
     void SetItemData(int index, LPARAM data);
-    int FindStringExact(cstr text) const;  // -1: none
+    int FindStringExact(cstr text) const;  // returns the index of the row with this text; -1: there is none
     int GetCurSel() const { return m_current; }
-    void SetCurSel(int index);  // -1: no row. An editable field shows the row's text
+    void SetCurSel(int index);  // selects a row, and shows its text in an editable field; -1: selects none
 
     void SetDropDownItemCount(int rows) { m_mostRows = rows; }
     // Sets the width of the open list, which is at least as wide as the field and its rows.
@@ -82,5 +82,5 @@ private:
     bool m_resizable = false;
     bool m_fitPending = false;
     std::unique_ptr<CXTPControlComboBoxList> m_list;
-    std::unique_ptr<CDropDownHook> m_hook;  // null unless the list is open
+    std::unique_ptr<CDropDownHook> m_hook;  // watches all input while the list is open; otherwise null
 };

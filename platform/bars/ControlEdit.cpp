@@ -35,7 +35,7 @@ void CXTPControlEditCtrl::OnSetFocus(CWnd* old)
 void CXTPControlEditCtrl::OnKillFocus(CWnd* next)
 {
     CEdit::OnKillFocus(next);
-    if (m_control.m_edit)  // null while the control is being destroyed
+    if (m_control.m_edit)  // m_edit is already null while the control is being destroyed
         m_control.OnKillFocus(next);
 }
 
@@ -105,7 +105,8 @@ void CXTPControlEdit::SetEnabled(BOOL enabled)
 {
     CXTPControl::SetEnabled(enabled);
     if (!enabled && m_edit && m_edit->HasFocus())
-        GiveFocusBack();  // a disabled field would keep the focus, and get the user's keys once it is enabled again
+        // otherwise the disabled field would keep the focus, and take the user's keys once it is enabled again
+        GiveFocusBack();
     if (m_edit)
         m_edit->EnableWindow(enabled);
 }

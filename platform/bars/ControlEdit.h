@@ -35,7 +35,7 @@ class CXTPControlEdit : public CXTPControl {
 public:
     enum class KeyResult {
         Taken,
-        PassOn,  // the key goes on to the accelerators and the field
+        PassOn,  // the control does not use the key, so the accelerators and the field get it
     };
 
     ~CXTPControlEdit() override;

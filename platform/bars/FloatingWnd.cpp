@@ -45,7 +45,7 @@ void CFloatingWnd::MoveTo(CPoint screenTopLeft)
     MoveWindow(MovedIntoWorkArea({screenTopLeft, GetWindowRect().Size()}));
 }
 
-// Offers keys to the frame, too, if the window has WS_EX_NOACTIVATE: the frame is then still the active window, and its
+// Passes keys on to the frame if this window has WS_EX_NOACTIVATE: the frame then stays the active window, so its
 // accelerators must work.
 BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
 {

@@ -12,7 +12,7 @@ public:
     BOOL Create(CWnd& frame, cstr title, Sizing sizing, DWORD exStyle = 0);
     void SetContent(CWnd& content);  // `content` becomes a child of this window and fills it
     void SetContentSize(CSize size);
-    void MoveTo(CPoint screenTopLeft);  // keeps the window on the screen
+    void MoveTo(CPoint screenTopLeft);  // moves the window, but not beyond the edges of the screen
 
     std::function<void()> m_onClose;               // called when the user closes the window, which is not destroyed
     std::function<void()> m_onCaptionDoubleClick;  // called to dock the bar or pane again

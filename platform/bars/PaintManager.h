@@ -24,7 +24,7 @@ public:
     const CFont& GetRegularFont() const { return m_font ? *m_font : GetThemeFont(); }
     void SetRegularFont(const CFont& font) { m_font = font; }
 
-    // Colours. Those that are not set here follow the theme.
+    // The colours of the bar. Each one follows the theme until it is set.
     COLORREF GetBarColor() const;
     COLORREF GetControlEditBackColor() const;
     COLORREF GetTextColor(State state) const;

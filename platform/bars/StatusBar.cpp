@@ -231,7 +231,8 @@ void CXTPStatusBar::PositionPanes()
             more = TakeStrip(free, Side::Left, moreWidth);
         const bool stretches = pane.visible && (pane.style & SBPS_STRETCH);
         int width = pane.isInMenu ? 0 : widthOf(pane);
-        // A control, such as page tabs, can shrink; a text cannot.
+        // Room that is left goes to the pane that stretches. If there is too little, a pane with a control gives way,
+        // such as page tabs, but never a text.
         if (stretches ? spare > 0 : spare < 0 && pane.control && !pane.isInMenu)
             width = std::max(width + std::exchange(spare, 0), 0);
         pane.rect = TakeStrip(free, Side::Left, width);

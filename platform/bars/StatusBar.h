@@ -25,7 +25,7 @@ public:
     struct Pane {
         UINT id = 0;
         UINT style = SBPS_NORMAL;
-        int width = 0;  // 0: as wide as its text
+        int width = 0;  // pixels; 0: the pane is as wide as its text
         CString text;
         CString tooltip;
         HWND control = {};
@@ -38,9 +38,10 @@ public:
     ~CXTPStatusBar() override;
 
     BOOL Create(CWnd* frame, DWORD style = WS_CHILD | WS_VISIBLE, UINT id = AFX_IDW_STATUS_BAR);
-    BOOL SetIndicators(std::span<const UINT> ids);  // makes the panes; the one with id 0 takes the free room
+    // makes a pane for each id; the one with id 0 gets the room that is left
+    BOOL SetIndicators(std::span<const UINT> ids);
     void AddIndicator(UINT id, int index);
-    BOOL AddControl(CWnd* child, UINT paneId);  // the child fills the pane from now on
+    BOOL AddControl(CWnd* child, UINT paneId);  // puts a child window into a pane, which the child then always fills
 
     // The functions below ignore an index out of range.
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }

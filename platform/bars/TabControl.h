@@ -15,7 +15,8 @@ public:
     void SetPosition(XTPTabPosition position);
     void SetTabHeight(int height);
 
-    int InsertItem(int index, cstr caption, HWND page = {}, LPARAM data = 0);  // the first tab becomes the chosen one
+    // inserts a tab; the first tab of all is chosen at once
+    int InsertItem(int index, cstr caption, HWND page = {}, LPARAM data = 0);
     BOOL DeleteItem(int index);
     void DeleteAllItems();
 
@@ -29,11 +30,11 @@ public:
     int GetItemNews(int index) const;
     void SetItemPage(int index, HWND page);
     CRect GetItemRect(int index) const;
-    int GetTabsWidth() const;  // width that all tabs need
+    int GetTabsWidth() const;  // width of all tabs when none is made narrower
     int HitTest(CPoint point) const;
 
     int GetCurSel() const { return m_current; }
-    void SetCurSel(int index);  // sends no notification
+    void SetCurSel(int index);  // chooses a tab without notifying the parent
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

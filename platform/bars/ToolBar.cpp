@@ -205,7 +205,7 @@ void CXTPToolBar::TrackPopup(CXTPControlPopup& first, bool byKeyboard)
 
         using enum MenuOutcome::Kind;
         byKeyboard = outcome.kind == ToNext || outcome.kind == ToPrevious;
-        if (byKeyboard && m_popped)  // m_popped is null when the controls were replaced while the menu was open
+        if (byKeyboard && m_popped)  // m_popped is null if the bar's controls were replaced while the menu was open
             popup = NextPopup(*m_popped, outcome.kind == ToNext ? 1 : -1);
         else
             popup = outcome.kind == ToPointer ? menuAt(outcome.pointer) : nullptr;

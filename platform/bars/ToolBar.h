@@ -17,7 +17,7 @@ enum XTPToolBarFlags : DWORD {
     xtpFlagAlignRight = 0x8,
     xtpFlagFloating = 0x10,
     xtpFlagAlignAny = 0x1F,
-    xtpFlagStretched = 0x40,  // has a row to itself and cannot be dragged
+    xtpFlagStretched = 0x40,  // the bar has a row to itself, and the user cannot drag it
 };
 
 // WM_XTP_BEFORECREATECONTROL is sent to a bar's owner for each button that the bar makes from an id. lParam is a
@@ -64,7 +64,8 @@ public:
     void SetPaintManager(std::unique_ptr<CXTPPaintManager> manager);
 
     CSize CalcBarSize();  // the size that holds every control
-    void DelayLayout();   // lays the bar out later, only once for several changes of its controls
+    // lays out the bar a little later, so that several changes of its controls need only one layout
+    void DelayLayout();
     void RecalcBarLayout();
     void OnUpdateCmdUI();  // asks the bar's frame or parent for the state of each control
 
@@ -120,12 +121,12 @@ private:
     bool m_textBelowIcons = false;
     bool m_layoutPending = false;
 
-    CRect m_overflowButton;  // empty while all controls fit
+    CRect m_overflowButton;  // the button that opens a menu of the controls without room; empty while all fit
     CXTPControl* m_hot = nullptr;
     CXTPControl* m_pressed = nullptr;
     CXTPControl* m_popped = nullptr;
     std::optional<CPoint> m_dragStart;  // where the drag began; empty unless the user drags the bar
-    CRect m_dragOutline;                // in screen coordinates
+    CRect m_dragOutline;                // frame that shows where the user is dragging the bar, in screen coordinates
 };
 
 // A frame's menus: one popup control for each menu of a resource. Alt and an access key opens one.

@@ -165,8 +165,8 @@ void CButton::OnLButtonDown(UINT, CPoint)
     const HWND self = m_hWnd;
     if (m_takesFocus)
         SetFocus();
-    // If the button has lost the focus again, a field has refused its entry and taken the focus back. Then the press
-    // does not count.
+    // SetFocus may have made a field refuse its entry and take the focus back. The press on this button then does not
+    // count.
     if (!IsWindow(self) || (m_takesFocus && !HasFocus()))
         return;
     SetCapture();
@@ -189,7 +189,8 @@ void CButton::OnLButtonUp(UINT, CPoint point)
         Click();
 }
 
-// Repeats of a held key don't click: the key may have clicked already, or been pressed in another window.
+// OnKeyDown presses the button by the space bar. Repeats of a held key do nothing: the key may have clicked already, or
+// been pressed in another window.
 void CButton::OnKeyDown(UINT key, UINT repeat, UINT flags)
 {
     if (key != VK_SPACE)
@@ -273,7 +274,8 @@ void CButton::DrawCaption(CDC& dc, CRect rect, UINT alignment)
 {
     const CString text = GetWindowText();
     if (!HasStyle(BS_MULTILINE)) {
-        // `menuMark` is drawn like the arrow of a list: as a character of the font it would look heavier.
+        // Draws `menuMark` at the end of the text like the arrow of a drop-down list. The character of the font would
+        // look heavier.
         const CString words = text.ends_with(menuMark) ? text.Left(text.size() - menuMark.size()) : text;
         dc.DrawText(words, rect, DT_ONE_LINE | alignment);
         if (words.size() < text.size()) {

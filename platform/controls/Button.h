@@ -20,14 +20,14 @@ public:
     BOOL Create(cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id);
 
     int GetCheck() const { return m_check; }
-    void SetCheck(int check);  // a BST_ value; a push button looks pressed when it is checked
+    void SetCheck(int check);  // `check` is BST_CHECKED or another BST_ value; a checked push button looks pressed
     BOOL IsPressed() const { return m_pressed; }
     void SetState(BOOL pressed);
     DWORD GetButtonStyle() const { return GetStyle() & BS_TYPEMASK; }
     void SetButtonStyle(DWORD kind);
     bool IsRadioButton() const;
 
-    void SetBitmap(const CBitmap& picture);  // shown in place of the icon
+    void SetBitmap(const CBitmap& picture);  // shows a picture in place of the icon
     const CBitmap& GetBitmap() const { return m_picture; }
     // Fills the button with these colours, as for buying and selling. nullopt: the theme's colours.
     void SetColors(std::optional<ButtonColors> colors);
@@ -75,7 +75,7 @@ private:
     void DrawCaption(CDC& dc, CRect rect, UINT alignment);
 
     int m_check = BST_UNCHECKED;
-    bool m_pressed = false;  // pressed by SetState
+    bool m_pressed = false;  // true: the program has pressed the button by SetState
     bool m_held = false;     // the user holds the button by mouse or space bar
     bool m_takesFocus = true;
     CBitmap m_picture;

@@ -70,8 +70,8 @@ void CComboBox::ResetContent()
     SetCurSel(-1);
 }
 
-// While the list is open, SetCurSel ignores the row that was chosen when it opened: setting that row again would undo
-// what the user has marked since.
+// SetCurSel does nothing if the list is open and `index` is the row that was chosen before it opened. Otherwise the row
+// that the user has marked since would be lost.
 int CComboBox::SetCurSel(int index)
 {
     if (GetDroppedState() && GetCount() > 0 && index == m_choiceBeforeDrop)
@@ -110,8 +110,8 @@ void CComboBox::ShowDropDown(BOOL show)
     m_choiceBeforeDrop = GetCurSel();
     m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
         if (GetCurSel() != m_choiceBeforeDrop)
-            // The box already shows the row that was marked by keys, but Cancel puts the former row back. The user may
-            // not notice that, so his press counts as missed.
+            // A press outside the open list undoes the choice that the user has made by keys, although the box already
+            // showed it. He may not notice that, so NoteMissedPress remembers it.
             NoteMissedPress(*this);
         Cancel();
     });
@@ -245,7 +245,7 @@ void CComboBox::OnKillFocus(CWnd* next)
         return;
     Invalidate();
     if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
-        Accept(GetCurSel());  // leaving the box by a key accepts the marked row
+        Accept(GetCurSel());  // the user has left the box by a key, so the row that he has marked is chosen
     else
         Cancel();
     if (IsWindow(self))

@@ -38,9 +38,11 @@ public:
 
     int GetCurSel() const { return m_list.GetCurSel(); }
     int SetCurSel(int index);
-    int SelectString(int after, cstr start);  // chooses a row that begins with `start`; without one the choice stays
+    // chooses the next row after `after` that begins with `start`; if there is none, the choice stays
+    int SelectString(int after, cstr start);
 
-    void SetItemHeight(int index, int height);  // an index of -1 means the closed box
+    // sets the height of the list's rows or, with an index of -1, of the closed box
+    void SetItemHeight(int index, int height);
     int GetItemHeight(int index) const { return index < 0 ? GetClientRect().Height() : m_list.GetItemHeight(); }
     void ShowDropDown(BOOL show = TRUE);
     BOOL GetDroppedState() const { return m_dropDown.IsOpen(); }

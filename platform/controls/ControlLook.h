@@ -27,7 +27,8 @@ struct ButtonColors {
     COLORREF ink;
 };
 
-// DrawButtonFace and DrawFlatFace return the colour for texts on the face. A flat face at rest draws nothing.
+// DrawButtonFace and DrawFlatFace draw a button's background, and return the colour for its text. DrawFlatFace draws a
+// background only under the mouse or while the button is pressed.
 COLORREF DrawButtonFace(CDC& dc, const CRect& rect, ControlState state, std::optional<ButtonColors> filled = {});
 COLORREF DrawFlatFace(CDC& dc, const CRect& rect, ControlState state);
 

@@ -132,7 +132,7 @@ TEST_CASE("a mark in an open list stays until the program chooses anew; Escape g
 
     Click(combo);
     PressKey(VK_UP);
-    host.SetFocus();  // the user leaves the list, as with Tab
+    host.SetFocus();  // the focus goes to another window, as after Tab
     CHECK(combo.GetCurSel() == 1);
     CHECK_FALSE(combo.GetDroppedState());
 }

@@ -11,7 +11,7 @@ class CDateTimeCtrl : public CControl {
 public:
     CTime GetTime() const { return m_time; }
     void SetTime(CTime time);
-    void SetFormat(cstr format);  // built from yyyy, MM, dd, HH, mm, ss and any text between them
+    void SetFormat(cstr format);  // `format` is a text such as "yyyy/MM/dd" or "HH:mm:ss"
     CMonthCalCtrl* GetMonthCalCtrl() { return &m_calendar; }
 
     using CWnd::GetWindowText;
@@ -35,7 +35,7 @@ protected:
 private:
     // Field: one of the numbers in the format, such as the month.
     struct Field {
-        int unit;  // 0 year ... 5 second
+        int unit;  // what the number stands for: 0 year, 1 month ... 5 second
         int begin;
         int length;
     };
@@ -51,9 +51,9 @@ private:
     void CloseCalendar();
 
     CTime m_time = CTime::GetCurrentTime();
-    CString m_format;  // empty: the window's style decides
+    CString m_format;  // set by SetFormat; empty: a usual date or time, as the window's style says
     int m_field = 0;
-    CString m_typed;  // digits typed so far into field m_field
+    CString m_typed;  // digits that the user has typed so far into the number m_field
     CMonthCalCtrl m_calendar;
     CDropDown m_dropDown;
 };

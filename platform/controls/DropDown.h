@@ -20,14 +20,15 @@ private:
     static inline int s_openCount = 0;
 };
 
-// Keeps a popup open below a control, or above it where the screen ends. The focus stays with the control.
+// CDropDown shows a window, such as a list, below a control, or above it if there is no room below. The control keeps
+// the focus.
 class CDropDown {
 public:
     // Makes `popup` the kind of window that Open needs.
     static void CreatePopup(CWnd& popup, CWnd& control);
 
-    // Shows the popup. `dismiss` is called for a press outside the popup and must call Close. A press on the control
-    // only closes the popup.
+    // Open shows the popup. When the user presses outside of it, `dismiss` is called and must call Close; a press on
+    // the control does nothing else.
     void Open(CWnd& popup, CSize size, CWnd& control, std::function<void()> dismiss);
     void Close();
     bool IsOpen() const { return m_outsidePresses != nullptr; }

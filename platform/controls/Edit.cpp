@@ -131,7 +131,8 @@ int CEdit::CharFromPos(CPoint point) const
 {
     const int below = point.y - GetRowsArea().top;
     const int line = std::clamp(GetTopIndex() + below / MeasureRow(0) - (below < 0 ? 1 : 0), 0, CountRows() - 1);
-    // A wrapped line ends where the next one begins: at that position the caret would already be on the next line.
+    // A click beyond the end of a wrapped line places the caret before the line's last character. The position after it
+    // already belongs to the next line.
     const int end = LineIndex(line + 1) == m_lines[line].end ? m_text.Previous(m_lines[line].end) : m_lines[line].end;
     int position = m_lines[line].begin;
     for (int x = GetLineLeft(line); position < end; position = m_text.Next(position)) {

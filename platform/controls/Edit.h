@@ -24,18 +24,19 @@ public:
     void LimitText(int big5Length) { SetLimitText(big5Length); }
     void SetReadOnly(BOOL readOnly = TRUE);
     void SetCueBanner(cstr hint);    // shown while the field is empty
-    void SetWrongEntry(bool wrong);  // marks the border until the text changes
+    void SetWrongEntry(bool wrong);  // shows by the field's border that the entry is wrong, until the text changes
     bool IsWrongEntry() const { return m_wrong; }
 
-    // (0, -1) selects all, a start of -1 nothing.
+    // SetSel selects the text from `start` to `end`. (0, -1) selects all, a `start` of -1 nothing.
     void SetSel(int start, int end, BOOL noScroll = FALSE);
     void GetSel(int& start, int& end) const;
-    void ReplaceSel(cstr text, BOOL canUndo = FALSE);  // works on a read-only field, too
-    void AppendText(cstr text);                        // scrolls to the end, too
+    // puts `text` in place of the selection, even in a read-only field
+    void ReplaceSel(cstr text, BOOL canUndo = FALSE);
+    void AppendText(cstr text);  // adds `text` at the end, and scrolls there
 
     int GetLineCount() const { return CountRows(); }
-    int LineFromChar(int position = -1) const;  // -1: the caret
-    int LineIndex(int line) const;              // -1: no such line
+    int LineFromChar(int position = -1) const;  // returns the line that contains `position`; -1 means the caret
+    int LineIndex(int line) const;              // returns the position where the line begins; -1: there is no such line
     CString GetLine(int line) const;
     void ScrollCaret();
     CPoint PosFromChar(int position) const;

@@ -18,7 +18,7 @@ constexpr UINT IDS_EDIT_SELECT_ALL = 20005;  // 全選(&A)
 constexpr UINT deleteCharacter = 0x7F;
 constexpr std::chrono::milliseconds betweenClicks{400};
 
-CSeenPicture::Time GetClickTime()  // the moment of the click, which a busy program handles later
+CSeenPicture::Time GetClickTime()  // returns when the user has clicked; a busy program handles the click later
 {
     return std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
 }

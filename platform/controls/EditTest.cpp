@@ -93,7 +93,7 @@ TEST_CASE("a double click chooses a whole price, or a code with its market")
         DoubleClick(field.edit, {12, 15});
         PressKey('C', WithControl);
         CHECK(GetClipboardText() == text);
-        Click(field.edit, {12, 15});  // the third click of a series selects all
+        Click(field.edit, {12, 15});  // the third click at the same place selects the whole text
         TypeText("3");
         CHECK(field.edit.GetWindowText() == "3");
     }
@@ -125,7 +125,7 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
 
     field.edit.SetSel(0, -1);
     ComposeText("ㄊㄞ");
-    // The selected text is hidden, since the unfinished text will replace it.
+    // The selected text is no longer shown, since the text that the user is composing will replace it.
     CHECK_FALSE(ShowsText(field.edit, "b"));
     CHECK(field.edit.GetWindowText() == "a台b");
 }
@@ -138,7 +138,7 @@ TEST_CASE("what is being composed stays in the field that is left")
     TypeText("a");
     ComposeText("台");
     other.SetFocus();
-    TypeText("台");  // after the change of focus, the input method sends its text once more
+    TypeText("台");  // some input methods send their text a second time after the focus has moved
     CHECK(field.edit.GetWindowText() == "a台");
     CHECK(other.GetWindowText().empty());
     CHECK(GetCompositionText().empty());

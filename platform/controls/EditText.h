@@ -21,7 +21,7 @@ class CEditText {
 public:
     cstr Get() const { return m_now.text; }
     CString Get(TextRange range) const { return m_now.text.Mid(range.begin, range.GetLength()); }
-    void Set(cstr text);  // also clears what can be undone
+    void Set(cstr text);  // replaces the whole text; Undo cannot bring back the old one
 
     int GetCaret() const { return m_now.caret; }
     int GetAnchor() const { return m_now.anchor; }
@@ -38,7 +38,7 @@ public:
     // when nothing changed.
     bool ReplaceSelection(cstr text, int big5Limit = 0);
     bool CanUndo() const { return !m_undo.empty(); }
-    bool Undo();  // takes back text typed in one go as one step
+    bool Undo();  // undoes the last change; text typed without moving the caret counts as one change
     void ForgetUndo() { m_undo.clear(); }
 
     // BreakIntoLines returns the lines of the text without their line ends, always at least one. Unless `width` is 0,

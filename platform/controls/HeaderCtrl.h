@@ -9,7 +9,7 @@ constexpr int HDN_ITEMCHANGED = -301, HDN_ITEMCLICK = -302, HDN_DIVIDERDBLCLICK 
 struct NMHEADER {
     NMHDR hdr;
     int iItem = 0;
-    int cxy = 0;  // the new width
+    int cxy = 0;  // the column's new width, in pixels
 };
 
 // The titles of a list's columns. They can be clicked, and their edges dragged.
@@ -55,6 +55,7 @@ private:
     int m_sorted = -1;
     SortMark m_sortMark = SortMark::None;
     int m_hotColumn = -1;
-    int m_pressed = -1;  // m_pressed and m_dragged are valid only while the header has the capture
+    // index of the pressed title; like m_dragged, valid only while the header has captured the mouse
+    int m_pressed = -1;
     int m_dragged = -1;
 };

@@ -16,7 +16,7 @@ constexpr int LB_ERR = -1;
 class CListBox : public CRowView {
 public:
     int AddString(cstr text);
-    int InsertString(int index, cstr text);  // -1: at the end
+    int InsertString(int index, cstr text);  // inserts an item before the one at `index` or, if that is -1, at the end
     int DeleteString(int index);             // returns how many items are left
     void ResetContent();
 
@@ -43,7 +43,7 @@ public:
     std::vector<int> GetSelItems() const { return {m_selection.GetRows().begin(), m_selection.GetRows().end()}; }
     int GetCaretIndex() const { return m_selection.GetFocus(); }
 
-    void SetItemHeight(int /*index*/, int height);  // `height` holds for all items
+    void SetItemHeight(int /*index*/, int height);  // sets the height of all items, not only of one
     int GetItemHeight(int index = 0) const { return MeasureRow(index); }
     CRect GetItemRect(int index) const { return GetRowRect(index); }
     int ItemFromPoint(CPoint point) const { return RowFromPoint(point); }
@@ -59,7 +59,8 @@ protected:
     bool IsItem(int index) const { return index >= 0 && index < GetCount(); }
     // Draws an item's content; its background is drawn already.
     virtual void DrawItemContent(CDC& dc, int index, const CRect& rect);
-    // Chooses an item and tells the parent. False: the parent's handler has destroyed this window.
+    // ChooseByUser selects an item as a click does, and tells the parent. Returns false if the parent has destroyed
+    // this window.
     bool ChooseByUser(int index, CRowSelection::Way way);
 
     int CountRows() const override { return GetCount(); }

@@ -67,7 +67,7 @@ int CListCtrl::InsertItem(int index, cstr text, int image)
     m_selection.RowInserted(index);
     RowsChanged();
     if (GetTopIndex() > 0 && index <= GetTopIndex() && GetItemsPerRow() == 1)
-        SetTopIndex(GetTopIndex() + 1);  // the rows in view keep their places, so that none moves under the mouse
+        SetTopIndex(GetTopIndex() + 1);  // scrolls by one row, so that the items in view do not move under the mouse
     return index;
 }
 
@@ -275,7 +275,7 @@ void CListCtrl::EndLabelEdit(int index, std::optional<CString> text)
     const CString old = GetItemText(index);
     NMLVDISPINFO notice{.iItem = index, .text = std::move(text)};
     const bool accepted = SendNotification(LVN_ENDLABELEDIT, &notice.hdr) != 0;
-    // The handler may have filled the list anew. If another item is here now, it must keep its text.
+    // The owner may have filled the list anew. The text is then not given to the other item that is now at `index`.
     if (accepted && notice.text && IsWindow(self) && GetItemText(index) == old)
         SetItemText(index, 0, *notice.text);
 }

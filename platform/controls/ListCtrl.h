@@ -20,7 +20,8 @@ constexpr DWORD LVS_EX_GRIDLINES = 0x1, LVS_EX_CHECKBOXES = 0x4;
 
 constexpr int LVSIL_NORMAL = 0, LVSIL_SMALL = 1;
 constexpr UINT LVCFMT_LEFT = DT_LEFT, LVCFMT_RIGHT = DT_RIGHT, LVCFMT_CENTER = DT_CENTER;
-// LVSCW_AUTOSIZE_USEHEADER also makes the last column fill the list.
+// Widths for SetColumnWidth: LVSCW_AUTOSIZE fits a column to its texts. LVSCW_AUTOSIZE_USEHEADER also fits it to its
+// title, and makes the last column fill the list.
 constexpr int LVSCW_AUTOSIZE = -1, LVSCW_AUTOSIZE_USEHEADER = -2;
 constexpr UINT LVIS_FOCUSED = 0x1, LVIS_SELECTED = 0x2, LVIS_CHECKED = 0x2000;
 constexpr UINT LVNI_ALL = 0, LVNI_FOCUSED = LVIS_FOCUSED, LVNI_SELECTED = LVIS_SELECTED;
@@ -99,10 +100,11 @@ public:
 
     // An item's state: its LVIS_ bits in `mask`. SetItemState notifies the owner as if the user had made the change.
     UINT GetItemState(int index, UINT mask) const;
-    BOOL SetItemState(int index, UINT state, UINT mask);  // -1: all items
+    BOOL SetItemState(int index, UINT state, UINT mask);  // changes the state of one item or, if `index` is -1, of all
     BOOL GetCheck(int index) const { return GetItemState(index, LVIS_CHECKED) != 0; }
     void SetCheck(int index, BOOL check = TRUE) { SetItemState(index, check ? LVIS_CHECKED : 0, LVIS_CHECKED); }
-    int GetNextItem(int after, UINT flags) const;  // -1: none
+    // returns the next item after `after` with these LVNI_ flags; -1: there is none
+    int GetNextItem(int after, UINT flags) const;
     int GetSelectedCount() const { return m_selection.GetCount(); }
     std::vector<int> GetSelectedItems() const { return {m_selection.GetRows().begin(), m_selection.GetRows().end()}; }
     void SelectItem(int index);  // selects this item only, and shows it
@@ -167,7 +169,8 @@ private:
     NMLISTVIEW DescribeChange(int index, UINT newState) const;
     void EndLabelEdit(int index, std::optional<CString> text);
 
-    CString GetRowKey(int row) const override;  // names the items that stand in this row, for IsMeantFor
+    // identifies the items in a row, so that IsMeantFor can tell whether they have changed
+    CString GetRowKey(int row) const override;
     void LayOut();
     bool HasHeader() const
     {

@@ -15,7 +15,7 @@ public:
     bool Contains(int row) const { return m_rows.contains(row); }
     const std::set<int>& GetRows() const { return m_rows; }
     int GetCount() const { return static_cast<int>(m_rows.size()); }
-    int GetFirstAfter(int row) const;         // -1: none
+    int GetFirstAfter(int row) const;         // returns the next selected row after `row`; -1: there is none
     int GetFocus() const { return m_focus; }  // -1: none
 
     void Choose(int row, Way way = Way::Only);  // -1 leaves nothing chosen

@@ -8,7 +8,7 @@
 class CRowView : public CControl {
 public:
     int GetTopIndex() const { return m_top; }
-    void SetTopIndex(int row);    // limited, so that no empty room is left below the last row
+    void SetTopIndex(int row);    // scrolls until `row` is at the top, or the last row at the bottom
     int GetCountPerPage() const;  // whole rows that fit into the window; at least 1
     void ScrollIntoView(int row);
     int GetScrollX() const { return m_scrollX; }
@@ -16,14 +16,16 @@ public:
 
 protected:
     virtual int CountRows() const = 0;
-    virtual int MeasureRow(int row) const = 0;  // height of the row; also asked for rows past the last
+    // returns a row's height in pixels; also called for rows after the last one
+    virtual int MeasureRow(int row) const = 0;
     virtual void DrawRow(CDC& dc, int row, const CRect& rect) = 0;
     virtual CString GetEmptyText() const { return {}; }  // drawn instead of the rows when there are none
     virtual CRect GetRowsArea() const { return GetClientRect(); }
     virtual int GetContentWidth() const { return 0; }
     virtual bool HasScrollBar(int /*bar*/) const { return true; }
     virtual void OnScrolled() {}
-    virtual CString GetRowKey(int /*row*/) const { return {}; }  // key of the row's record, for IsMeantFor
+    // identifies the record in a row, so that IsMeantFor can tell whether it has moved
+    virtual CString GetRowKey(int /*row*/) const { return {}; }
     // GetUsersChange returns how soon the user can press on a row after he has changed the rows himself. Hand: at once.
     // User: only after he has had time to aim again.
     virtual ChangeBy GetUsersChange() const { return ChangeBy::Hand; }

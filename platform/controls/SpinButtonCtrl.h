@@ -3,16 +3,16 @@
 #include "platform/controls/Control.h"
 #include "platform/windows/MessageLoop.h"
 
-// UDS_AUTOBUDDY: the sibling before the arrows becomes their buddy. UDS_SETBUDDYINT: the buddy's text shows the
-// position.
+// UDS_AUTOBUDDY: the arrows belong to the control that was created just before them. UDS_SETBUDDYINT: that control
+// shows the number.
 constexpr DWORD UDS_WRAP = 0x1, UDS_SETBUDDYINT = 0x2, UDS_AUTOBUDDY = 0x10, UDS_ARROWKEYS = 0x20;
 
-constexpr int UDN_DELTAPOS = -722;  // asked before each step; a non-zero result refuses it
+constexpr int UDN_DELTAPOS = -722;  // notification before each step; the owner refuses the step by a non-zero result
 
 struct NMUPDOWN {
     NMHDR hdr;
     int iPos = 0;
-    int iDelta = 0;  // positive: up. The handler may change it.
+    int iDelta = 0;  // size of the step, positive for up; the owner may change it
 };
 
 // Two arrows that count a number up and down, on and on while one is held. With UDS_ARROWKEYS an arrow key in the buddy

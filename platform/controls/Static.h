@@ -17,7 +17,7 @@ public:
     using CControl::Create;
     BOOL Create(cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id = 0xFFFF);
 
-    void SetBitmap(const CBitmap& picture);  // shrunk when it does not fit
+    void SetBitmap(const CBitmap& picture);  // shows a picture, made smaller if the control is too small for it
     const CBitmap& GetBitmap() const { return m_picture; }
     void SetTextColor(COLORREF color);  // CLR_DEFAULT: the theme's colour
 

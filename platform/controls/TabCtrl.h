@@ -26,7 +26,8 @@ public:
     CRect GetItemRect(int index) const;
     int HitTest(CPoint point) const;  // -1: no tab
     int GetIdealWidth() const;
-    void AdjustRect(BOOL larger, CRect* rect) const;  // turns the control's rectangle into that of the pages, or back
+    // turns the rectangle of the control into that of its pages or, with `larger`, the reverse
+    void AdjustRect(BOOL larger, CRect* rect) const;
 
 protected:
     void Paint(CDC& dc) override;

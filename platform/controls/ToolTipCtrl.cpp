@@ -199,7 +199,7 @@ void CToolTipCtrl::ShowTipOfTool()
     CPoint pointer = GetCursorPos();
     FromHandle(m_hwndUnderPointer)->ScreenToClient(&pointer);
     if (const auto now = ToolAt(m_hwndUnderPointer, pointer); IsSameTool(now, m_current))
-        m_current = now;  // the tool's text may have changed since the pointer came
+        m_current = now;  // takes the tool's present text, which may have changed while the pointer rested here
     TOOLTIPTEXT request{{m_hWnd, m_current->uId, TTN_NEEDTEXT}, m_current->lpszText};
     if (request.lpszText.IsEmpty())
         ::SendMessage(m_current->hwnd, WM_NOTIFY, static_cast<WPARAM>(m_current->uId), ToParam(&request));

@@ -12,7 +12,7 @@ constexpr int TTN_NEEDTEXT = -520;
 struct TOOLINFO {
     HWND hwnd;
     UINT_PTR uId = 0;
-    CRect rect;  // in the client area of the window under the pointer; empty: all of it
+    CRect rect;  // the part of the window that has this tip, in client coordinates; empty: the whole window
     CString lpszText;
 };
 
@@ -73,7 +73,7 @@ private:
     std::vector<Tool> m_tools;
     std::optional<TOOLINFO> m_current;  // the tool under the pointer
     HWND m_hwndUnderPointer;
-    // Ends the tip at the next key or press; null unless a tip waits or shows.
+    // m_endingInput closes the tip at the next key or press. Null while no tip is shown or about to be.
     std::unique_ptr<CMessageHook> m_endingInput;
     bool m_active = true;
     int m_initialMs = 500;

@@ -23,7 +23,7 @@ constexpr int TVN_BEGINLABELEDIT = -410, TVN_ENDLABELEDIT = -411, TVN_KEYDOWN = 
 struct NMTREEVIEW {
     NMHDR hdr;
     HTREEITEM hItem = 0;
-    UINT action = 0;              // a TVE_ value, or the key of TVN_KEYDOWN
+    UINT action = 0;              // what has happened: a TVE_ value or, for TVN_KEYDOWN, the pressed key
     std::optional<CString> text;  // text of an edited label; nullopt: the user has cancelled
 };
 
@@ -100,7 +100,7 @@ private:
     };
 
     bool IsItem(HTREEITEM item) const { return item != TVI_ROOT && m_nodes.contains(item); }
-    const Node& NodeOf(HTREEITEM item) const;  // an empty node for a deleted item
+    const Node& NodeOf(HTREEITEM item) const;  // returns the data of an item; a deleted item has empty ones
     void Change(HTREEITEM item, const std::function<void(Node&)>& change);
     HTREEITEM SiblingOf(HTREEITEM item, int step) const;
     bool IsBelow(HTREEITEM item, HTREEITEM ancestor) const;
@@ -118,8 +118,8 @@ private:
     std::unordered_map<HTREEITEM, Node> m_nodes{{TVI_ROOT, {}}};
     HTREEITEM m_lastMade = 0;
     HTREEITEM m_chosen = 0;
-    // m_rows: the items that have a row, from top to bottom. nullopt: not worked out since the last change, so that
-    // filling a tree stays fast.
+    // m_rows lists the items that have a row, from top to bottom. nullopt: the tree has changed, so the list is made
+    // anew when it is needed.
     mutable std::optional<std::vector<HTREEITEM>> m_rows;
     const CImageList* m_images = nullptr;
     CInPlaceEdit m_labelEdit;

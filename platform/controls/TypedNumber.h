@@ -6,7 +6,7 @@
 // NumberRule: the numbers that a field takes.
 struct NumberRule {
     int mostDecimals = 0;
-    double most = 999'999'999;  // the default fits into an int
+    double most = 999'999'999;  // the largest number that the field takes
     bool canZero = false;
     bool canMinus = false;
 };

@@ -2,7 +2,8 @@
 
 #include "platform/controls/Button.h"
 
-// With BS_XT_PUSH a button has a face at rest; with any other style it is flat until the pointer comes.
+// Styles of CXTButton. With BS_XT_PUSH a button always has a background, with the others only while the mouse is over
+// it.
 constexpr DWORD BS_XT_FLAT = 0x1, BS_XT_SEMIFLAT = 0x2, BS_XT_TWOSTATE = 0x36, BS_XT_PUSH = 0x1000,
                 BS_XT_THEMED = 0x1010;
 

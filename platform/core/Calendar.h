@@ -14,7 +14,7 @@ constexpr int YearOf(int date) { return date / 10000; }
 constexpr int MonthOf(int date) { return date / 100 % 100; }
 constexpr int DayOf(int date) { return date % 100; }
 
-// hhmmss -> seconds since midnight, and back.
+// Hms turns a time of day, written hhmmss, into seconds since midnight. ToHhmmss does the reverse.
 constexpr int Hms(int time) { return time / 10000 * 3600 + time / 100 % 100 * 60 + time % 100; }
 constexpr int ToHhmmss(int seconds) { return seconds / 3600 * 10000 + seconds / 60 % 60 * 100 + seconds % 60; }
 // clang-format on
@@ -22,12 +22,12 @@ constexpr int ToHhmmss(int seconds) { return seconds / 3600 * 10000 + seconds / 
 bool IsValidDate(int date);
 int DaysInMonth(int year, int month);
 
-// Days since 1970-01-01, and back.
+// DayNumberOf returns how many days `date` is after 1970-01-01. DateOfDayNumber does the reverse.
 int DayNumberOf(int date);
 int DateOfDayNumber(int dayNumber);
 
 int AddDays(int date, int days);
-int AddMonths(int date, int months);  // a day that the resulting month lacks becomes its last day
+int AddMonths(int date, int months);  // if the resulting month is too short for the day, returns its last day
 int WeekdayOf(int date);              // 0 Sunday ... 6 Saturday
 
 // A moment, to the second.

@@ -13,7 +13,7 @@
 // many of them inside libraries, and a core file or swap space would keep them.
 void operator delete(void* block) noexcept
 {
-    // mostWiped is enough for larger blocks: they hold market data, or the body of a request with the secrets at its
+    // Only the first 4,096 bytes are wiped. Larger blocks hold market data, or a request whose secrets stand at its
     // start.
     constexpr std::size_t mostWiped = 4096;
     if (block)

@@ -15,7 +15,8 @@ TEST_CASE("a freed buffer keeps nothing of a request")
     form.reset();
 
     std::string left(40, '.');
-    const int memory = open("/proc/self/mem", O_RDONLY | O_CLOEXEC);  // reading freed memory directly would be a fault
+    // reads the freed memory through this file, since reading it by a pointer would be a fault
+    const int memory = open("/proc/self/mem", O_RDONLY | O_CLOEXEC);
     REQUIRE(pread(memory, left.data(), left.size(), static_cast<off_t>(place)) == std::ssize(left));
     close(memory);
     CHECK(left.find("7wKorv9xPm") == left.npos);

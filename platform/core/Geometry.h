@@ -98,7 +98,7 @@ struct CRect {
         *this = {std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)};
     }
 
-    // False when the result is empty.
+    // UnionRect makes this the smallest rectangle around `a` and `b`. Returns false if both are empty.
     constexpr bool UnionRect(const CRect& a, const CRect& b) { return !(*this = a | b).IsRectEmpty(); }
 
     constexpr bool operator==(const CRect&) const = default;

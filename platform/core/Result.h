@@ -8,7 +8,7 @@
 
 // Error: the resource number of a text for the user, and a detail for the log.
 struct Error {
-    UINT textId = 0;  // 0: the caller chooses the words
+    UINT textId = 0;  // number of the text for the user; 0: the caller chooses a text
     CString detail;
 };
 

@@ -10,7 +10,7 @@ public:
     CSecret() = default;
     CSecret(const std::string& text) { assign(text); }
     CSecret(const char* text) { assign(text); }
-    // A copy in place of a move, which would leave a short text behind in the old object.
+    // Moving a secret copies it, too. A real move would leave a short text behind in the old object.
     CSecret(const CSecret&) = default;
     ~CSecret() { Wipe(); }
 
@@ -26,7 +26,7 @@ public:
 private:
     void Wipe()
     {
-        resize(capacity());  // the unused rest may still hold a part of a longer text
+        resize(capacity());  // includes the unused end of the buffer, which may still hold a part of an earlier text
         explicit_bzero(data(), size());
         clear();
     }

@@ -84,7 +84,7 @@ int CString::Replace(std::string_view part, std::string_view with)
 CString FormatList(std::string_view pattern, fmt::printf_args args)
 {
     CString standard = pattern;
-    standard.Replace("I64", "ll");  // stored patterns write 64-bit numbers as %I64d
+    standard.Replace("I64", "ll");  // stored patterns write %I64d for a 64-bit number, but fmt expects %lld
     try {
         return fmt::vsprintf(fmt::string_view(standard), args);
     } catch (const fmt::format_error&) {

@@ -9,7 +9,7 @@ using WORD = std::uint16_t;
 using DWORD = std::uint32_t;
 using INT = std::int32_t;
 using UINT = std::uint32_t;
-using LONG = std::int32_t;  // not long, which has 64 bits
+using LONG = std::int32_t;  // must have 32 bits; the long of C++ has 64 here
 using INT_PTR = std::intptr_t;
 using UINT_PTR = std::uintptr_t;
 using DWORD_PTR = std::uintptr_t;
@@ -45,7 +45,7 @@ constexpr LPARAM MAKELPARAM(int low, int high)
     return MAKELONG(low, high);
 }
 
-using COLORREF = DWORD;  // 0x00BBGGRR, also in files
+using COLORREF = DWORD;  // a colour, written 0x00BBGGRR; files store the same number
 
 constexpr COLORREF RGB(int red, int green, int blue)
 {

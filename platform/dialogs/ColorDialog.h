@@ -16,7 +16,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Values from 0 to 1. Kept beside the colour, since a grey has no hue to go back to.
+    // Shade: the chosen colour by its hue, saturation and brightness, each from 0 to 1. The hue is kept even while the
+    // colour is a grey, which has none.
     struct Shade {
         double hue = 0;
         double saturation = 0;

@@ -128,7 +128,7 @@ void CDialog::EndDialog(int result)
     if (m_modal) {
         EndModalLoop(result);
         if (result == IDOK && m_actOnce)
-            // Posted, because DoModal may return first and run m_actOnce itself.
+            // Calls m_actOnce a little later: DoModalThen does so itself if the dialog's loop ends before that.
             PostCall(m_hWnd, [this] { m_actOnce(); });
     } else if (!(GetStyle() & WS_CHILD)) {
         ShowWindow(SW_HIDE);
@@ -300,13 +300,13 @@ BOOL CDialog::CreateFrame(const DialogTemplate& layout, CWnd* parent)
     CRect rect(0, 0, layout.width, layout.height);
     MapDialogRect(&rect);
     const CSize wanted = rect.Size();
-    // A modal dialog that opened below a pinned window might never be seen.
+    // Puts a modal dialog above all pinned windows, or the user might never see it.
     const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;
     if (!CreateEx(WS_EX_CONTROLPARENT | level, "Dialog", layout.caption, StyleOf(layout.frame), rect,
                   isChild || !parent ? parent : OwnerFor(parent)))
         return FALSE;
-    // Grows the window by its borders and its own caption: PreCreateWindow may have asked for them, so they are known
-    // only now.
+    // Enlarges the window by its borders and its own caption. PreCreateWindow may have asked for them, so their size is
+    // known only now.
     const CSize outer = wanted + (GetWindowRect().Size() - GetClientRect().Size());
     if (outer != wanted)
         SetWindowPos(nullptr, 0, 0, outer.cx, outer.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);

@@ -34,23 +34,25 @@ public:
     {
         return dynamic_cast<Class*>(GetDlgItem(id));
     }
-    // These functions do nothing for a missing control.
+    // These functions take the id of a control, and do nothing if there is none.
     void EnableDlgItem(int id, bool enable);
     void ShowDlgItem(int id, bool show);
-    CRect GetDlgItemRect(int id) const;  // in the client area
+    CRect GetDlgItemRect(int id) const;  // returns where the control lies in the dialog's client area
     void SetDlgItemInt(int id, int value);
     int GetDlgItemInt(int id) const;
     void CheckDlgButton(int id, int check);
     int IsDlgButtonChecked(int id) const;
     void CheckRadioButton(int firstId, int lastId, int checkedId);
-    int GetCheckedRadioButton(int firstId, int lastId) const;  // 0: none
+    // returns the id of the checked button in this range; 0: none is checked
+    int GetCheckedRadioButton(int firstId, int lastId) const;
 
     void GotoDlgCtrl(CWnd* control);
     void NextDlgCtrl();
     int GetDefID() const;  // the button that Enter presses
     void SetDefID(int id);
     static void MapDialogRect(CRect* dialogUnits);
-    void SetBackgroundColor(COLORREF color);  // also the background of labels and buttons; CLR_DEFAULT: the theme's
+    // for the dialog with its labels and buttons; CLR_DEFAULT: the theme's colour
+    void SetBackgroundColor(COLORREF color);
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -62,8 +64,8 @@ protected:
     virtual void OnCancel();
     // The template from which DoModal makes the window.
     virtual std::optional<DialogTemplate> GetTemplate() { return LoadDialogTemplate(m_templateId); }
-    // Marks a dialog that the program opens by itself: a press or key on its way to the window below must not answer
-    // it.
+    // SetUnasked marks a dialog that opens without the user's doing. What he has just pressed or typed for the window
+    // below must then not answer the dialog.
     void SetUnasked() { m_isUnasked = true; }
     UINT GetTemplateId() const { return m_templateId; }
     CWnd* GetIntendedParent() const { return FromHandle(m_hwndParent); }
@@ -86,7 +88,7 @@ private:
     std::vector<std::unique_ptr<CControl>> m_controls;
     HWND m_hwndFirstFocus;
     std::optional<int> m_result;
-    std::function<void()> m_actOnce;  // set by DoModalThen: runs its `act`, at most once
+    std::function<void()> m_actOnce;  // calls the function given to DoModalThen, but only once
     std::optional<CBrush> m_background;
     bool m_modal = false;
     bool m_isUnasked = false;

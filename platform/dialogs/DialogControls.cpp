@@ -21,7 +21,7 @@ std::unique_ptr<CControl> Make()
     return std::make_unique<Class>();
 }
 
-// FlagStyle: the window style that a control gets with a flag of the template, or without it.
+// FlagStyle: the window style that a control gets if the template sets `flag`, and the one that it gets if not.
 struct FlagStyle {
     ControlFlag flag;
     DWORD with;
@@ -105,8 +105,7 @@ std::unique_ptr<CControl> CreateDialogControl(const DialogControl& entry, CWnd& 
     const DWORD style =
         WS_CHILD | kind.style | StyleByFlags(entry, commonStyles) | StyleByFlags(entry, kind.flagStyles);
     const CRect rect(CPoint(entry.x * unit, entry.y * unit), CSize(entry.width * unit, entry.height * unit));
-    // The window that fills a placeholder's room is made later, and so lies below the placeholder, which must be
-    // transparent.
+    // A placeholder is transparent: the window that will fill its room is made later, and so lies below it.
     const DWORD exStyle = entry.kind == ControlKind::Placeholder ? WS_EX_TRANSPARENT : 0;
 
     std::unique_ptr<CControl> control = kind.make();

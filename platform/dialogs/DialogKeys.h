@@ -1,5 +1,5 @@
-// Works a window of controls by keyboard: Tab, arrows, access keys, Enter and Escape. The tab order is that of the
-// child windows; those with WS_EX_CONTROLPARENT count with their own children.
+// Handles the keys that work in every dialog: Tab, arrows, access keys, Enter and Escape. Tab follows the order of the
+// child windows, and goes through the children of those with WS_EX_CONTROLPARENT.
 #pragma once
 
 #include "platform/windows/Wnd.h"

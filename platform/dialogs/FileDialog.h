@@ -60,7 +60,8 @@ private:
     CString m_firstName;
     std::vector<CString> m_filter;  // title, patterns, title, patterns ... as in the constructor's `filter`
     Path m_folder;
-    Path m_firstFolder;  // LastFolder is stored only when the user goes to another one
+    // the folder with which the dialog opened; if the user chooses another one, it is stored as LastFolder
+    Path m_firstFolder;
     Path m_chosen;
     int m_chosenFilter = 0;
     CListCtrl m_files;

@@ -14,7 +14,8 @@ public:
     void SetTitle(cstr title) { m_title = title; }  // call it before the sheet opens
     CPropertySheet* GetSheet() const;
 
-    // Called before the page is shown; OnKillActive before it is left. FALSE prevents that.
+    // OnSetActive is called before the page is shown, OnKillActive before it is left. Each can prevent that by
+    // returning FALSE.
     virtual BOOL OnSetActive() { return TRUE; }
     virtual BOOL OnKillActive() { return UpdateData(); }
     virtual BOOL OnApply();  // called for the sheet's OK; by default calls OnOK

@@ -193,7 +193,7 @@ void CPropertySheet::OnWizardStep(UINT id)
     const auto named =
         std::ranges::find_if(m_pages, [&](const CPropertyPage* page) { return page->GetTemplateId() == wish; });
     const int index = wish == 0 ? m_active + (back ? -1 : 1) : static_cast<int>(named - m_pages.begin());
-    // Only the way forward checks the entries of the page.
+    // On the way back, the entries of the present page are not checked.
     if (back && GetPage(index))
         ShowPage(index);
     else

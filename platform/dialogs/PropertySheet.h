@@ -12,7 +12,7 @@ constexpr DWORD PSWIZB_BACK = 1, PSWIZB_NEXT = 2, PSWIZB_FINISH = 4, PSWIZB_DISA
 // returns IDOK, IDCANCEL or ID_WIZFINISH.
 class CPropertySheet : public CDialog {
 public:
-    // PSM_SETWIZBUTTONS: a posted SetWizardButtons; lParam: PSWIZB_ flags.
+    // PSM_SETWIZBUTTONS: post this message to call SetWizardButtons a little later; lParam has the flags.
     static constexpr UINT PSM_SETWIZBUTTONS = WM_USER + 112;
     static constexpr int tabControlId = 0x3020;
 
@@ -28,7 +28,8 @@ public:
 
     int GetPageCount() const { return static_cast<int>(m_pages.size()); }
     CPropertyPage* GetPage(int index) const { return index >= 0 && index < GetPageCount() ? m_pages[index] : nullptr; }
-    int GetPageIndex(const CPropertyPage* page) const;  // -1: the page belongs to another sheet
+    // returns the place of a page in this sheet; -1: the page is not in it
+    int GetPageIndex(const CPropertyPage* page) const;
     int GetActiveIndex() const { return m_active; }
     CPropertyPage* GetActivePage() const { return GetPage(m_active); }
     BOOL SetActivePage(int index);  // FALSE: the present or the new page has refused

@@ -33,8 +33,8 @@ constexpr int buttonHeight = DialogUnitsFor(Measure::control);
 constexpr int gap = 4;
 constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 
-// Returns the caption of a button. Without the resource module there are no captions, but the message about the damaged
-// module still needs "OK".
+// Returns a button's caption from the resources. "OK" is known without them, for the message that the resource module
+// is damaged.
 CString CaptionOf(int id)
 {
     const CString caption = LoadString(captions.at(id));

@@ -43,8 +43,8 @@ private:
         HWND control;
         CXTResizePoint topLeft;
         CXTResizePoint bottomRight;
-        // The control's place in a client area of `clientSize`; later places are worked out from it, so that rounding
-        // never adds up.
+        // The control's rectangle when the client area had the size `clientSize`. All later places are calculated from
+        // it, so that rounding errors do not add up.
         CRect rect;
         CSize clientSize;
     };

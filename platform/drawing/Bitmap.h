@@ -28,7 +28,8 @@ public:
     BOOL CreateTransparent(int width, int height);
     BOOL LoadBitmap(UINT id);
     BOOL LoadFromMemory(std::string_view fileBytes);  // PNG, JPEG, BMP, GIF, SVG
-    BOOL SaveToFile(cstr path) const;                 // the extension of `path` tells the format
+    // saves the picture in the format that the extension of `path` names
+    BOOL SaveToFile(cstr path) const;
     void DeleteObject() { m_surface.reset(); }
 
     bool IsEmpty() const { return !m_surface; }
@@ -36,7 +37,7 @@ public:
     int GetBitmap(BITMAP* info) const;
     COLORREF GetPixel(CPoint point) const;  // CLR_NONE outside and where fully transparent
 
-    // New pictures, made from this one.
+    // These functions return a changed copy of the picture.
     CBitmap Cropped(const CRect& part) const;
     CBitmap Scaled(CSize size) const;
     CBitmap Masked(COLORREF transparentColor) const;

@@ -33,5 +33,5 @@ private:
     COLORREF m_color = 0;
 };
 
-// The result of WM_CTLCOLOR: a brush that belongs to the window that returned it.
+// HBRUSH: a brush that one window lends to another, for example as its answer to WM_CTLCOLOR.
 using HBRUSH = const CBrush*;

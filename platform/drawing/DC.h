@@ -44,7 +44,7 @@ public:
     const CBrush& GetBrush() const;
     const CFont& GetFont() const;
 
-    // Modes. Each setter returns the old value.
+    // Settings for drawing. Each Set function returns the old value.
     COLORREF SetTextColor(COLORREF color);
     COLORREF GetTextColor() const;
     COLORREF SetBkColor(COLORREF color);
@@ -54,9 +54,9 @@ public:
     int GetROP2() const;
     UINT SetTextAlign(UINT flags);
     UINT GetTextAlign() const;
-    bool SetSmoothing(bool on);  // antialiases lines and shapes, unless they invert
+    bool SetSmoothing(bool on);  // smooths the edges of lines and shapes, unless they invert what is below
     int SaveDC();
-    BOOL RestoreDC(int saved);  // -1: the state that was saved last
+    BOOL RestoreDC(int saved);  // `saved` is a result of SaveDC; -1: the last one
 
     // Mapping of logical coordinates to pixels of the device.
     int SetMapMode(int mode);
@@ -93,7 +93,7 @@ public:
     void Polyline(std::span<const CPoint> points);
     void Polyline(const CPoint* points, int count);
     void Arc(const CRect& bounds, CPoint start, CPoint end);  // drawn anticlockwise
-    // Draws a line of data, smoothed when it has up to 1,000 points.
+    // DrawCurve draws the line of a chart through `points`. With more than 1,000 points the line is not smoothed.
     void DrawCurve(std::span<const CPoint> points);
     // Draws check marks, arrows and crosses: always smoothed, with round ends.
     void DrawStroke(std::span<const FinePoint> points, COLORREF color, double width);
@@ -110,18 +110,20 @@ public:
     void FillSolidRect(const CRect& rect, COLORREF color);
     void FillSolidRect(int x, int y, int cx, int cy, COLORREF color) { FillSolidRect({x, y, x + cx, y + cy}, color); }
     void FillRect(const CRect& rect, const CBrush* brush);
-    void FillAlphaRect(const CRect& rect, COLORREF color, int alpha);  // 0 clear ... 255 opaque
+    // fills with a transparent colour; `alpha` goes from 0 (invisible) to 255 (opaque)
+    void FillAlphaRect(const CRect& rect, COLORREF color, int alpha);
     void FillGradient(const CRect& rect, COLORREF from, COLORREF to, GradientDirection direction);
     void FrameSolidRect(const CRect& rect, COLORREF color, int thickness = 1);  // draws a frame inside the rectangle
     void Draw3dRect(const CRect& rect, COLORREF topLeft, COLORREF bottomRight);
-    void DrawEdge(const CRect& rect, UINT edge, UINT sides);  // every edge is one flat line
+    void DrawEdge(const CRect& rect, UINT edge, UINT sides);  // draws the given sides as flat lines, whatever `edge` is
     void SetPixel(CPoint point, COLORREF color);
     void SetPixel(int x, int y, COLORREF color) { SetPixel({x, y}, color); }
     COLORREF GetPixel(CPoint point) const;
 
     // Text
     int DrawText(std::string_view text, const CRect& rect, UINT format);  // returns the height
-    int DrawText(std::string_view text, CRect* rect, UINT format);        // DT_CALCRECT changes the rectangle
+    // with DT_CALCRECT, only gives `rect` the size of the text
+    int DrawText(std::string_view text, CRect* rect, UINT format);
     int DrawText(std::string_view text, CRect& rect, UINT format) { return DrawText(text, &rect, format); }
     void TextOut(int x, int y, std::string_view text);
     CSize GetTextExtent(std::string_view text) const;

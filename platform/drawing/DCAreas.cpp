@@ -16,7 +16,8 @@ std::array<CRect, 4> SidesOf(const CRect& rect, int thickness)
             CRect(right, top, rect.right, bottom), CRect(rect.left, bottom, rect.right, rect.bottom)};
 }
 
-// Copies the recorded texts of a picture to the surface on which the picture is drawn.
+// CopyTexts: surfaces remember their texts for tests. When a picture is drawn on a surface, the picture's texts are
+// added there.
 void CopyTexts(CCanvas& to, const CRect& target, std::vector<PaintedText> texts, const CRect& part)
 {
     const CSize step = to.ToSurface(target).TopLeft() - part.TopLeft();

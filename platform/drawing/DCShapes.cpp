@@ -78,7 +78,7 @@ std::pair<int, int> ArcAngles(const CRect& bounds, CPoint start, CPoint end)
     return {angle(start), length > 0 ? length : length + fullTurn};
 }
 
-// Runs `draw` with a painter that holds the context's pen, brush and modes.
+// DrawWithTools calls `draw` with a QPainter that has the device context's pen, brush and modes.
 template <class Draw>
 void DrawWithTools(CCanvas& canvas, const Draw& draw)
 {
@@ -95,7 +95,8 @@ void DrawWithTools(CCanvas& canvas, const Draw& draw)
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing, isSmoothed);
     if (state.pen.GetWidth() != 2)
-        painter->translate(0.5, 0.5);  // lines run through the middle of the pixels
+        // moves lines by half a pixel, to the middle of the pixels; lines of width 2 already cover whole ones
+        painter->translate(0.5, 0.5);
     draw(*painter);
     painter->restore();
 }

@@ -12,7 +12,7 @@ constexpr int FW_NORMAL = 400, FW_BOLD = 700;
 // How texts are drawn: with or without a filled background.
 constexpr int TRANSPARENT = 1, OPAQUE = 2;
 
-// How pens and brushes combine with what is there
+// Modes of SetROP2: how drawing changes the pixels that are already there.
 constexpr int R2_NOT = 6, R2_XORPEN = 7, R2_NOTXORPEN = 10, R2_COPYPEN = 13;
 
 // Flags of DrawText.

@@ -14,7 +14,7 @@ constexpr const char* FACE_FIGURES = "WenQuanYi Zen Hei Mono";
 constexpr const char* FACE_INTERFACE = "WenQuanYi Zen Hei";
 
 struct LOGFONT {
-    int lfHeight = -16;    // pixels; negative: height of the letters, positive: height of the whole line
+    int lfHeight = -16;    // font size in pixels: negative for the letters alone, positive for the whole line
     int lfEscapement = 0;  // tenths of a degree, anticlockwise
     int lfWeight = FW_NORMAL;
     bool lfItalic = false;
@@ -59,7 +59,7 @@ public:
     bool operator==(const CFont&) const = default;
 
 private:
-    CTypeface* m_typeface = nullptr;  // typefaces are shared and last as long as the process
+    CTypeface* m_typeface = nullptr;  // the glyphs of this font; equal fonts share them, and they are never deleted
 };
 
 using HFONT = const CFont*;

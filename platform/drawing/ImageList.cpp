@@ -16,8 +16,8 @@ BOOL CImageList::Create(UINT bitmapId, int width, int /*grow*/, COLORREF maskCol
     CBitmap strip;
     if (!strip.LoadBitmap(bitmapId) || !Create(width, strip.GetSize().cy))
         return FALSE;
-    // An outline drawing has transparency of its own, and its lines may have the colour `maskColor`, which must stay
-    // visible.
+    // An outline drawing already has transparent pixels. `maskColor` must not be applied to it, since its lines may
+    // have that colour.
     m_isOutline = LoadBitmapResource(bitmapId)->isMask;
     return Add(&strip, m_isOutline ? CLR_NONE : maskColor) == 0;
 }

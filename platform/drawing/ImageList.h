@@ -12,7 +12,7 @@ public:
     BOOL Create(UINT bitmapId, int width, int grow, COLORREF maskColor);
     void DeleteImageList();
 
-    // Cuts a strip into pictures; returns the index of the first, or -1.
+    // Cuts `strip` into pictures and adds them to the list. Returns the index of the first one, or -1 after a failure.
     int Add(const CBitmap* strip, COLORREF maskColor = CLR_NONE);
 
     int GetImageCount() const { return static_cast<int>(m_images.size()); }

@@ -23,5 +23,5 @@ constexpr int COLOR_3DLIGHT = 22, COLOR_INFOTEXT = 23, COLOR_INFOBK = 24, COLOR_
 constexpr int COLOR_3DFACE = COLOR_BTNFACE, COLOR_3DSHADOW = COLOR_BTNSHADOW, COLOR_3DHILIGHT = COLOR_BTNHIGHLIGHT;
 
 COLORREF GetSysColor(int index);
-HBRUSH GetSysColorBrush(int index);  // the brush is never destroyed, and follows the theme
+HBRUSH GetSysColorBrush(int index);  // returns a brush that changes its colour with the theme, and is never destroyed
 void RefreshSysColorBrushes();       // gives the brushes the colours of the new theme

@@ -30,8 +30,8 @@ CDocument* CDocTemplate::CreateNewDocument()
 
 CFrameWnd* CDocTemplate::CreateNewFrame(CDocument* document, CFrameWnd*)
 {
-    // Keeps the document: a frame that cannot be made destroys its view, and a document would be deleted with its last
-    // view.
+    // Keeps the document alive if its frame cannot be made: the view is then destroyed, and a document would be deleted
+    // with its last view.
     const ScopedValue keepDocument(document->m_bAutoDelete, FALSE);
     CCreateContext context{m_classes.makeView, document};
     CFrameWnd* frame = m_classes.makeFrame().release();

@@ -40,7 +40,7 @@ CXTPDockingPane::CXTPDockingPane(CWnd& site, cstr title, CSize size, XTPDockingP
 
 CXTPDockingPane::~CXTPDockingPane()
 {
-    // m_floatingWnd is destroyed later, and would destroy this window when other members have already gone.
+    // Destroys the pane's window now. Otherwise m_floatingWnd would do so later, when other members no longer exist.
     CWnd::DestroyWindow();
 }
 
@@ -185,7 +185,7 @@ CXTPDockingPane::Areas CXTPDockingPane::AreasIn(CRect rect) const
     return areas;
 }
 
-// The size that the pane adds around its window.
+// GetTrimSize returns by how much the pane is larger than the window that it holds.
 CSize CXTPDockingPane::GetTrimSize() const
 {
     constexpr CRect ample(0, 0, 1000, 1000);

@@ -18,7 +18,8 @@ public:
     BOOL IsClosed() const { return m_isClosed; }
     BOOL IsFloating() const { return m_floats; }
 
-    // The size of the pane's window while docked. A floating pane takes this size when it docks again.
+    // GetDockedSize returns the size that the pane's window has while it is docked. A floating pane takes this size
+    // when it docks again.
     CSize GetDockedSize() const { return m_contentSize; }
     void SetDockedSize(CSize size);
 

@@ -39,7 +39,7 @@ void CDocument::UpdateFrameTitles()
 
 void CDocument::OnCloseDocument()
 {
-    // otherwise the last view would close the document a second time
+    // keeps the last view from closing the document a second time
     const BOOL autoDelete = std::exchange(m_bAutoDelete, FALSE);
     while (CView* view = GetFirstView()) {
         CFrameWnd* frame = view->GetParentFrame();

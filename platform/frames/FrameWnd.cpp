@@ -201,7 +201,7 @@ void CFrameWnd::OnClose()
 
 void CFrameWnd::OnDestroy()
 {
-    m_inLayout = true;  // set for good, so that no layout starts while the bars are destroyed
+    m_inLayout = true;  // stays true from now on, so that no layout starts while the bars are destroyed
     CWnd::OnDestroy();
 }
 

@@ -11,8 +11,8 @@ class CFrameWnd;
 class CView;
 class CXTPCommandBars;
 
-constexpr DWORD FWS_ADDTOTITLE = 0x8000;     // the window's text follows the active document
-constexpr UINT AFX_IDW_PANE_FIRST = 0xE900;  // the child that fills what the bars leave free
+constexpr DWORD FWS_ADDTOTITLE = 0x8000;     // the frame's title shows the name of the active document
+constexpr UINT AFX_IDW_PANE_FIRST = 0xE900;  // id of the child window that fills the frame between its bars
 constexpr UINT AFX_IDS_IDLEMESSAGE = 57345;
 
 // CCreateContext: what a new frame contains. The frame and its view get it as their creation parameter.

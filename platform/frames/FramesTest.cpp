@@ -158,7 +158,7 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
 
     code->FocusAndSelectAll();
     code->SetEnabled(FALSE);
-    CHECK(frame.HasFocus());  // the frame gets the keyboard, not the tool bar, which has no use for keys
+    CHECK(frame.HasFocus());  // the focus goes to the frame, not to the tool bar, which has no use for keys
     code->SetEnabled(TRUE);
 
     code->FocusAndSelectAll();
@@ -175,7 +175,7 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
     dialog.CreateEx(0, nullptr, "", WS_POPUP | WS_CAPTION, {300, 100, 400, 200}, &frame);
     WhenModal([&](CWnd&) {
         PressKey(VK_DOWN);
-        PressKey(VK_RETURN);  // this Enter is for the dialog
+        PressKey(VK_RETURN);  // a dialog is open, so the tool bar must not act on this key
         dialog.EndModalLoop(1);
     });
     dialog.RunModalLoop();

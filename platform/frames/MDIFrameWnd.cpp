@@ -114,7 +114,7 @@ BOOL CMDIChildWnd::LoadFrame(UINT resourceId, DWORD style, CWnd* mdiFrame, CCrea
     }
     if (!CFrameWnd::LoadFrame(resourceId, WS_CHILD | (style & FWS_ADDTOTITLE), frame->GetMDIClient(), context))
         return FALSE;
-    ShowWindow(SW_HIDE);  // PreCreateWindow may have asked for a visible window, but only the active child shows
+    ShowWindow(SW_HIDE);  // hides the new frame until it is activated, even if PreCreateWindow has made it visible
     return TRUE;
 }
 

@@ -15,12 +15,12 @@ public:
     CDocument* GetDocument() const { return m_pDocument; }
     CFrameWnd* GetParentFrame() const;
 
-    virtual void OnInitialUpdate();  // called once the document is open
-    // Called when the active view changes. By default it takes the focus.
+    virtual void OnInitialUpdate();  // called when the document is open, so that the view can show it
+    // OnActivateView is called when the user changes from one view to another. By default the new view takes the focus.
     virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
-    BOOL OnPreparePrinting(CPrintInfo* info) override;  // by default the print job is named after the document
+    BOOL OnPreparePrinting(CPrintInfo* info) override;  // by default names the print job after the document
     void OnPrint(CDC* dc, CPrintInfo* info) override;   // by default calls OnDraw
 
 protected:

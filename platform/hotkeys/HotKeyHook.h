@@ -21,5 +21,5 @@ public:
 private:
     class CConnection;
 
-    std::unique_ptr<CConnection> m_connection;  // null without X11
+    std::unique_ptr<CConnection> m_connection;  // connection to the X server; null on a desktop without one
 };

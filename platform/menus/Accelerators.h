@@ -10,7 +10,8 @@ class CAcceleratorTable {
 public:
     BOOL Load(UINT resourceId);  // on failure the table is empty
 
-    // Sends the key's command to `target`. The key of a disabled command is taken, but does nothing.
+    // Translate sends the command of a pressed key to `target`, and returns TRUE. If the command is disabled, it
+    // returns TRUE but sends nothing.
     BOOL Translate(CWnd& target, const MSG& message) const;
 
 private:

@@ -10,7 +10,7 @@ class CMenu;
 class CWnd;
 struct MenuItemTemplate;
 
-// How a call names an item: by its command or its position.
+// MF_BYCOMMAND and MF_BYPOSITION tell whether a number means an item's command or its position in the menu.
 constexpr UINT MF_BYCOMMAND = 0;  // sub-menus are searched too
 constexpr UINT MF_BYPOSITION = 0x400;
 
@@ -46,12 +46,12 @@ struct MenuItem {
 
     void SetShortcutText(cstr shortcut);
 
-    UINT id = 0;   // a sub-menu needs none
+    UINT id = 0;   // the command that the item sends; a sub-menu needs none
     CString text;  // "&" marks the access key, "\t" comes before the shortcut
     bool separator = false;
     bool enabled = true;
     bool checked = false;
-    bool radio = false;  // `checked` shows as a dot, not as a check mark
+    bool radio = false;  // a checked item shows a dot, as one choice out of several
     bool visible = true;
     UINT iconId = 0;  // 0: the icon of command `id`, if there is one
     LPARAM data = 0;
@@ -91,7 +91,7 @@ public:
     CMenu* GetSubMenu(int position) const;
     MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND);
     const MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND) const;
-    CMenu* FindMenuHolding(UINT id);  // this menu, or one below it
+    CMenu* FindMenuHolding(UINT id);  // returns the menu that contains the command: this one or a sub-menu
     int FindPosition(UINT id) const;  // searches this menu alone; -1: not there
     std::vector<MenuItem>& Items() { return m_items; }
     const std::vector<MenuItem>& Items() const { return m_items; }

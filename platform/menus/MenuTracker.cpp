@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // An item that was greyed when the menu was made stays grey.
+    // Enables the item, unless the menu was made with the item greyed.
     void Enable(BOOL on) override { m_item.enabled = on && m_allowed; }
     void SetCheck(int check) override { m_item.checked = check != 0; }
     void SetText(cstr text) override { m_item.text = text; }
@@ -58,7 +58,8 @@ UINT CMenu::TrackPopupMenu(UINT flags, int x, int y, CWnd* owner) const
 {
     const HWND ownerHandle = HandleOf(owner);
     const MenuOutcome outcome = CMenuTracker({{x, y, x, y}, flags, ownerHandle, false, {}}).Track(*this);
-    if (flags & TPM_RETURNCMD)  // no command for an owner that was destroyed while the menu was open
+    // returns the chosen command, but none if the owner was destroyed while the menu was open
+    if (flags & TPM_RETURNCMD)
         return ownerHandle && !IsWindow(ownerHandle) ? 0 : outcome.command;
     if (outcome.command)
         ::PostMessage(ownerHandle, WM_COMMAND, outcome.command);

@@ -16,7 +16,7 @@ struct MenuRequest {
 };
 
 struct MenuOutcome {
-    // To...: the user goes to another menu of the same bar.
+    // ToPrevious, ToNext and ToPointer: the user goes on to another menu of the same bar.
     enum class Kind { Closed, Chosen, ToPrevious, ToNext, ToPointer };
 
     Kind kind = Kind::Closed;
@@ -65,7 +65,8 @@ private:
     std::optional<MenuOutcome> m_outcome;
     CPoint m_pointer = GetCursorPos();
     CPoint m_pointerAtStart = m_pointer;
-    // false: the pointer has hardly moved, so releasing the button that opened the menu chooses nothing.
+    // True once the pointer has moved far enough. Before that, releasing the button that opened the menu chooses
+    // nothing.
     bool m_armed = false;
 };
 

@@ -10,7 +10,8 @@ namespace {
 
 constexpr int usualRow = 26, usualSeparator = 9, closeSeparator = 7, scrollArrowHeight = 16;
 constexpr int iconColumn = 32, arrowColumn = 24, shortcutGap = 24;
-constexpr UINT firstCommand = 1000;  // items with lower ids are numbered by their menu, and have no icon
+// lowest number of a command; items with lower ids are numbered by their menu, and have no icon
+constexpr UINT firstCommand = 1000;
 constexpr int leastWidth = 120, mostTextWidth = 520;
 
 CString LabelOf(const MenuItem& item)

@@ -20,8 +20,10 @@ public:
     const MenuItem* GetItem(int index) const;
     CRect GetItemScreenRect(int index) const;
     int HitTest(CPoint screenPoint) const;
-    int ScrollDirectionAt(CPoint screenPoint) const;  // -1, 1 on the arrows of a long menu; else 0
-    int NextEnabled(int from, int step) const;  // the next enabled item, going round; `none` when all are disabled
+    // -1 at the upper arrow of a long menu, 1 at the lower one, otherwise 0
+    int ScrollDirectionAt(CPoint screenPoint) const;
+    // returns the next item that can be chosen, starting again at the other end; `none` if there is none
+    int NextEnabled(int from, int step) const;
     std::vector<int> FindByAccessKey(char key) const;
 
     int GetSelected() const { return m_selected; }

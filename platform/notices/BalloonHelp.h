@@ -7,8 +7,8 @@
 // destroys the window: the object may be used again.
 class CBalloonHelp : public CWnd {
 public:
-    // Events that close the balloon. If any is set, a press on the balloon goes through to what lies below. If none is
-    // set, a click on the balloon closes it.
+    // Events that close the balloon. With any of them, a press on the balloon also reaches the window below; with none,
+    // the balloon closes when it is clicked.
     enum Options : UINT {
         unCLOSE_ON_LBUTTON_DOWN = 0x1,  // a press anywhere closes the balloon
         unCLOSE_ON_MOUSE_MOVE = 0x2,

@@ -70,7 +70,8 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CHECK(show(2, PopupRank::Stays) == corner);
     CHECK(notices[1].GetWindowRect() == beside);
 
-    CTestWindow prices, dialog;  // a failure that made way for a dialog comes back when the dialog is closed
+    // a dialog opens where the notice of a failure is: the notice moves away, and comes back afterwards
+    CTestWindow prices, dialog;
     prices.MoveWindow(screen);
     SpareFromPopups(prices);
     dialog.MoveWindow(corner);

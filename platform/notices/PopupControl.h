@@ -8,8 +8,9 @@ class CXTPPopupControl;
 
 // XTPWM_POPUPCONTROL_NOTIFY: sent to the window given to Show; wParam is one of the XTP_PCN codes.
 constexpr UINT XTPWM_POPUPCONTROL_NOTIFY = WM_USER + 9037;
-constexpr WPARAM XTP_PCN_ITEMCLICK = 1;     // lParam: the CXTPPopupItem
-constexpr WPARAM XTP_PCN_STATECHANGED = 2;  // lParam: the CXTPPopupControl; once it is closed, it may be deleted
+constexpr WPARAM XTP_PCN_ITEMCLICK = 1;  // the user has clicked a part of the popup; lParam: its CXTPPopupItem
+// the popup's XTPPopupState has changed; lParam: the CXTPPopupControl, which may be deleted once it is closed
+constexpr WPARAM XTP_PCN_STATECHANGED = 2;
 
 enum XTPPopupState { xtpPopupStateClosed, xtpPopupStateExpanding, xtpPopupStateShow, xtpPopupStateCollapsing };
 
@@ -73,7 +74,8 @@ private:
     void SetHot(const CXTPPopupItem* item);
     void DrawItem(CDC& dc, const CXTPPopupItem& item) const;
 
-    std::vector<std::unique_ptr<CXTPPopupItem>> m_items;  // later ones lie on top
+    // the texts, icons and areas of the popup; later ones are drawn over earlier ones
+    std::vector<std::unique_ptr<CXTPPopupItem>> m_items;
     const CXTPPopupItem* m_hot = nullptr;
     const CXTPPopupItem* m_pressed = nullptr;
     HWND m_notifyWindow;
@@ -84,5 +86,5 @@ private:
     int m_alpha = 255;
     UINT m_stayMs = 15000;
     UINT m_fadeMs = 256;
-    CPoint m_grip;  // where the user has gripped the popup to drag it
+    CPoint m_grip;  // the point of the popup that the user has gripped to drag it
 };

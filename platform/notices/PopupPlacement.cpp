@@ -18,7 +18,8 @@ constexpr UINT shortStayMs = 8000;  // how long a popup stays that covers someth
 
 struct NeededPart {
     HWND window;
-    CSize size{wholeExtent, wholeExtent};  // the part that popups must not cover, from the window's top left corner
+    // size of the part that popups must not cover; it begins at the window's top left corner
+    CSize size{wholeExtent, wholeExtent};
     bool endsWithControls = false;
 };
 
@@ -26,7 +27,7 @@ struct NeededPart {
 struct Surroundings {
     CRect screen;
     std::vector<CRect> orderWindows, spared;
-    std::vector<CRect> forms;  // order forms with their empty part, where popups may lie
+    std::vector<CRect> forms;  // whole order forms, including their empty part, on which popups may lie
 
     bool operator==(const Surroundings&) const = default;
 };
@@ -125,7 +126,7 @@ Surroundings LookAround(const CRect& screen, const CWnd* self = nullptr)
 
 struct Place {
     CPoint corner;
-    int covered;  // covered pixels of the windows that should stay free
+    int covered;  // how many pixels the popup would cover of windows that should stay free
 };
 
 // Finds a place clear of other popups and of order forms, which covers as little as possible of pinned windows, prices,
@@ -193,8 +194,8 @@ ShownPopup& FindWhatGivesWay()
 // True when the popups hide too much of what lies below.
 bool AreTooMany()
 {
-    // mostWithSuccesses is the limit while two or more popups have the rank GivesWay. It is 2, because an order that is
-    // filled at once is reported twice.
+    // Up to 4 popups may be open, but only 2 if several of them have the rank GivesWay, as reports of success do. An
+    // order that is filled at once has two such reports.
     constexpr int most = 4, mostWithSuccesses = 2;
     return s_shown.size() > most
            || (s_shown.size() > mostWithSuccesses

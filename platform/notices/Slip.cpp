@@ -21,7 +21,8 @@ void ShowSlip(CWnd& window, cstr text)
     slip.SetTimeout(slipMs);
     CPoint place = GetCursorPos();
     window.ScreenToClient(&place);
-    if (!window.GetClientRect().PtInRect(place))  // after a key the pointer may be outside the window
+    // after a pressed key the pointer may be elsewhere, so the text appears in the middle of the window
+    if (!window.GetClientRect().PtInRect(place))
         place = window.GetClientRect().CenterPoint();
     slip.Create({}, text, place, CBalloonHelp::unCLOSE_ON_LBUTTON_DOWN | CBalloonHelp::unCLOSE_ON_KEYPRESS, &window);
 }

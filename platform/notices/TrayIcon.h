@@ -15,7 +15,8 @@ public:
     void SetIcon(const CBitmap& picture);  // sets the icon that is shown whenever no animation runs
     void SetTooltipText(cstr tooltip) { m_icon.SetToolTip(tooltip); }
     void ShowIcon(bool show = true) { m_icon.Show(show); }
-    CRect GetIconRect() const;  // the desktop's bottom right corner when the icon's place is not known
+    // where the icon is on the screen; if that is unknown, the desktop's bottom right corner
+    CRect GetIconRect() const;
 
     void StartAnimation(std::vector<CBitmap> frames, UINT periodMs);
     void StopAnimation();

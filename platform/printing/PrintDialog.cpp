@@ -12,7 +12,8 @@ constexpr UINT IDS_PDF_FILE = 20210;            // PDF 檔案
 constexpr UINT IDS_PRINTER_STATE_BASE = 46750;  // 就緒, 列印中, 已停止
 constexpr int IDC_STATE = 46760, IDC_MODEL = 46761, IDC_LOCATION = 46762, IDC_DESCRIPTION = 46763;
 constexpr int IDC_PRINTER = 1139, IDC_COPIES = 1154, IDC_PORTRAIT = 8431, IDC_LANDSCAPE = 8432;
-constexpr int rangeButtons[] = {1056, 1058, 1057};  // indexed by PrintRange
+// ids of the radio buttons for what to print, in the order of PrintRange
+constexpr int rangeButtons[] = {1056, 1058, 1057};
 constexpr int mostCopies = 999;
 
 // The list of printers. The lines below it describe the chosen one. The object is deleted with its window.

@@ -100,7 +100,8 @@ void CTableSheets::FitColumns(int dotsPerInch)
     const auto spare = [&] {
         return m_room.Width() - std::reduce(m_widths.begin(), m_widths.end()) - (count - 1) * GetGap();
     };
-    // A table with one column is running text, which keeps the largest type.
+    // Makes the letters smaller until all columns fit. A table with one column is running text, and keeps the largest
+    // letters.
     for (int points = LARGEST_POINTS; points >= (count > 1 ? SMALLEST_POINTS : LARGEST_POINTS); --points) {
         m_font = CFont(FACE_FIGURES, points * dotsPerInch / POINTS_PER_INCH);
         MeasureColumns();

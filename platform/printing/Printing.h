@@ -10,15 +10,15 @@ enum class PrintRange { All, CurrentPage, Selection };
 // CPrintInfo: one run of printing or previewing.
 struct CPrintInfo {
     PrintSettings settings;
-    bool isFirst = true;  // the user has not yet chosen an orientation
+    bool isFirst = true;  // true: the user has not printed before, so the IPrintable may choose the orientation
     CString title;
-    PrintRange range = PrintRange::All;  // the IPrintable decides what a range means
+    PrintRange range = PrintRange::All;  // what to print: everything, the current page or the selection
     std::vector<PrintRange> offeredRanges{PrintRange::All};
     bool m_bPreview = false;
 
-    int pageCount = 1;   // OnBeginPrinting may change it
+    int pageCount = 1;   // number of pages; OnBeginPrinting may change it
     int m_nCurPage = 1;  // from 1
-    CRect m_rectDraw;    // the page, in the device's dots
+    CRect m_rectDraw;    // where to draw the page, in dots of the printer
 };
 
 class IPrintable {

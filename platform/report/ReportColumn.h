@@ -16,10 +16,10 @@ public:
     int GetItemIndex() const { return m_itemIndex; }
     cstr GetCaption() const { return m_caption; }
     void SetCaption(cstr caption) { m_caption = caption; }
-    // Returns the column's width, without its share of the free width.
+    // GetWidth returns the column's own width. A column may be shown wider if there is room left.
     int GetWidth() const { return m_chosenWidth > 0 ? m_chosenWidth : m_width; }
     void SetWidth(int width) { m_width = width; }
-    // The width that the user has given the column, in place of the one that fits its texts; 0: none.
+    // GetChosenWidth returns the width to which the user has dragged the column; 0: he has not.
     int GetChosenWidth() const { return m_chosenWidth; }
     void ChooseWidth(int width) { m_chosenWidth = width; }
     UINT GetAlignment() const { return m_alignment; }

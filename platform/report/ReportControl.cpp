@@ -164,8 +164,8 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
                      });
     CPoint pointer = GetCursorPos();
     ScreenToClient(&pointer);
-    // The field was opened by Tab or by the cell's arrows, not by a click on the number. The first click on the number
-    // must then leave it selected, so that typing replaces it.
+    // The user has opened the field by Tab or by the cell's arrows, and not yet clicked the number. His first click
+    // there keeps the number selected, so that typing replaces it.
     if (!cell.rcItem.PtInRect(pointer))
         m_cellEdit.KeepChosen();
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
@@ -174,7 +174,7 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
 
 bool CXTPReportControl::NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink) const
 {
-    // `kept`: the handler may fill the report anew, which frees its rows.
+    // Keeps the row until the end of this function, because the owner may fill the report anew.
     const auto kept = cell.pRow ? cell.pRow->shared_from_this() : nullptr;
     XTP_NM_REPORTRECORDITEM notice{
         .pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .nHyperlink = hyperlink, .pt = cell.ptClient};
@@ -230,7 +230,7 @@ bool CXTPReportControl::IsHeld() const
 void CXTPReportControl::ApplyChanges()
 {
     if (!m_changes.empty() && IsHeld())
-        // The timer tries again: this window isn't told when the button is released over another one.
+        // Tries again a little later: this window isn't told when the user releases the button over another one.
         return void(SetTimer(letGoTimer, letGoMs));
     while (!m_changes.empty()) {
         const std::function<void()> change = std::move(m_changes.front());

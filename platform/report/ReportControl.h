@@ -75,13 +75,13 @@ public:
     // Runs `change`, in which the owner of virtual rows fills them anew. Waits while the user holds a button on the
     // rows or edits a cell. The selection and the top row stay with their records.
     void ChangeRows(std::function<void()> change);
-    std::shared_ptr<void> HoldRows();  // keeps the rows as they are until the returned object is destroyed
+    std::shared_ptr<void> HoldRows();  // the rows do not change for as long as the returned object exists
 
     // GetRow and FindRow return null when there is no such row.
     int GetRowCount() const { return CountRows(); }
     CXTPReportRow* GetRow(int index) const;
     CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
-    // True until the row's record is removed, even if the row itself has been made anew.
+    // IsThere is true while the report contains the row's record. The row itself may have been made anew.
     bool IsThere(const CXTPReportRow& row) const;
     void SetTopRow(int index);  // SetTopRow and EnsureVisible do nothing while the user holds a button on the rows
     void EnsureVisible(const CXTPReportRow* row);  // does nothing for null
@@ -153,7 +153,7 @@ private:
     // Press: where a mouse button went down.
     struct Press {
         CString rowKey;
-        bool counts = false;  // the row had stood there long enough to be aimed at
+        bool counts = false;  // true: the row was there long enough for the user to aim at it, so his press counts
         bool isDown = false;
     };
 
@@ -190,9 +190,10 @@ private:
     std::shared_ptr<CXTPReportRecord> m_prototype;
     int m_virtualCount = 0;
     mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>>
-        m_virtualRows;  // the rows that were asked for since the last paint; virtual rows are made only when needed
+        // rows of virtual mode by their index; each is made when it is asked for, and kept until the next paint
+        m_virtualRows;
     CRowSelection m_selection;
-    int m_gap = -1;  // where the focused row stood before it was removed; -1: it was not removed
+    int m_gap = -1;  // index of the focused row before it was removed; -1: it was not removed
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;
     Press m_press;

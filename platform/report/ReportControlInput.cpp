@@ -27,8 +27,8 @@ BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
            || CRowView::PreTranslateMessage(message);
 }
 
-// IsForMissedEntry: true for a typed key when the press that was to open a cell was missed. The text must not go into
-// another cell.
+// IsForMissedEntry is true for a key that was typed for a cell which did not open, because the press on it was missed.
+// The key must not go into another cell.
 bool CXTPReportControl::IsForMissedEntry(const MSG& message) const
 {
     const bool isTyping =
@@ -56,7 +56,7 @@ bool CXTPReportControl::EditBeside(bool isBackwards)
     const CXTPReportColumn* next = here[1].column;
     const auto kept = edited.pRow->shared_from_this();
     const HWND self = m_hWnd;
-    EndEdit();  // may move rows and columns, since the entry changes the record
+    EndEdit();  // stores the entry, after which rows and columns may stand elsewhere
     const CXTPReportRow* row = IsWindow(self) ? FindRow(kept->GetRecord()) : nullptr;
     if (!row)
         return true;
@@ -86,7 +86,7 @@ BOOL CXTPReportControl::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 
 void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
 {
-    // Must come first: losing the focus ends an entry, after which the rows may be sorted anew.
+    // Remembers the pressed record first: TakeFocus may end an entry, after which the rows are sorted anew.
     NotePress(CellAt(point));
     if (!TakeFocus())
         return;
@@ -199,7 +199,7 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
     const CXTPReportRow* focused = GetFocusedRow();
     const bool goesDown = key == VK_DOWN || key == VK_NEXT;
     if (goesDown && m_gap >= 0 && m_gap == CountRows() && !focused)
-        return;  // the last row was removed, and no row lies below it
+        return;  // the focused row was the last one and has been removed, so there is no row further down
     if (const auto index = RowAfterKey(key, focused || m_gap < 0 ? m_selection.GetFocus() : m_gap - goesDown))
         ChooseByUser(*index, m_allowsMany && IsKeyDown(VK_SHIFT) ? Way::Extend : Way::Only);
     else if ((key == VK_LEFT || key == VK_RIGHT) && focused && focused->HasChildren())

@@ -5,14 +5,14 @@
 
 namespace {
 
-constexpr int leftMargin = Measure::cellPadding;  // room for the mark of a selected row
+constexpr int leftMargin = Measure::cellPadding;  // space at the left edge, where a selected row has its mark
 constexpr int treeIndent = 18;
 constexpr int previewIndent = 24;
 constexpr int mostPreviewLines = 3;
 constexpr int sortMarkRoom = 16;
 constexpr UINT previewFormat = DT_WORDBREAK | DT_NOPREFIX;
 
-// The item, or an empty one where a record has none for the column.
+// ItemOrPlain returns `item` or, if the record has none for the column, an empty item.
 CXTPReportRecordItem& ItemOrPlain(CXTPReportRecordItem* item)
 {
     static CXTPReportRecordItem plain;

@@ -37,6 +37,7 @@ private:
     bool m_allowsReorder = true;
     // The column under the mouse; only compared, since it may have been deleted.
     const CXTPReportColumn* m_hot = nullptr;
-    int m_pressed = -1;  // m_pressed and m_sized are column indexes, valid while the report has the capture; -1: none
+    // index of the column whose title is pressed; like m_sized, valid only while the report has captured the mouse
+    int m_pressed = -1;
     int m_sized = -1;
 };

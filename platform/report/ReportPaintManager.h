@@ -9,7 +9,7 @@ class CXTPReportPaintManager : public CObject {
 public:
     CXTPReportPaintManager();
 
-    void SetTextFont(const CFont& font);  // numbers use the same font in bold
+    void SetTextFont(const CFont& font);  // sets the font of all texts; numbers use it in bold
 
     virtual int GetRowHeight() const;
     virtual int GetHeaderHeight() const { return GetRowHeight() + Measure::tableHead - Measure::row; }

@@ -16,7 +16,7 @@ struct XTP_REPORTRECORDITEM_ARGS {
     CXTPReportControl* pControl = nullptr;
     CXTPReportRow* pRow = nullptr;
     CXTPReportColumn* pColumn = nullptr;
-    CXTPReportRecordItem* pItem = nullptr;  // null where the record has none for the column
+    CXTPReportRecordItem* pItem = nullptr;  // the cell's content; null if the record has none for this column
     CRect rcItem;                           // the cell's rectangle, without the indent of a tree
 };
 
@@ -70,7 +70,7 @@ public:
     void RemoveAllHyperlinks() { m_links.clear(); }
     int GetHyperlinksCount() const { return static_cast<int>(m_links.size()); }
     int HitTestHyperlink(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics,
-                         CPoint point) const;  // -1: no link at `point`
+                         CPoint point) const;  // returns the index of the link at `point`; -1: there is none
 
     // Negative when this item sorts before `other`.
     virtual int Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const;

@@ -200,14 +200,14 @@ TEST_CASE("a press that follows a move of the rows within half a second is none"
     REQUIRE(ShowsText(table.report, "a"));
 
     const CPoint first = table.report.GetRowRect(0).CenterPoint();
-    // A row is selected: a key after a missed press must not act on it.
+    // Row 1 is selected. A missed press on row 0 must end that, or the next key would act on row 1.
     table.report.SetFocusedRow(table.report.GetRow(1));
     for (const auto& [wait, clicks] : {std::pair{100, 0}, {5000, 1}}) {
         const auto pressed = shown + std::chrono::milliseconds(wait);
         const CSeenPicture picture(pressed, pressed);
         Click(table.report, first);
         CHECK(table.CountNotices(NM_CLICK) == clicks);
-        // a press that doesn't count must not look as if it had
+        // after a missed press no row is selected
         CHECK((table.report.GetFocusedRow() != nullptr) == (clicks > 0));
     }
 }

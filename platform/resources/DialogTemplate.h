@@ -12,7 +12,7 @@ constexpr int pixelsPerDialogUnit = 2;  // across and down, at 96 dpi
 enum class ControlKind {
     Label,
     Link,
-    Picture,      // shows icon `picture`, unless that is 0
+    Picture,      // shows the icon with the number `picture`; 0: none
     Line,         // a horizontal divider
     Placeholder,  // an empty area for a window that is made at run time
     Group,
@@ -20,8 +20,8 @@ enum class ControlKind {
     CheckBox,
     Radio,
     Edit,
-    Spin,   // belongs to the edit before it and stands right of it
-    Combo,  // `height` is that of the closed box
+    Spin,   // two arrows that count the number in the edit before them
+    Combo,  // a choice from a list that drops down; `height` is that of the closed box
     ListBox,
     CheckList,
     ListView,
@@ -34,7 +34,7 @@ enum class ControlKind {
 enum class ControlFlag : UINT {
     Hidden = 1 << 0,
     Disabled = 1 << 1,
-    StartsGroup = 1 << 2,   // first radio button of a set, and the first control after a set
+    StartsGroup = 1 << 2,   // begins a new set of radio buttons, or ends one
     Default = 1 << 3,       // button that Enter presses
     Center = 1 << 4,        // for labels and edits
     Right = 1 << 5,         // for labels and edits
@@ -61,7 +61,7 @@ struct DialogControl {
     CString text;
     int x = 0, y = 0, width = 0, height = 0;
     UINT flags = 0;
-    UINT picture = 0;  // icon number; on a button it stands before the text
+    UINT picture = 0;  // number of the icon that the control shows; on a button it stands before the text
 };
 
 enum class DialogFrame {

@@ -11,7 +11,7 @@ struct MenuItemTemplate {
     enum class Kind { Command, Separator, Popup };
 
     Kind kind = Kind::Command;
-    UINT id = 0;   // a sub-menu has one only where code looks for it
+    UINT id = 0;   // the item's command; a sub-menu has an id only where code looks for it
     CString text;  // "&" marks the access key, "\t" comes before the shortcut
     std::vector<MenuItemTemplate> items;
 };

@@ -7,10 +7,10 @@
 #include <string_view>
 
 struct PictureResource {
-    std::string_view png;  // valid until the process ends
+    std::string_view png;  // the bytes of the PNG file, valid until the program ends
     int width = 0, height = 0;
     int imageWidth = 0;      // width of one image in a strip; the whole width for a single picture
-    bool isMask = false;     // true: only the alpha channel counts, and whoever draws the picture colours it
+    bool isMask = false;     // true: the picture has only a shape, which is drawn in any colour
     int hotX = 0, hotY = 0;  // for cursors: the pixel that points
 };
 

@@ -15,7 +15,7 @@ enum class ResourceKind {
     ToolBar,
     Accelerators,
     Bitmap,
-    Icon,  // its entries are named by their size
+    Icon,  // there is an entry for each size, named "16", "24" ...
     Cursor,
     Sound,
     Raw,
@@ -71,7 +71,7 @@ private:
     static Key MakeKey(ResourceKind kind, UINT id, std::string_view name);
 
     std::string m_bytes;
-    std::map<Key, Entry> m_entries;  // views into m_bytes
+    std::map<Key, Entry> m_entries;  // where each resource lies in m_bytes
 };
 
 // The module that was loaded last, else the traditional Chinese one; an empty module when that cannot be read.

@@ -28,7 +28,7 @@ struct CommandTexts {
 CommandTexts LoadCommandTexts(UINT command);
 
 // XML texts (UTF-8) and other files; empty when there is none. Names ignore the case of Latin letters.
-std::string_view LoadRawResource(UINT id);                // 141 is the number of the colour sets
+std::string_view LoadRawResource(UINT id);                // for example, 141 is the file with the colour sets
 std::string_view LoadRawResource(std::string_view name);  // "PELMKORVAN.XML", "pages/個股分析.velp"
 
 // The names of the raw files that start with `prefix` ("pages/"), sorted.

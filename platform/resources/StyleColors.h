@@ -45,7 +45,7 @@ struct StyleTokens {
 StyleTokens LoadStyleTokens(int style);
 
 enum class ColorTable {
-    Kit,    // bars, menus and popups, by system colour index
+    Kit,    // colours of bars, menus and popups; their numbers are those of the system colours
     Trade,  // order windows
 };
 

@@ -8,7 +8,7 @@ struct FileProblem {
     enum class Kind { Damaged, NotWritten };
 
     Kind kind;
-    Path file;  // a damaged file has been renamed to this
+    Path file;  // the file that could not be written or, after damage, the file's new name
     CString detail;
     UINT reasonId = 0;  // a text for the user; 0: there is none
 };

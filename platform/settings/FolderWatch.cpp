@@ -47,7 +47,7 @@ void CFolderWatch::Run(const std::stop_token& stop) const
             continue;
         for (char events[4096]; read(m_changes, events, sizeof events) > 0;) {
         }
-        WatchTree();  // new folders may have been made, which must be watched, too
+        WatchTree();  // also watches the folders that have just been made
         m_onChange();
     }
 }

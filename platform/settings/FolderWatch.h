@@ -18,7 +18,7 @@ private:
 
     Path m_folder;
     std::function<void()> m_onChange;
-    int m_changes;  // inotify descriptor
-    int m_wakeUp;   // event descriptor that ends the wait for changes
+    int m_changes;  // descriptor from which the changes in the folder are read
+    int m_wakeUp;   // descriptor that wakes the thread when the watch ends
     std::jthread m_thread;
 };

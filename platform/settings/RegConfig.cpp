@@ -55,7 +55,7 @@ struct Store {
         values = CIniFile(bytes.value_or({}));
         if (!bytes || bytes->empty() || values.HadStrayLines()) {
             ReportDamagedFile(file, bytes ? "empty, or stray lines" : bytes.error().detail);
-            changed = true;  // writes the file anew, with the lines that could be read
+            changed = true;  // the lines that could be read are written to a new file
         }
     }
 };

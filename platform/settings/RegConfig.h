@@ -7,7 +7,7 @@
 // may call.
 class CRegConfig {
 public:
-    CRegConfig() = default;  // the root
+    CRegConfig() = default;  // stands for the whole tree of settings
     explicit CRegConfig(cstr key)
         : m_key(key)
     {
@@ -22,7 +22,7 @@ public:
     void Save(cstr section, cstr name, cstr value) const;
     void DeleteValue(cstr section, cstr name) const;
     void DeleteSection(cstr section) const;  // also deletes the sections below it
-    // Copies the values of section `shared`, unless `section` has any.
+    // BeginSection fills a section that has no values yet with those of the section `shared`.
     void BeginSection(cstr section, cstr shared) const;
 
     // Copies every value below this key to the same place below `target`.

@@ -110,7 +110,7 @@ bool OpenSecretAddress(cstr url)
     if (!MayOpen(url))
         return false;
     EnsureQtApplication();
-    static QObject pages;  // removes the files that are left when the program ends
+    static QObject pages;  // owns the temporary files, and deletes them when the program ends
     auto* const page =
         // Created with mode 0600: only the user can read the file.
         new QTemporaryFile(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX.html", &pages);

@@ -38,7 +38,7 @@ int OpenSocket()
 {
     constexpr timeval patience{.tv_sec = 2};
     const int opened = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
-    // SO_SNDTIMEO also limits how long connecting may take.
+    // Limits the time for sending and for connecting, both to two seconds.
     setsockopt(opened, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
     return opened;
 }
@@ -108,7 +108,7 @@ CMessageReceiver::CMessageReceiver(cstr name)
 
 CMessageReceiver::~CMessageReceiver()
 {
-    shutdown(m_socket, SHUT_RDWR);  // ends the thread's wait
+    shutdown(m_socket, SHUT_RDWR);  // wakes the thread, which is waiting for texts, so that it can end
     m_thread = {};
     close(m_socket);
     close(m_lockFile);

@@ -45,7 +45,7 @@ CPrinterDC::CPrinterDC(const PrintSettings& settings)
     } else if (!settings.printer.empty()) {
         m_printer->setPrinterName(ToQt(settings.printer));
     }
-    // Qt falls back on PDF when it finds no printer.
+    // Without a printer, Qt would write a PDF file. That only counts if the caller has asked for one.
     m_hasDestination = !settings.pdfFile.empty() || m_printer->outputFormat() == QPrinter::NativeFormat;
     m_printer->setResolution(DOTS_PER_INCH);
     m_printer->setPageOrientation(settings.landscape ? QPageLayout::Landscape : QPageLayout::Portrait);

@@ -20,7 +20,7 @@ public:
     static constexpr int DOTS_PER_INCH = 600;
 
     explicit CPrinterDC(const PrintSettings& settings);
-    ~CPrinterDC() override;  // gives up a document that was not ended
+    ~CPrinterDC() override;  // cancels a document for which EndDoc was not called
 
     BOOL IsPrinting() const override { return TRUE; }
     int GetDeviceCaps(int index) const override;

@@ -11,7 +11,7 @@
 namespace {
 
 std::function<void()> s_handler;
-int s_signalled = -1;  // the signal handler only writes to this descriptor, since it may do hardly anything else
+int s_signalled = -1;  // descriptor by which the signal handler wakes the program; it may do hardly anything else
 
 void PostHandler()
 {

@@ -24,7 +24,8 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
             const auto tell = handler.lock();
             if (!tell)
                 return;
-            caller->Confirm();  // must come first: `tell` may open a dialog, and returns only when that is closed
+            // tells the sender first that the text has come: `tell` may open a dialog, and waits until it is closed
+            caller->Confirm();
             (*tell)(text);
         });
     });

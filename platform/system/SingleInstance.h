@@ -18,7 +18,8 @@ public:
     bool SendToFirst(cstr text, std::chrono::milliseconds patience = std::chrono::seconds(5));
 
 private:
-    // destroyed with this object, so that texts which are still posted are dropped
+    // m_received: the function given to Listen. Destroyed with this object, so that texts still on their way are
+    // dropped.
     std::shared_ptr<std::function<void(cstr)>> m_received;
     std::optional<CMessageReceiver> m_receiver;
 };

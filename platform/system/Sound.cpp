@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t LARGEST_FILE_BYTES = 32 << 20;
 
-QPointer<QAudioSink> s_playing;  // owned by the application object
+QPointer<QAudioSink> s_playing;  // the sound that is playing now; owned by the application object
 
 // True when a sound server runs. Qt's media library can play only through that server and takes long to start, so this
 // is checked first.

@@ -50,7 +50,7 @@ TEST_CASE("a second client of the same data folder reaches the first")
     CHECK_FALSE(second.SendToFirst("while it hangs", 100ms));
     CHECK_FALSE(second.IsFirst());
 
-    // A program that starts while the first instance ends takes its place.
+    // The first program ends while the second one is starting, so the second one takes its place.
     first.reset();
     CHECK_FALSE(second.SendToFirst("late"));
     CHECK(second.IsFirst());

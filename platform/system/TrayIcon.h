@@ -25,7 +25,8 @@ public:
     CRect GetScreenRect() const;  // empty when the desktop does not tell
 
 private:
-    // Destroyed with this object, so that queued clicks are dropped.
+    // m_clicked: the function that is told of clicks. Destroyed with this object, so that clicks still on their way are
+    // dropped.
     std::shared_ptr<std::function<void(UINT)>> m_clicked;
     std::unique_ptr<QSystemTrayIcon> m_icon;
 };

@@ -24,7 +24,8 @@ void RightClick(const CWnd& window, CPoint point);
 void Drag(const CWnd& window, CPoint from, CPoint to, HeldKeys held = NoKey);
 void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held = NoKey);
 
-// Keys go to the window with the focus.
-void PressKey(UINT key, HeldKeys held = NoKey);  // down, the character that the key types, if any, and up
-void TypeText(cstr text);                        // keys for ASCII characters, the input method for all others
-void ComposeText(cstr unfinished);               // shows a text that the input method has not yet committed
+// Keys go to the window with the focus. PressKey presses and releases a key; the window also gets the character that
+// the key types, if any.
+void PressKey(UINT key, HeldKeys held = NoKey);
+void TypeText(cstr text);           // keys for ASCII characters, the input method for all others
+void ComposeText(cstr unfinished);  // shows a text that the input method has not yet committed

@@ -23,8 +23,8 @@ public:
 
     explicit CTestWindow(CSize size = {800, 600});
 
-    std::vector<Notice> m_commands;       // WM_COMMAND
-    std::vector<Notice> m_notifications;  // WM_NOTIFY
+    std::vector<Notice> m_commands;       // the WM_COMMAND messages that the window got
+    std::vector<Notice> m_notifications;  // the WM_NOTIFY messages that the window got
 
 protected:
     BOOL PreCreateWindow(CREATESTRUCT& cs) override;
@@ -43,8 +43,8 @@ CWnd* TopmostShownWindow();
 // The texts that a window and its children show now, in its client coordinates, top to bottom and left to right.
 std::vector<PaintedText> GetPaintedTexts(CWnd& window);
 std::optional<PaintedText> FindPaintedText(CWnd& window, cstr text);
-bool ShowsText(CWnd& window, cstr part);  // `part` may be a part of any painted text
-bool ClickText(CWnd& window, cstr text);  // false when it is not shown
+bool ShowsText(CWnd& window, cstr part);  // true if one of the shown texts contains `part`
+bool ClickText(CWnd& window, cstr text);  // clicks on a shown text; false: the window does not show it
 
 COLORREF GetShownColor(CWnd& window, CPoint clientPoint);
 bool LookAlike(const CBitmap& one, const CBitmap& other);  // true when all pixels are equal

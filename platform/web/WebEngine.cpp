@@ -10,7 +10,7 @@
 #include <QProcess>
 #include <dlfcn.h>
 
-void qt_gl_set_global_share_context(QOpenGLContext* context);  // exported by Qt, but declared in none of its headers
+void qt_gl_set_global_share_context(QOpenGLContext* context);  // a function of Qt that none of its headers declares
 
 namespace {
 

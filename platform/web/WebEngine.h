@@ -5,7 +5,8 @@
 #include "platform/core/String.h"
 
 void AllowWebEngine(bool isAllowed);  // false: all pages are shown as rich text
-void StartWebEngineProbe();           // optional: otherwise the first page starts the probe
+// call this at the program's start, so that the first web page need not wait for the probe
+void StartWebEngineProbe();
 
 // Sets the cookies that trusted pages of this server send. Scripts cannot read them.
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies);

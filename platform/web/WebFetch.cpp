@@ -30,7 +30,7 @@ constexpr FailureText failureTexts[] = {
 
 WebLimits s_limits;
 
-// CTurn: waits until one more transfer may run, or `stop` is requested.
+// CTurn: its constructor waits until another transfer may start, or until `stop` is requested.
 class CTurn {
 public:
     explicit CTurn(const std::stop_token& stop)
@@ -135,7 +135,7 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
-    // A file is requested uncompressed, since a range counts the bytes of the file itself.
+    // Asks for a file as it is, not compressed, since a range counts the bytes of the file itself.
     curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, sink ? nullptr : "");
     curl_easy_setopt(transfer, sink ? CURLOPT_CONNECTTIMEOUT : CURLOPT_TIMEOUT,
                      static_cast<long>(request.timeLimit.count()));

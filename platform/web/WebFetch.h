@@ -9,8 +9,8 @@
 struct WebRequest {
     CString url;
     CString headers = {};                      // lines "Name: value"
-    std::optional<std::string> postData = {};  // nullopt: GET
-    std::chrono::seconds timeLimit{20};        // for each exchange with a server
+    std::optional<std::string> postData = {};  // data to send to the server; nullopt: none, the request is a GET
+    std::chrono::seconds timeLimit{20};        // longest time for the answer, counted anew after each redirection
     bool puts = false;                         // true: PUT instead of POST, so the data replace what the server has
     bool takesAnyStatus = false;               // true: a refusal by the server is an answer, not a failure
 
@@ -20,11 +20,11 @@ struct WebRequest {
 };
 
 struct WebReply {
-    WebRequest request;  // the last request, after all redirections
+    WebRequest request;  // the request that brought the answer; after a redirection not the original one
     CString contentType;
     std::string body;
     int status = 200;
-    CString eTag;  // the content's version, as the server names it
+    CString eTag;  // the server's name for this version of the content, by which a changed one is recognised
 };
 
 // Text ids for the usual reasons why a server's page could not be fetched.
@@ -54,7 +54,7 @@ struct WebLimits {
 void SetWebLimits(const WebLimits& limits);
 
 struct WebFileHead {
-    bool isRest = false;        // true: only the requested range of the file follows
+    bool isRest = false;        // true: the server sends only the requested range of the file, not all of it
     std::int64_t length = -1;   // bytes that follow; -1: not known
     std::int64_t fileTime = 0;  // seconds since 1970; 0: not known
 };

@@ -69,7 +69,8 @@ void CWebViewHost::Reload()
 {
     if (!IsWebUrl(m_request.url))
         return;
-    WebRequest request = m_request.LeadingTo(m_request.url);  // the request without its posted data
+    // leaves out the posted data, which must not be sent a second time
+    WebRequest request = m_request.LeadingTo(m_request.url);
     request.url = FindAgain(request.url);
     Load(request);
 }
@@ -133,7 +134,7 @@ void CWebViewHost::StopLoading()
 
 void CWebViewHost::Fetch(const WebRequest& request)
 {
-    m_request = request;  // Reload must find the request before its answer has come
+    m_request = request;  // stored now, so that Reload can repeat a request that has no answer yet
     m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
         report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
             m_request = reply ? reply->request : request;

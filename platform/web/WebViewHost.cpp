@@ -128,7 +128,7 @@ int CWebViewHost::GetPaperWidth() const
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
-    // A style sheet for paper moves the lines, so the page is laid out anew.
+    // Lays the page out anew, since its style sheet may have other rules for paper.
     m_page->SetLook(*GetFont(), PaperTheme(), "");
     const CSize size = m_page->GetSize();
     std::vector<CRect> sheets;
@@ -303,7 +303,7 @@ void CWebViewHost::OnLButtonUp(UINT, CPoint point)
         ReleaseCapture();
     const std::optional<WebLink> link = std::exchange(m_pressedLink, {});
     if (link && link == LinkAt(point) && GetSelectedText().empty())
-        // The text of a failure has only one link, which tries again.
+        // A page that could not be loaded shows a text with a single link, which tries again.
         m_succeeded ? OnLinkClicked(*link) : Reload();
 }
 
@@ -355,7 +355,7 @@ void CWebViewHost::Arrange()
     const ScopedValue arranging(m_isArranging, true);
     if (m_script) {
         for (const int bar : {SB_HORZ, SB_VERT})
-            UpdateScrollBar(bar, 0, 0, 0);  // pages with scripts have scroll bars of their own
+            UpdateScrollBar(bar, 0, 0, 0);  // hides the window's scroll bars, since a page with scripts has its own
         return m_script->Arrange();
     }
     for (int pass = 0; pass < passes; ++pass) {

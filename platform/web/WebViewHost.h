@@ -47,7 +47,7 @@ public:
     void Renew(WebRequest request);
     // Shows the given HTML. Relative links and pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
-    void Follow(cstr url);  // loads the address as a link of the page does
+    void Follow(cstr url);  // goes to an address as if the user had clicked a link to it
     void Reload();
     bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 
@@ -69,7 +69,7 @@ public:
     bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return m_script != nullptr; }
-    bool IsEditing() const;  // true: a field of the page takes the typed text
+    bool IsEditing() const;  // true while the user can type into a field of the page
 
     void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);
@@ -81,7 +81,7 @@ public:
     CString GetSelectedText() const;
 
 protected:
-    // Overrides may destroy the window.
+    // OnPageLoaded is called when the page is complete or has failed. An override may destroy this window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
     // FindAgain is called by Reload, in case `url` is out of date. Returns the page's present address.
     virtual CString FindAgain(cstr url) const { return url; }
@@ -93,8 +93,8 @@ protected:
     // engine, so post whatever opens or closes a window.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
-    // The colours for a page; `followsStyle`: the page says that it can be light and dark. Call Restyle when the result
-    // changes.
+    // GetPageTheme returns the colours for a page; `followsStyle` means that the page has a light and a dark version.
+    // Call Restyle when the result changes.
     virtual Theme GetPageTheme(bool followsStyle) const;
     void Restyle();
     std::optional<WebLink> LinkAt(CPoint point) const;
@@ -123,13 +123,13 @@ protected:
 private:
     friend class CScriptView;
 
-    // Loading with scripts.
+    // These functions load a page in the script engine.
     void LoadWithScripts(IScriptEngine& engine, const WebRequest& request);
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferDownload(cstr url);
 
-    // Loading as rich text: the steps, in this order
+    // These functions load a page as rich text. They are called in this order.
     void StopLoading();
     void Fetch(const WebRequest& request);
     void OnPageFetched(const Result<WebReply>& reply);

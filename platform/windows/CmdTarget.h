@@ -56,7 +56,7 @@ public:
     cstr GetText() const { return m_text; }
 
     UINT m_nID;
-    int m_nIndex = 0;          // place in its menu or bar
+    int m_nIndex = 0;          // position of the item in its menu or bar
     CWnd* m_pOther = nullptr;  // the bar that contains the item; null if none does, as for menus
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
 
-// CompositionMarks: places in GetCompositionText(), counted in bytes.
+// CompositionMarks: where the caret and the clause being edited are in GetCompositionText(), counted in bytes.
 struct CompositionMarks {
     int caret = 0;
     // the part of the text for which the input method offers candidates; empty: not known

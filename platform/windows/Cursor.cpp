@@ -56,7 +56,8 @@ HCURSOR LoadCursor(UINT id)
 HCURSOR SetCursor(HCURSOR cursor)
 {
     const HCURSOR old = std::exchange(s_cursor, cursor);
-    // Must not wait for the next frame: a busy program paints none, and would never show its busy pointer.
+    // Shows the new pointer at once, not with the next frame: a busy program paints none, and its busy pointer would
+    // never appear.
     if (cursor != old)
         for (const NodePtr& topLevel : WindowNode::TopLevels())
             if (topLevel->native)
@@ -84,7 +85,7 @@ void SetCursorPos(int x, int y)
 {
     EnsureQtApplication();
     s_pointer = {x, y};
-    if (IsOffscreen())  // no desktop reports the move, so it is queued here
+    if (IsOffscreen())  // without a desktop nobody reports the move, so a mouse message is queued here
         QueueInput([point = s_pointer] {
             DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0});
         });

@@ -1,4 +1,4 @@
 #pragma once
 
-// True while a WM_TIMER is being handled: the user has not caused what changes now.
+// IsInTimer is true while a timer's message is handled. What changes then was not caused by the user.
 bool IsInTimer();

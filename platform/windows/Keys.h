@@ -26,7 +26,7 @@ constexpr UINT VK_OEM_3 = 0xC0, VK_OEM_4 = 0xDB, VK_OEM_5 = 0xDC, VK_OEM_6 = 0xD
 
 // The state of a key or mouse button at the last key or mouse message.
 bool IsKeyDown(UINT key);
-short GetKeyState(UINT key);  // negative while the key is down
+short GetKeyState(UINT key);  // returns a negative number while the key is down
 
 // The unfinished text of the input method, for the window with the focus. Finished text arrives as WM_CHAR.
 CString GetCompositionText();

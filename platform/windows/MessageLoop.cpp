@@ -53,7 +53,8 @@ bool s_isQtServed = true;
 Clock::time_point s_lastFrame;
 bool s_hadInputSinceFrame = false;
 Clock::time_point s_lastIdle;
-std::optional<LONG> s_idleCount;  // nullopt: nothing has happened since the idle work ended
+// `count` for the next call of OnIdle; nullopt: there is no idle work until something happens
+std::optional<LONG> s_idleCount;
 
 // Never destroyed: static windows still get messages at the program's end, and these pass the hooks.
 std::vector<std::weak_ptr<std::function<bool(MSG&)>>>& Hooks()
@@ -118,8 +119,8 @@ bool HasMessages()
 
 Clock::time_point NextIdleDue()
 {
-    // The application's idle work may delete objects that a nested loop's caller still uses, so it waits for the
-    // outermost loop.
+    // The application's idle work waits until no nested loop runs, because it may delete objects that the caller of
+    // such a loop still uses.
     return s_idleCount && (ModalWindow() || s_depth <= 1) ? s_lastIdle + IDLE_PAUSE : NEVER;
 }
 
@@ -130,7 +131,7 @@ void DoIdleWork()
     bool wantsMore = false;
     if (ModalWindow()) {
         if (count == 0)
-            DoDefaultIdleWork();  // idle work for the windows that the modal one does not block
+            DoDefaultIdleWork();  // updates the commands in the windows that the dialog does not block
         wantsMore = SendMessage(ModalWindow(), WM_KICKIDLE, 0, count) != 0;
     } else {
         wantsMore = AfxGetApp() ? AfxGetApp()->OnIdle(count) : DoDefaultIdleWork();
@@ -197,7 +198,7 @@ bool RunWaitingAct(int loop)
 bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds> timeout)
 {
     const ScopedValue depth(s_depth, s_depth + 1);
-    // The messages that this loop handles were not caused by the press whose handler runs the loop.
+    // What happens in this loop was not caused by the press whose handler has started it.
     const CSeenPicture noPress(CSeenPicture::Times{});
     const ScopedValue noCause(s_isSetOffByUser, false);
     const int loop = ++s_loopsBegun;

@@ -17,7 +17,7 @@ MessageMap::MessageMap(const MessageMap* base, std::initializer_list<MessageEntr
     : m_base(base)
     , m_entries(entries)
 {
-    // Find returns the first entry that fits, so a second one for the same number would never run.
+    // Looks for mistakes in the message map: a second handler for the same message would never run.
     for (auto entry = m_entries.begin(); entry != m_entries.end(); ++entry) {
         if (std::any_of(m_entries.begin(), entry,
                         [&](const MessageEntry& earlier) { return Overlap(earlier.GetKey(), entry->GetKey()); }))

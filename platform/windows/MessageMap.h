@@ -127,7 +127,7 @@ struct Reflected : MessageKey {
     }
 };
 
-// HandlerParameter: makes a parameter of a handler from one word of the message.
+// HandlerParameter converts wParam or lParam to the type that a handler's parameter has.
 template <class T>
 struct HandlerParameter {
     static constexpr bool isAddress = std::is_pointer_v<T>;
@@ -214,7 +214,8 @@ private:
         static_assert(sizeof...(Parameters) <= Arguments().size());
         const bool isAddress[] = {HandlerParameter<Parameters>::isAddress..., false};
         const std::type_info* ownedType = nullptr;
-        ((ownedType = HandlerParameter<Parameters>::ownedType), ...);  // keeps the type of the last parameter
+        // after this, ownedType is that of the last parameter
+        ((ownedType = HandlerParameter<Parameters>::ownedType), ...);
         const bool isRaw = std::is_same_v<void(Parameters...), void(WPARAM, LPARAM)>;
         return {&CallAs<Answer, Parameters...>,
                 sizeof...(Parameters),

@@ -8,7 +8,7 @@ class CDC;
 // Life, place and state of a window.
 constexpr UINT WM_NULL = 0x0, WM_CREATE = 0x1, WM_DESTROY = 0x2, WM_MOVE = 0x3, WM_SIZE = 0x5, WM_ACTIVATE = 0x6;
 constexpr UINT WM_SETFOCUS = 0x7, WM_KILLFOCUS = 0x8, WM_ENABLE = 0xA, WM_SETREDRAW = 0xB;
-constexpr UINT WM_SETTEXT = 0xC;  // lParam: const char*
+constexpr UINT WM_SETTEXT = 0xC;  // sets the text of a window; lParam: const char*
 constexpr UINT WM_CLOSE = 0x10, WM_QUERYENDSESSION = 0x11, WM_QUIT = 0x12, WM_SYSCOLORCHANGE = 0x15,
                WM_ENDSESSION = 0x16;
 constexpr UINT WM_SHOWWINDOW = 0x18, WM_ACTIVATEAPP = 0x1C, WM_TIMECHANGE = 0x1E, WM_CANCELMODE = 0x1F;
@@ -31,7 +31,7 @@ constexpr UINT WM_KEYDOWN = 0x100, WM_KEYUP = 0x101, WM_CHAR = 0x102, WM_SYSKEYD
                WM_SYSCHAR = 0x106;
 constexpr UINT WM_KEYFIRST = WM_KEYDOWN, WM_KEYLAST = WM_SYSCHAR;
 constexpr UINT WM_IME_STARTCOMPOSITION = 0x10D, WM_IME_ENDCOMPOSITION = 0x10E;
-constexpr UINT WM_IME_COMPOSITION = 0x10F;  // GetCompositionText() has changed
+constexpr UINT WM_IME_COMPOSITION = 0x10F;  // the input method's unfinished text has changed: see GetCompositionText
 
 constexpr UINT WM_MOUSEMOVE = 0x200, WM_LBUTTONDOWN = 0x201, WM_LBUTTONUP = 0x202, WM_LBUTTONDBLCLK = 0x203;
 constexpr UINT WM_RBUTTONDOWN = 0x204, WM_RBUTTONUP = 0x205, WM_RBUTTONDBLCLK = 0x206;
@@ -116,7 +116,7 @@ constexpr CPoint UnpackPoint(LPARAM packed)
     return {static_cast<std::int16_t>(packed), static_cast<std::int16_t>(packed >> 16)};
 }
 
-// ToParam makes a message parameter from an address.
+// ToParam turns an address into a message parameter. FromParam does the reverse.
 template <class T>
 LPARAM ToParam(T* pointer)
 {

@@ -18,7 +18,7 @@ struct MSG {
     UINT message = 0;
     WPARAM wParam = 0;
     LPARAM lParam = 0;
-    CPoint pt{0, 0};  // for key and mouse messages: the pointer on the screen
+    CPoint pt{0, 0};  // where the pointer was on the screen, for key and mouse messages
 };
 
 // An object of any type that travels with a posted message.

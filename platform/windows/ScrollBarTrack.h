@@ -24,7 +24,7 @@ public:
     bool CanScroll() const { return GetLimit() > m_info.nMin; }
 
     CRect GetThumbRect(const CRect& bar) const;
-    bool SetHot(bool hot);  // `hot`: the mouse is over the bar; true when that changed
+    bool SetHot(bool hot);  // `hot` tells whether the mouse is over the bar; returns true if that has changed
     void Draw(CDC& dc, const CRect& bar, COLORREF ground) const;
 
     // Follows a press until the button is released, with `window` holding the capture: drags the thumb or scrolls by

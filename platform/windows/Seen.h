@@ -45,7 +45,7 @@ public:
 
     static const Times& GetTimes() { return s_times; }
 
-    // The user has not seen changes that were painted after this moment.
+    // GetTime returns when the picture was painted that the user saw as he pressed. He has not seen later changes.
     static Time GetTime() { return s_times.shownAt; }
     static Time GetPressTime() { return s_times.pressedAt; }
     // The user can't have aimed at a thing that has come after this moment.
@@ -59,7 +59,7 @@ public:
         return std::min(s_times.shownAt, s_times.pressedAt - needed);
     }
 
-    // When the record, tab, page or window that the press has hit came to its place, if it came there by itself.
+    // s_hitCameAt: when the thing that the press has hit, such as a record or a window, came to its place by itself.
     static inline Time s_hitCameAt;
 
 private:
@@ -185,7 +185,7 @@ private:
         return std::ranges::find_if(m_moments, [time](const Moment& moment) { return moment.since <= time; });
     }
 
-    std::deque<Moment> m_moments = std::deque<Moment>(1);  // the latest first
+    std::deque<Moment> m_moments = std::deque<Moment>(1);  // the values that were shown lately, the newest first
     bool m_isEmpty = true;                                 // true until something has been painted
     // m_expected: who will cause the value's next change, as Expect was told, and when it was told
     std::pair<ChangeBy, Time> m_expected{};

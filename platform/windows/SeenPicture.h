@@ -39,8 +39,8 @@ void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindo
 void NoteMissedPress(const CWnd& window);
 bool FollowsMissedPress();
 void ForgetMissedPress();  // to be called after a question to the user: he knows by then that his press was missed
-// IsForMissedPress: true for a key that was meant for what the missed press should have opened. Otherwise the key would
-// begin an order, or delete the selected row.
+// IsForMissedPress is true for a key that was typed for a window or field which a missed press should have opened. The
+// key must not begin an order or delete a row instead.
 bool IsForMissedPress(const CWnd& window);
 // DropPress ignores the press that is being handled, and tells the user so: he would believe that it had worked.
 void DropPress(CWnd& window);

@@ -52,7 +52,8 @@ CWinApp::~CWinApp()
 int CWinApp::Run()
 {
     if (InitInstance()) {
-        // Makes the thread's text converters before t_unfinished, so that they are destroyed after it.
+        // The first conversion makes the thread's text converters. They must exist before t_unfinished, so that they
+        // are destroyed after it.
         std::ignore = ToBig5(FromBig5(""));
         const ScopedValue<CWinApp*> unfinished(t_unfinished.application, this);
         RunLoopUntil([this] { return m_hwndMain && !IsWindow(m_hwndMain); });

@@ -12,7 +12,8 @@ bool SaveWindowPicture(CWnd& window, cstr path);
 
 // A picture of the client area alone, with the children in it.
 CBitmap TakeClientPicture(CWnd& window);
-CBitmap TakePictureToKeep(CWnd& window);  // leaves out what only serves on the screen, such as buttons
+// returns a picture of the window without what only serves on the screen, such as buttons
+CBitmap TakePictureToKeep(CWnd& window);
 
 // Draws the window on paper, where its texts stay texts and its lines are as fine as the printer's dots.
 void PrintClient(CWnd& window, CDC& dc, const CRect& place);

@@ -22,7 +22,8 @@ CRect StartRect(const CREATESTRUCT& cs)
     return work.Centered(hasSize ? CSize(cs.cx, cs.cy) : CSize(work.Width() * 3 / 4, work.Height() * 3 / 4));
 }
 
-// Subtracts one edge from another. CW_USEDEFAULT in either wraps round instead of overflowing.
+// Extent returns the distance from one edge to another. If one of them is CW_USEDEFAULT, the result wraps round instead
+// of overflowing.
 int Extent(int from, int to)
 {
     return static_cast<int>(static_cast<UINT>(to) - static_cast<UINT>(from));
@@ -88,7 +89,8 @@ const CWnd CWnd::wndTop, CWnd::wndBottom, CWnd::wndTopMost, CWnd::wndNoTopMost;
 
 CWnd::~CWnd()
 {
-    // Sends no messages about the focus: this object may be a member of a window that is itself half destroyed.
+    // Destroys the window without messages about the focus, since this object may be a member of a window that is half
+    // destroyed itself.
     if (const NodePtr node = WindowNode::Of(this)) {
         node->AttachTo(nullptr);
         Destroy(node, Manner::Silently);

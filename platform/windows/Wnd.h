@@ -25,7 +25,7 @@ struct CREATESTRUCT {
     CString lpszClass;
     UINT classStyle = CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW;
     HCURSOR cursor{IDC_ARROW};
-    HBRUSH background = nullptr;  // fills the window at WM_ERASEBKGND; must outlive it
+    HBRUSH background = nullptr;  // fills the window before it is painted; the brush must outlive the window
 };
 
 // CWnd: a window. The object may outlive its window; calls then do nothing and return 0, null or an empty value. Main
@@ -53,7 +53,7 @@ public:
     BOOL SubclassWindow(HWND hwnd);
     BOOL SubclassDlgItem(UINT id, CWnd* parent);
 
-    HWND GetSafeHwnd() const { return m_hWnd; }  // must not be called on a null pointer; HandleOf may
+    HWND GetSafeHwnd() const { return m_hWnd; }  // for a pointer that may be null, call HandleOf instead
     static CWnd* FromHandle(HWND hwnd);          // null when the window was destroyed
     template <class Class>
     static Class* FromHandleAs(HWND hwnd)
@@ -109,12 +109,12 @@ public:
         return nullptr;
     }
 
-    // A frame drawn by the desktop lies outside the window's rectangle.
+    // The title bar and border that the desktop draws belong neither to the client area nor to the window's rectangle.
     CRect GetClientRect() const;
     void GetClientRect(CRect* rect) const { *rect = GetClientRect(); }
     CRect GetWindowRect() const;  // in screen coordinates
     void GetWindowRect(CRect* rect) const { *rect = GetWindowRect(); }
-    CRect GetRectInParent() const;  // in the coordinates that MoveWindow takes
+    CRect GetRectInParent() const;  // returns the window's rectangle as MoveWindow takes it
     void ClientToScreen(CPoint* point) const;
     void ClientToScreen(CRect* rect) const;
     void ScreenToClient(CPoint* point) const;
@@ -195,7 +195,7 @@ public:
     // Sees each key, mouse and posted message of this window and its descendants before they do. TRUE keeps the message
     // from them.
     virtual BOOL PreTranslateMessage(MSG* message);
-    // Names the tool with a tip at `point`; -1: there is none.
+    // OnToolHitTest finds the place with a tip at `point`, and describes it in `info`. Returns -1 if there is none.
     virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const;
 
     // Runs a nested message loop until EndModalLoop is called, and returns its result, or -1 if the window was
@@ -203,15 +203,15 @@ public:
     // earlier dialog, whose loop could not return before this one. At idle times the window gets WM_KICKIDLE.
     int RunModalLoop();
     void EndModalLoop(int result);
-    void UnblockOthers();  // lets the windows that wait for this dialog take input again before its loop has returned
+    void UnblockOthers();  // the windows that this dialog blocks take input again, even before its loop has returned
     BOOL ContinueModal() const;
     static CWnd* GetInnermostModal();  // null: no modal loop runs
 
-    HWND m_hWnd;  // set by the framework
+    HWND m_hWnd;  // number of the window; only the framework sets it
 
 protected:
     virtual BOOL PreCreateWindow(CREATESTRUCT& cs);
-    virtual void PreSubclassWindow() {}  // called when the handle exists: before WM_CREATE, or in SubclassWindow
+    virtual void PreSubclassWindow() {}  // called as soon as m_hWnd is set: before WM_CREATE, or in SubclassWindow
     // Called when the window has gone; an object that owns itself deletes itself here.
     virtual void PostNcDestroy() {}
 

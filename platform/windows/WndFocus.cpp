@@ -83,7 +83,7 @@ void MoveFocus(const NodePtr& node)
         node->Root().lastFocus = next;
     if (old == next)
         return;
-    RequestFrame();  // the next frame updates the input method
+    RequestFrame();  // makes the input method follow the focus with the next frame
     SendMessage(old, WM_KILLFOCUS, WPARAM(next));
     if (s_focus == next)
         SendMessage(next, WM_SETFOCUS, WPARAM(old));
@@ -140,7 +140,7 @@ void MoveCapture(HWND next)
     const HWND old = std::exchange(s_capture, next);
     if (old == next)
         return;
-    RequestFrame();  // the next frame updates the desktop's grab
+    RequestFrame();  // tells the desktop with the next frame which window has captured the mouse
     SendMessage(old, WM_CAPTURECHANGED, 0, LPARAM(next));
 }
 
@@ -164,7 +164,8 @@ NodePtr CaptureNode()
 void GiveFocus(const NodePtr& node)
 {
     const NodePtr root = node->Root().shared_from_this();
-    root->lastFocus = node->hwnd;  // a window that is blocked by a dialog remembers the focus for later
+    // remembers the window, in case a dialog must be answered before it can get the focus
+    root->lastFocus = node->hwnd;
     if (!MayTakeKeys(root))
         return;
     if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
@@ -182,7 +183,8 @@ void Activate(NodePtr topLevel, UINT how)
             CallForAnswer(*topLevel);
         if (topLevel->HasStyle(WS_MINIMIZE))
             return LeaveKeysAt(*waiting);
-        Restack(*topLevel, &CWnd::wndTop);  // puts the dialog above an earlier question, which waits for it
+        // raises the dialog above an earlier question, which can be answered only after it
+        Restack(*topLevel, &CWnd::wndTop);
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);
     }
@@ -219,7 +221,7 @@ void FollowDesktopActivation(const NodePtr& topLevel)
     const NodePtr question = topLevel && !topLevel->TakesInput() ? DialogBlocking(*topLevel) : nullptr;
     if (question && !topLevel->Owns(*question)) {
         Restack(*question, &CWnd::wndTop);
-        LeaveKeysAt(*topLevel);  // keys for this window must not answer another window's question
+        LeaveKeysAt(*topLevel);  // what the user types for this window must not answer a question of another window
     } else if (!topLevel || topLevel != KeysLeftAt()) {
         Activate(topLevel);
     }

@@ -104,7 +104,8 @@ BOOL CWnd::RunMessageEntry(Kind kind, const MSG& message, LRESULT* result)
 
     Arguments arguments = Unpack(message, signature);
     if (kind == Kind::ReflectedMessage && message.message == WM_CTLCOLOR && !signature.isRaw)
-        arguments[1] = arguments[2];  // a handler in the control itself has no parameter for the control
+        // the control's own handler takes only the CDC and the kind, without the control between them
+        arguments[1] = arguments[2];
     *result = entry->Call(*this, arguments);
     return TRUE;
 }
@@ -121,7 +122,8 @@ BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam)
 {
     const UINT id = LOWORD(wParam);
     const HWND self = m_hWnd;
-    // lParam 0: a menu, key or posted message. It must not run a command that a menu would show disabled.
+    // With an lParam of 0, the command comes from a menu, a key or a posted message. It must not run while a menu would
+    // show it disabled.
     if (lParam == 0) {
         CCmdUI state(id);
         OnCmdMsg(id, CN_UPDATE_COMMAND_UI, &state, nullptr);

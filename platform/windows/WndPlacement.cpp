@@ -34,7 +34,7 @@ std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
     case SW_SHOWMINNOACTIVE: return WS_MINIMIZE;
     case SW_RESTORE:
     case SW_SHOWNORMAL: return node.HasStyle(WS_MINIMIZE) ? node.style & WS_MAXIMIZE : 0;
-    case SW_SHOWNOACTIVATE:  // restores a minimised window, which SW_SHOWNA leaves as it is
+    case SW_SHOWNOACTIVATE:  // also restores a minimised window; SW_SHOWNA would leave it minimised
         return node.HasStyle(WS_MINIMIZE) ? std::optional(node.style & WS_MAXIMIZE) : std::nullopt;
     default: return std::nullopt;
     }

@@ -15,8 +15,10 @@ struct ITSConfig {
     int tradeBarType = 0;          // 0: orders go through the program's order bar; else through the broker's web pages
     std::vector<CString> markets;  // suffixes of the exchanges whose symbols the broker trades
     int shortestPassword = 0, longestPassword = 0;
-    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;  // margin for one contract, in NT$
-    double ownShareOfMarginPurchase = 1, depositOfShortSale = 1;                 // fractions of the traded value
+    // deposit for one contract, in NT$; for options the amounts A and B of the exchange's formula
+    int marginFuture = 0, marginMini = 0, marginOptionA = 0, marginOptionB = 0;
+    // the part of a trade's value that the customer must pay himself
+    double ownShareOfMarginPurchase = 1, depositOfShortSale = 1;
 
     struct Branch {
         CString code, name;
@@ -25,7 +27,7 @@ struct ITSConfig {
     std::vector<Branch> branches;
     std::map<int, CString> messages;  // HTML by message number; replaces the text in the broker's configuration
 
-    // Files from the broker's plug-in. Empty without a plug-in.
+    // ResourceXml: the XML files that a broker's plug-in brings along. Without a plug-in their texts are empty.
     enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };
     // Always UTF-8, whatever the XML declares: read with CXmlDoc::LoadString
     std::array<CString, ResourceXmlCount> resourceXml;
@@ -33,7 +35,7 @@ struct ITSConfig {
 };
 
 struct BrokerError {
-    int code = TradeError::Failed;  // never 0
+    int code = TradeError::Failed;  // number of the error, such as a TradeError; never 0
     CString errorCode, message;     // the broker's own words, if any
 };
 
@@ -46,10 +48,11 @@ struct OrderUpdate {
 };
 
 struct AccountUpdate {
-    NyTP_ACCOUNT_INFO account;  // password and keys are left out
-    bool isWholeDay = false;    // true: replaces all that is known of the account, without notifying the user
+    NyTP_ACCOUNT_INFO account;  // the account that the update is about, without password and keys
+    // true: the update holds the whole day and replaces all earlier ones, without notifying the user
+    bool isWholeDay = false;
     std::vector<OrderUpdate> orders;
-    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all positions
+    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all open positions of the account
 };
 
 // Receives what a broker pushes: one call at a time, on a thread of its own. An implementation must not call the

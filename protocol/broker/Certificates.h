@@ -29,7 +29,7 @@ enum : int { Good = 1, Missing = 0, ExpiresSoon = -1, Expired = -2, Wrong = -3, 
 
 struct CertificateState {
     int status = CAStatus::Missing;
-    CString serialNumber;  // empty without a certificate
+    CString serialNumber;  // number of the certificate; empty if there is none
     CTime validUntil;
 };
 

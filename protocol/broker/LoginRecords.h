@@ -30,7 +30,7 @@ struct NyTP_ACCOUNT_INFO {
     bool isSkipped = false;  // true: the login leaves this account out and shows skipMessage
     CString skipMessage;
     bool isInUse = false;
-    int managerValue = 0;  // what CAccountMgr::GetAccountFlag returns for ManagerValue
+    int managerValue = 0;  // a number from the broker, which CAccountMgr::GetAccountFlag returns for ManagerValue
 };
 using AccInfo = NyTP_ACCOUNT_INFO;
 
@@ -65,9 +65,10 @@ struct NyTP_CHANGEPWD_INFO {
 struct NyTP_TDATE_RECORD {
     int kind = TDateKind::Securities, subKey = 0;
     int date = 0, dateNext = 0, dateLast = 0;  // yyyymmdd
-    CTime timeNext;                            // when dateNext becomes the current date, by the server's clock
+    // the moment, by the server's clock, when dateNext becomes the current date
+    CTime timeNext;
     int accountKind = 0;
-    std::vector<CString> ids;  // products whose trading dates this record gives
+    std::vector<CString> ids;  // the products that trade on these dates
 };
 
 struct NyTP_ACCTDATE_RECORD {

@@ -18,7 +18,8 @@ enum Code : int {
     OwnShort = 4,
     Margin = 5,
     Short = 6,
-    OverseasAuction = 10,  // an order type: orders of sub-brokerage have no credit, and store their type here
+    // an auction order for foreign shares: sub-brokerage stores its order type in place of a Credit
+    OverseasAuction = 10,
     OverseasLimit = 12,
     SellFirst = 16,
 };

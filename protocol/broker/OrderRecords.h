@@ -18,8 +18,9 @@ struct NyTP_ORDER_TERMS {
     int tradeDate = 0;
     bool isPreOrder = false;
     CString orderNo, oid, cid;
-    CString brokerId;  // emerging stocks: the market maker
-    int payType = 0;   // how emerging stocks are paid for; for sub-brokerage a NyT_PAY
+    CString brokerId;  // the market maker that the order goes to; for emerging stocks only
+    // for emerging stocks how they are paid for; for sub-brokerage the currency of payment, a NyT_PAY
+    int payType = 0;
     CString currency;  // for sub-brokerage only
 
     bool operator==(const NyTP_ORDER_TERMS&) const = default;
@@ -53,7 +54,7 @@ struct NyTP_ORDER_DETAIL {
     int quantity = 0;  // ordered, filled or cancelled, depending on `action`
     int qtyCurrent = 0;
     double price = 0;
-    std::array<double, 2> legPrices{};  // legPrices and the members after it are set for fills only
+    std::array<double, 2> legPrices{};  // price of each leg; set only for fills, like the members below
     double amount = 0, fee = 0, tax = 0;
     CString matchId;
 

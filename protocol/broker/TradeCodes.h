@@ -4,7 +4,7 @@
 
 #include "protocol/broker/OrderCodes.h"
 
-namespace NyTP_Side = OrderCodes::Side;  // used in the trade proxy's records
+namespace NyTP_Side = OrderCodes::Side;  // buying or selling, in the trade proxy's records
 namespace NyT_OT = OrderCodes::Credit;
 namespace NyT_PAY = OrderCodes::Settlement;
 namespace NyT_PT = OrderCodes::PriceType;

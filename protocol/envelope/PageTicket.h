@@ -14,7 +14,7 @@ struct PageTicket {
 
     CString user, mainUser;  // owner of the page, and the user who has logged in
     CString service;
-    CString time;  // seconds since 1970
+    CString time;  // when the ticket was made, in seconds since 1970
     CString item;  // number of the page
 
     CString Sign(std::string_view webKey) const;

@@ -42,7 +42,7 @@ enum : unsigned {
     NewsCategories = 0x10000,
     Configuration = 0x20000,
     ExchangeCategories = 0x80000,
-    Symbols = 0x400000,  // combined with an exchange's number in the low bits
+    Symbols = 0x400000,  // the symbols of one exchange, whose number is added in the low bits
     Groups = 0x800000,
 };
 }

@@ -8,23 +8,23 @@
 // The kinds of quote events, sent as wParam. Many events carry details, such as a SeriesDetail, in their NyDNotify.
 namespace NyDEvent {
 enum : int {
-    SystemStatus = 0,          // carries a StatusDetail
-    ExchChange = 1,            // carries an ExchangeDetail
-    ExchSymbolChange = 2,      // carries an ExchangeDetail
-    Sunrise = 3,               // a symbol's new trading day
-    SymbolChange = 4,          // carries a SeriesDetail
-    SymbolTick = 5,            // carries a SeriesDetail
-    SymbolTickListChange = 6,  // carries a StretchDetail
+    SystemStatus = 0,          // the connection to the quote server has changed; the StatusDetail holds a LineStatus
+    ExchChange = 1,            // all symbols of an exchange may have changed; the ExchangeDetail names the exchange
+    ExchSymbolChange = 2,      // some symbols of an exchange have new attributes; the ExchangeDetail lists them
+    Sunrise = 3,               // a new trading day begins for a symbol
+    SymbolChange = 4,          // a symbol has new data, but no new trades; the SeriesDetail tells in which series
+    SymbolTick = 5,            // a symbol has new trades; the SeriesDetail tells which series have changed
+    SymbolTickListChange = 6,  // many trades of a symbol were added or replaced at once; the StretchDetail tells which
     DBSystemStatus = 7,
-    DBDataChange = 8,     // carries a NumberDetail: the DBBlock that changed; 0: all blocks
-    TADataChange = 9,     // carries a HistoryDetail
-    HistDataChange = 10,  // carries a HistoryDetail
-    InfoDataChange = 11,  // carries a NumberDetail: the InfoTable that changed
+    DBDataChange = 8,     // a table of a symbol has changed; the NumberDetail holds its DBBlock, or 0 for all tables
+    TADataChange = 9,     // a data series for charts has come or changed; carries a HistoryDetail
+    HistDataChange = 10,  // price bars have come or changed; carries a HistoryDetail
+    InfoDataChange = 11,  // a table that belongs to no symbol has changed; the NumberDetail holds its InfoTable
     DirectoryChange = 12,
-    GroupTypeChange = 13,  // carries a GroupDetail
-    GroupChange = 14,      // carries a GroupDetail
+    GroupTypeChange = 13,  // all groups of one class may have changed; the GroupDetail names the class
+    GroupChange = 14,      // the symbols of one group have changed; the GroupDetail names the group
     SpreadTableChange = 15,
-    NewsProviderChange = 16,  // carries a NewsDetail, as do the events 17 to 22
+    NewsProviderChange = 16,  // the news providers have changed; carries a NewsDetail, as do the events 17 to 22
     NewsSunrise = 17,
     NewsTick = 18,
     NewsTickList = 19,
@@ -34,7 +34,7 @@ enum : int {
     NewsCategoryChange = 23,
     SymbolFixPageChange = 24,
     SymbolTickArray = 25,
-    Relogin = 30,          // carries a TimeDetail
+    Relogin = 30,          // the client must log in again at the time in the TimeDetail
     TradeInfoChange = 31,  // carries an ExchangeDetail, as do the events 32 and 34 to 36
     KeloTradeInfoChange = 32,
     ExtendDataChange = 33,
@@ -43,10 +43,10 @@ enum : int {
     ExchChangeEnd = 36,
     ServerTime = 38,
     DiffSession = 40,
-    PastDayLoaded = 42,  // carries a TimeDetail
-    WarningMsg = 47,     // carries a WarningDetail
+    PastDayLoaded = 42,  // the requested trades of an earlier day have come; the TimeDetail names the day
+    WarningMsg = 47,     // a warning, such as of late quotes, begins or ends; the WarningDetail tells which
     Invalid = 48,
-    MsgData = 49,  // carries a NumberDetail: a MsgDataKind
+    MsgData = 49,  // data that a window has asked for have come; the NumberDetail holds their MsgDataKind
 };
 }
 
@@ -93,14 +93,14 @@ struct ExchangeDetail {
 };
 
 struct SeriesDetail {
-    SeriesSet series;  // empty: any series may have changed
+    SeriesSet series;  // the series that have changed; empty: any of them may have
 
     bool Touches(int number) const { return series.none() || (number >= 0 && number < 64 && series[number]); }
 };
 
 struct StretchDetail {
     int series = 0;
-    int first = 1;  // number of the first changed record, counted from 1
+    int first = 1;  // number of the first changed record; the series begins with record 1
     int count = 0;
 };
 

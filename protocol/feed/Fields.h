@@ -148,7 +148,7 @@ enum : int {
     UnchangedTurnover = 65,
     TradedVolume = 97,
     TradeCount = 98,
-    OrderVolumeGap = 115,  // buying minus selling, like all order and match gaps
+    OrderVolumeGap = 115,  // volume of the buy orders minus that of the sell orders; all gaps are formed in this way
     OrderCountGap = 116,
     VolumePerBuyOrder = 117,
     VolumePerSellOrder = 118,
@@ -162,7 +162,7 @@ enum : int {
     StockTurnover = 348,
     CallWarrantTurnover = 349,
     PutWarrantTurnover = 350,
-    LimitBuyOrderVolume = 351,  // LimitBuy... and LimitSell... fields count only the orders at the day's limit prices
+    LimitBuyOrderVolume = 351,  // LimitBuy... and LimitSell... count only orders at the day's highest or lowest price
     LimitBuyOrderCount = 352,
     LimitSellOrderVolume = 353,
     LimitSellOrderCount = 354,
@@ -252,13 +252,14 @@ enum : int {
     BrokerCode = 68,
     BrokerVolume = 69,
     Bank = 99,
-    RankedSymbol = 105,  // the ranked symbol: its SymbolHandle as a number, its ID as a text
+    RankedSymbol = 105,  // the symbol in this row of a ranking: as a number its SymbolHandle, as a text its ID
     TradeCode = 197,     // a character that tells the kind of trade
-    TradeIndex = 198,    // index of this trade in the day's trades; if it isn't among them, index of the next one
+    // index of a special trade among all trades of the day; if it isn't among them, that of the next one
+    TradeIndex = 198,
     BillSerial = 220,
-    BillCategory = 221,       // 1 to 5
+    BillCategory = 221,       // kind of the bill, a number from 1 to 5
     BillTradeKind = 222,      // 1 outright, 2 with repurchase
-    BillTenor = 223,          // days
+    BillTenor = 223,          // days until the bill is due
     BillRemark = 224,         // a BillRemarkKind
     CombinationNumber = 417,  // equal in all legs of a block trade
     MinuteOpen = 511,
@@ -269,11 +270,11 @@ enum : int {
     MinuteTotalVolume = 517,
     MinuteOddPriceGap = 518,
 
-    // Sent by real servers only, not by the embedded market
+    // The fields below come from real servers only: the embedded market does not send them.
     FurtherPrice = 83,              // the first of three prices with consecutive numbers
-    StaticFirstCalendarDate = 182,  // from the symbol's attributes, for symbols without a quote
+    StaticFirstCalendarDate = 182,  // calendar date on which the trading day begins, for symbols without a quote
     StaticSecondCalendarDate = 183,
-    BidPrice6 = 231,  // the first of five further levels, as AskPrice6
+    BidPrice6 = 231,  // bid on level 6 of the order book; the next four numbers are levels 7 to 10, as for AskPrice6
     AskPrice6 = 241,
     SecondLast = 268,
     SecondChange = 269,

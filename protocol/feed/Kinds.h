@@ -36,7 +36,7 @@ enum : int {
     ForeignStock = 16,
     Rate = 17,
     TextPage = 20,
-    QuantityQuote = 26,  // has order totals, like a QuantityIndex
+    QuantityQuote = 26,  // a symbol whose quote gives the totals of all orders, as that of a QuantityIndex does
     BrokerQuoted = 27,
     BillRate = 31,
     BillTrades = 32,
@@ -100,7 +100,8 @@ enum : int {
     BookTotals = 8,
     BrokerQuotes = 9,  // for a Hong Kong stock: its queue of brokers, one broker number in each record
     Ranking = 10,
-    // Series named Detail... hold one record: the newest of the series with the same name. Each new one replaces it.
+    // DetailTrades and the other Detail... series hold a single record: the newest one of the series that has the name
+    // without "Detail".
     DetailTrades = 11,
     DetailStocksAtBidAsk = 12,
     DetailAmountsAtBidAsk = 13,
@@ -123,15 +124,15 @@ enum : int {
     PutWarrantOrders = 37,
     VolatilityIndex = 38,
     BlockTrades = 39,
-    BlockOrders = 40,  // totals of the block orders
+    BlockOrders = 40,  // sums of all orders for block trades
     CombinationTrades = 42,
     CombinationOrders = 43,
     AmountsAtBidAskWithoutWarrants = 44,
     BreadthWithoutWarrants = 45,
     StocksAtBidAskWithoutWarrants = 46,
     BreadthTurnoverWithoutWarrants = 47,
-    SimulatedMatches = 48,  // for futures and options
-    TrialMatches = 49,      // for stocks
+    SimulatedMatches = 48,  // for futures and options: results of an auction if it ended now
+    TrialMatches = 49,      // for stocks: results of an auction if it ended now
     Minutes = 50,
     ChartMinutes = 51,
     BlockQuotes = 53,
@@ -173,7 +174,7 @@ enum : int {
     IntrinsicValue = 24,
     RetailIndicator = 25,
     Strength = 26,
-    ComparedSymbol = 27,  // the key begins with the compared symbol: "ID,n"
+    ComparedSymbol = 27,  // another symbol, for comparison; the series' key begins with its ID: "ID,n"
     TimeValue = 28,
     Volatility = 29,
     Delta = 30,
@@ -187,7 +188,7 @@ enum : int {
     ImpliedStrikeRatio = 38,
     VolumePutCall = 39,
     OpenInterestPutCall = 40,
-    EconomicFigure = 41,  // its key is a code from an InfoTable, like that of the types 57, 58 and 63
+    EconomicFigure = 41,  // a figure of the economy; the series' key is its code in InfoTable::EconomicFigures
     Commodity = 57,
     ForeignFutures = 58,
     TradedValue = 59,
@@ -227,13 +228,13 @@ enum : int {
 };
 }
 
-// Tables of one symbol.
+// DBBlock: numbers of the tables that the server keeps for each symbol.
 namespace DBBlock {
 enum : int {
-    VolumeByPrice = 1,  // covers the nine days before today
+    VolumeByPrice = 1,  // volume traded at each price in the nine days before today
     SupportAndResistance = 2,
-    VolumeByPriceOfTenDays = 9,  // covers ten days, today included once it has closed
-    Overview = 15,               // a single HTML text
+    VolumeByPriceOfTenDays = 9,  // volume traded at each price in ten days, with today once it has closed
+    Overview = 15,               // a text in HTML about the symbol
     FinishedDays = 16,
     Ratings = 17,
     RelatedProducts = 35,
@@ -253,7 +254,7 @@ constexpr const char* Derived = "1";
 constexpr const char* Compared = "2";
 }  // namespace RelatedMark
 
-// Tables of the whole market.
+// InfoTable: numbers of the tables that belong to no single symbol, such as the lists of brokers and sectors.
 namespace InfoTable {
 enum : int {
     EmergingBrokers = 1,  // columns: code, name, trading desk, telephone

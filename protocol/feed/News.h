@@ -63,7 +63,7 @@ struct SignalBlock {
     int exchange = 0;
     CString listCode;  // without the exchange's suffix
     int tradingDate = 0;
-    int firstSerial = 1;  // serial number of the first entry; serials rise by 1 within a day, list and stream
+    int firstSerial = 1;  // serial number of the first of `entries`; each further one has the next number
     std::vector<SignalEntry> entries;
     int stream = FirstStream;
 };

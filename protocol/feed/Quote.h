@@ -114,7 +114,8 @@ struct QuoteSnapshot {
     SharedSeries<Trade> trades;
     std::optional<Quote> oddQuote;
     SharedSeries<Trade> oddTrades;
-    std::shared_ptr<const FieldValues> further;  // statistics, basis, option values; may be null
+    // further fields, such as statistics, basis and option values; may be null
+    std::shared_ptr<const FieldValues> further;
 
     // FurtherField returns the value of `field` from `further`, or if it is not there from attr->numbers. NO_DOUBLE:
     // neither has the field.

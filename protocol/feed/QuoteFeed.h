@@ -31,7 +31,8 @@ public:
     virtual void SetListener(IFeedListener* listener) = 0;
     virtual void SetRights(const FeedRights& rights) = 0;
     virtual void SetLineOptions(const LineOptions& options) = 0;
-    virtual bool Connect(const ConnectionInfo& info) = 0;  // true: started; the outcome comes as NyDEvent::SystemStatus
+    // true: connecting has begun; a NyDEvent::SystemStatus tells how it has ended
+    virtual bool Connect(const ConnectionInfo& info) = 0;
     virtual void Disconnect() = 0;
     // Opens the connection for price bars, data series and tables
     virtual bool ConnectDatabase(const CString& server) = 0;

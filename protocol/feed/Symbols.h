@@ -16,14 +16,15 @@ using SymbolHandle = int;
 struct SymbolInfo {
     int exchange = 0;
     CString id;      // "2330.TW"
-    CString readId;  // for a continuous contract: the contract month behind it; else empty
+    CString readId;  // for a continuous contract the contract month that it stands for now; otherwise empty
     CString name;
     int type = 0;
 };
 
 // BaseAttr: attributes of a symbol that stay the same for a trading day.
 struct BaseAttr : SymbolInfo {
-    using Sessions = std::array<int, 4>;  // begin and end of each session as HHMMhhmm; -1 ends the list
+    // start and end of each trading session, such as 8451345 for 08:45 to 13:45; -1 ends the list
+    using Sessions = std::array<int, 4>;
 
     SymbolHandle handle = 0;
     int subType = SubType::Common;
@@ -46,7 +47,7 @@ struct BaseAttr : SymbolInfo {
     int strike = 0;           // whole points or dollars
     bool isCall = false;
 
-    std::map<int, double> numbers;    // further fields, such as company data
+    std::map<int, double> numbers;    // values of further fields, such as company data; the key is the Field
     std::map<int, CString> extended;  // keys are ExtAttr values
 };
 

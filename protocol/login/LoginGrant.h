@@ -9,16 +9,17 @@
 namespace VelsNotify {
 enum : int {
     Invalid = -1,
-    Connection = 0,  // `code` is a VelsResult
+    Connection = 0,  // a login has succeeded or failed, or the user was logged out; `code` is the VelsResult
     DuplicateUser = 1,
     RightsChanged = 2,
-    Call = 3,  // `code` is a VelsCall, `text` its parameter
+    Call = 3,  // the server asks the client to do something: `code` is a VelsCall, `text` its parameter
     Configuration = 4,
     Version = 5,
     SystemMessages = 6,
     KeyWrong = 7,
-    TradeStatus = 8,  // sets tsid and isLoggedIn
-    Holdings = 9,     // sets tsid, accountId and accountKind
+    TradeStatus = 8,  // the user has logged in to the broker `tsid`, or out of it, as isLoggedIn tells
+    // the holdings of an account have changed; VELS_NOTIFY names it in tsid, accountId and accountKind
+    Holdings = 9,
     Offline = 11,
 };
 }
@@ -64,9 +65,9 @@ enum : int {
     ReportKinds = 20,
     ReportLight = 21,
     ReportSound = 22,
-    HelpAddress = 23,  // has one item for each application ID
+    HelpAddress = 23,  // web address of the help; there is one for each application ID
     DetectSeconds = 27,
-    SubstituteExchange = 28,  // has one item for each exchange number
+    SubstituteExchange = 28,  // the exchange that stands in for another one; there is an item for each exchange number
     ServerGroupId = 29,
     ServerGroupName = 30,
     Products = 31,
@@ -118,8 +119,9 @@ struct UpdateGroup {
 
 // LoginGrant: the rights and values of a login.
 struct LoginGrant {
-    std::map<std::pair<int, CString>, CString> items;  // the key is a LoginItem with the item's own key
-    std::map<CString, CString, LessNoCase> values;     // further values by name
+    // values of the login by LoginItem and, for an item with several values, by a further key
+    std::map<std::pair<int, CString>, CString> items;
+    std::map<CString, CString, LessNoCase> values;  // further values by name
     std::map<RightKind, std::vector<LoginRight>> rights;
     QuoteServers servers;
     TORInfo router;

@@ -181,7 +181,7 @@ struct CResultHolding : CResultCache {
     };
 
     CString TT, StockID, StockName;
-    std::array<Group, 4> Qty;  // custody, margin, short, odd shares
+    std::array<Group, 4> Qty;  // the customer's shares by kind: in custody, bought on margin, sold short, odd lots
     CString Cost, RefPrice, AMT, Restricted, Remit, Payment, CRSellOut, DBSellOut, CRRedeem, DBRedeem;
     CString CRAmount, DBAmount, CRSecurityAmt, DBGuarantee, CRInt, DBInt, Fee;
 

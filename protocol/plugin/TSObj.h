@@ -92,7 +92,7 @@ struct ResultHolder {
     bool clientFlag = false;  // true: the request failed before an answer was read
     RecordList records;
     std::vector<ResultBlock> blocks;
-    int lastDate = 0;  // the latest update among the records
+    int lastDate = 0;  // date of the latest record; lastTime is its time
     double lastTime = 0;
     std::unordered_map<CString, CResultCache*> keys;
     CString resetDate, resetTime;
@@ -157,7 +157,7 @@ public:
                         const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
                         ResultHolder* holder) = 0;
 
-    // RequestUrl2 and Request2 send `rows` when `callerText` names a page, else `batch`.
+    // RequestUrl2 and Request2 send `rows` if `callerText` names a page of the broker, otherwise `batch`.
     virtual int RequestUrl2(int marketType, int command, cstr callerText, const AccountList& accounts,
                             const RowList& rows, const BatchMap& batch, CString& resultXml, ResultHolder* holder) = 0;
     virtual int Request2(int marketType, int command, cstr callerText, const AccountList& accounts, const RowList& rows,

@@ -26,7 +26,7 @@ public:
 
     CertificateFacts GetFacts() const;
 
-    // For the customer: requests a certificate, takes it, and signs with it.
+    // The customer's program calls these functions: it requests a certificate, takes it, and signs with it.
     CString MakeRequest(cstr owner) const;
     bool TakeCertificate(cstr certificate);     // false: the certificate is for another key
     CString Sign(std::string_view text) const;  // detached PKCS#7 over SHA-256, in Base64

@@ -25,7 +25,7 @@ constexpr std::pair<int, const char*> signals[] = {
 
 struct Reporter {
     char filePrefix[LONGEST_PATH] = {};
-    long zoneSecs = 0;  // local time minus UTC, as at the start
+    long zoneSecs = 0;  // seconds by which local time was ahead of UTC when the program started
     backtrace_state* symbols = nullptr;
     struct sigaction previous[std::size(signals)] = {};
     int file = -1;
@@ -101,7 +101,7 @@ void WriteRegisters(const ucontext_t& context)
 
 struct Stack {
     std::uintptr_t crashedAt;
-    bool hasBegun = false;  // true once the crashed function was reached: the first frames are those of this reporter
+    bool hasBegun = false;  // true from the crashed function on; the frames before it belong to this reporter
     int frames = 0;
 };
 
@@ -199,8 +199,8 @@ void OnCrash(int signal, siginfo_t* info, void* context)
     }
     alarm(0);
 
-    // Restores the previous handler. A fault then happens again and reaches that handler, but a signal that was sent,
-    // as by abort, must be raised once more.
+    // Puts back the signal's former handler. A fault then happens again by itself and reaches it, but a signal that was
+    // sent, as by abort, must be raised once more.
     const auto* const known = std::ranges::find(signals, signal, &std::pair<int, const char*>::first);
     sigaction(signal, &s_reporter.previous[known - signals], nullptr);
     if (info->si_code <= 0)

@@ -81,7 +81,7 @@ QPainter* CCanvas::Begin(Mode mode)
     if (!painter)
         return nullptr;
     if (mode != OVER && !m_surface->HasPixels())
-        return nullptr;  // a printer cannot invert what it has printed
+        return nullptr;  // only pixels can be inverted, and a printer has none
 
     if (m_beforeDrawing)
         m_beforeDrawing(m_clip);

@@ -38,7 +38,8 @@ public:
     // outside `visible` is drawn.
     void Attach(std::shared_ptr<CSurface> surface, CPoint origin, const QRegion& visible);
     void Attach(const std::shared_ptr<CSurface>& surface);
-    // Scale at which the device's dots are drawn; 1 at first.
+    // SetReduction sets the scale of the drawing, such as 0.5 for a page shown at half the printer's resolution. The
+    // scale is 1 at first.
     void SetReduction(double scale);
     CSurface* GetSurface() const { return m_surface.get(); }
     const std::shared_ptr<CSurface>& GetSharedSurface() const { return m_surface; }
@@ -53,7 +54,8 @@ public:
         Update();
         return value;
     }
-    int SetClip(std::optional<QRegion> clip);  // returns the kind of region that is left
+    // limits drawing to a region; returns which kind of region is left, such as NULLREGION
+    int SetClip(std::optional<QRegion> clip);
 
     const QRegion& GetClip() const { return m_clip; }
     bool IsScaled() const { return m_transform.isScaling(); }
@@ -69,16 +71,17 @@ public:
     void Fill(const CRect& logical, const CBrush& brush, Mode mode = OVER);
 
     void CoverTexts(const CRect& logical);
-    void AddText(PaintedText text);  // text.rect is in pixels of the surface
+    void AddText(PaintedText text);  // remembers a drawn text for tests; its rectangle is in pixels of the surface
 
     DCState m_state;
     std::vector<DCState> m_savedStates;
-    // Copies of tools that SelectObject has returned.
+    // Tools whose addresses SelectObject has returned. They must exist for as long as the canvas.
     std::list<CPen> m_keptPens;
     std::list<CBrush> m_keptBrushes;
     std::list<CFont> m_keptFonts;
     const CBitmap* m_selectedBitmap = nullptr;
-    std::function<void(const QRegion&)> m_beforeDrawing;  // called with the region that the next stroke may change
+    // called before each drawing, with the region that it may change
+    std::function<void(const QRegion&)> m_beforeDrawing;
 
 private:
     std::shared_ptr<CSurface> m_surface;
@@ -86,10 +89,10 @@ private:
     QRegion m_visible;
     double m_reduction = 1;
 
-    // Worked out by Update() from the members above.
+    // Update() calculates these members from the ones above.
     QRegion m_clip;
     QTransform m_transform;
-    CSize m_shift;  // how far m_transform shifts, if it does nothing else
+    CSize m_shift;  // by how much m_transform moves a point; only used when it does not scale
     std::uint64_t m_stamp = 0;
 };
 

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Qt's platform for running without a display. It reads the size of its screen from a file, here one in memory.
+// OffscreenPlatformName returns the name by which Qt runs without a display. Qt reads the size of its imaginary screen
+// from a file, which here lies in memory.
 std::string OffscreenPlatformName()
 {
     constexpr std::string_view screens =
@@ -24,8 +25,7 @@ std::string OffscreenPlatformName()
 }  // namespace
 
 #ifdef __SANITIZE_ADDRESS__
-// Leaks that are not ours: the font library loses a few bytes while it reads its configuration, and so does the
-// desktop's bus library.
+// Memory leaks that the leak checker must ignore: they are faults of the font library and of the desktop's bus library.
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
 {
     return "leak:libfontconfig\nleak:libdbus-1";
@@ -37,7 +37,8 @@ void EnsureQtApplication(bool offscreen)
     if (QCoreApplication::instance())
         return;
 
-    qputenv("QT_QUICK_BACKEND", "software");  // otherwise each repaint of a frame with a web view is slow
+    // draws web views without the graphics card; otherwise each repaint of a frame with one is slow
+    qputenv("QT_QUICK_BACKEND", "software");
 
     static std::string program = program_invocation_short_name;
     static std::string option = "-platform";

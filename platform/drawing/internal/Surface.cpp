@@ -50,7 +50,7 @@ const QImage& CSurface::GetImage()
         m_image.fill(IsOpaque() ? ToQColor(m_ground) : QColor(Qt::transparent));
     }
     if (!old.isNull() && !m_image.isNull()) {
-        old.setDevicePixelRatio(1);  // copied pixel by pixel, not scaled
+        old.setDevicePixelRatio(1);  // with a ratio of 1 the old picture is copied pixel by pixel, not scaled
         QPainter(&m_image).drawImage(0, 0, old);
     }
     m_image.setDevicePixelRatio(m_fineness);
@@ -113,7 +113,8 @@ void CSurface::FillPixels(const QRect& rect, QRgb color, Pattern pattern)
 
     QRgb* const first = rowAt(inside.top()) + inside.left();
     std::fill_n(first, inside.width(), color);
-    for (int y = inside.top() + 1; y <= inside.bottom(); ++y)  // copying a row is several times faster than filling it
+    // fills the other rows by copying the first one, which is several times faster
+    for (int y = inside.top() + 1; y <= inside.bottom(); ++y)
         std::copy_n(first, inside.width(), rowAt(y) + inside.left());
 }
 
@@ -128,7 +129,8 @@ void CSurface::Scroll(const CRect& area, CSize step)
     const QRect pixels = ToPixels(ToQt(target));
     const QSize moved = ToQt(step) * m_fineness;
     for (int i = 0; i < pixels.height(); ++i) {
-        const int y = step.cy > 0 ? pixels.bottom() - i : pixels.top() + i;  // no row is overwritten before it is read
+        // copies the rows in such an order that none is overwritten before its turn
+        const int y = step.cy > 0 ? pixels.bottom() - i : pixels.top() + i;
         auto* const to = reinterpret_cast<QRgb*>(m_image.scanLine(y)) + pixels.left();
         const auto* const from =
             reinterpret_cast<const QRgb*>(m_image.constScanLine(y - moved.height())) + pixels.left() - moved.width();

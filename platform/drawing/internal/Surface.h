@@ -12,8 +12,8 @@ class CSurface {
 public:
     enum class Alpha { Opaque, Transparent };
 
-    // A surface has `fineness` pixels across and down for each unit of its size. They are allocated when they are first
-    // used.
+    // A surface has `fineness` pixels across and down for each unit of `size`. The pixels are allocated at their first
+    // use.
     CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0), int fineness = 1);
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
@@ -45,13 +45,14 @@ public:
     void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
 
-    // LoadedStamp: the number of the device context whose clipping and mapping the painter has now; 0: none.
+    // LoadedStamp: the number of the device context that has last set up the painter; 0: none.
     std::uint64_t& LoadedStamp() { return m_placing ? m_placing->sheet->m_loadedStamp : m_loadedStamp; }
 
     const std::optional<Placing>& GetPlacing() const { return m_placing; }
     COLORREF GetGround() const { return m_ground; }
 
-    // Texts are only kept after RecordPaintedTexts.
+    // RecordsTexts is true after RecordPaintedTexts. Surfaces then remember the texts that are drawn on them, for
+    // tests.
     static bool RecordsTexts();
     const std::vector<PaintedText>& GetTexts() const { return m_texts; }
     void AddText(PaintedText text);
@@ -64,7 +65,7 @@ private:
     std::optional<Placing> m_placing;
     CSize m_size;
     Alpha m_alpha = Alpha::Opaque;
-    COLORREF m_ground = 0;  // colour of new opaque pixels
+    COLORREF m_ground = 0;  // colour of an opaque surface before anything is drawn on it
     int m_fineness = 1;
     QImage m_image;
     QPaintDevice* m_printer = nullptr;

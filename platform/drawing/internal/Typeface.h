@@ -27,7 +27,7 @@ public:
 
 private:
     struct Glyph {
-        const QRawFont* font = nullptr;  // null: nothing to draw
+        const QRawFont* font = nullptr;  // the font that draws this character; null: nothing is drawn for it
         quint32 index = 0;
         int width = -1;  // -1: not looked up yet
     };
@@ -39,7 +39,7 @@ private:
     LOGFONT m_description;
     std::optional<QFont> m_font;
     TEXTMETRIC m_metrics;
-    std::deque<QRawFont> m_rawFonts;  // the face itself, then fonts for the characters that it lacks
+    std::deque<QRawFont> m_rawFonts;  // the font itself, then others for the characters that it lacks
     std::array<Glyph, 128> m_asciiGlyphs;
     std::unordered_map<char32_t, Glyph> m_otherGlyphs;
 };

@@ -13,7 +13,8 @@ class QEvent;
 class IScriptPageListener {
 public:
     virtual void OnPictureChanged() = 0;
-    virtual void OnLoadEnded(const QString& failure, int number) = 0;  // `failure` is empty when the page is shown
+    // a page was loaded or, if `failure` is not empty, could not be
+    virtual void OnLoadEnded(const QString& failure, int number) = 0;
     // Only trusted pages can call this.
     virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;
 
@@ -36,17 +37,19 @@ struct ScriptPageRequest {
 // A page that is drawn off the screen. It never leaves the server that it was made for.
 class IScriptPage {
 public:
-    virtual ~IScriptPage() = default;  // may run inside IScriptPageListener::OnCall
+    // the page may be destroyed while it waits for the answer of IScriptPageListener::OnCall
+    virtual ~IScriptPage() = default;
 
     virtual void Load(const ScriptPageRequest& request) = 0;
-    // true: the user has logged out since, so the page's requests no longer carry his key.
+    // IsOfPastSession is true if the user has logged out since the page was made. The page's requests then no longer
+    // carry his key.
     virtual bool IsOfPastSession() const = 0;
     virtual QUrl GetUrl() const = 0;
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;
 
-    enum class World { OfPage, Apart };  // Apart: the script sees the same document, but none of the page's scripts
+    enum class World { OfPage, Apart };  // Apart: the script can use the document, but not the page's own scripts
     virtual void Run(const QString& script, World world) = 0;
 
     virtual void SetLook(QColor ground, bool hasScrollBars) = 0;
@@ -54,7 +57,8 @@ public:
     virtual QImage TakePicture() = 0;
     virtual void SendInput(QEvent& event) = 0;
     virtual Qt::CursorShape GetCursor() const = 0;
-    virtual std::optional<QRect> GetCaret() const = 0;  // nothing unless a field that takes text has the focus
+    // where the text cursor is; nullopt unless a text field of the page has the focus
+    virtual std::optional<QRect> GetCaret() const = 0;
 };
 
 class IScriptEngine {

@@ -118,7 +118,7 @@ public:
             m_listener->OnDownload(url);
     }
 
-    IScriptPageListener* m_listener;  // null: the page is being destroyed
+    IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
 private:
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
@@ -201,7 +201,7 @@ public:
     void End()
     {
         m_hasEnded = true;
-        // Otherwise open pages would still send the key of the user who has logged out.
+        // Deletes the cookies with the key of the user who has logged out. Open pages would go on sending them.
         cookieStore()->deleteAllCookies();
     }
     bool HasEnded() const { return m_hasEnded; }

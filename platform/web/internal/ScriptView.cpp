@@ -145,7 +145,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     if (kind == std::end(mouseEvents))
         return;
     if (message.message == WM_MOUSEMOVE) {
-        FollowHost();  // the engine needs the page's place before a press; afterwards is too late
+        FollowHost();  // tells the engine where the page is on the screen; at the press it would be too late
     } else if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});

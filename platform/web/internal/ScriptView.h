@@ -21,7 +21,7 @@ public:
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
     void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
-    bool PassKey(UINT key);                     // false: the page does not use the key
+    bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
     void PassWheel(int delta);
     void Scroll(int bar, UINT code);
@@ -43,4 +43,4 @@ private:
     const std::unique_ptr<IScriptPage> m_page;
 };
 
-CString JsonOf(const std::vector<CString>& texts);  // a JSON array
+CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

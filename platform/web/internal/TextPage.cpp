@@ -14,10 +14,10 @@
 namespace {
 
 constexpr std::size_t MAX_PARTS = 64;
-constexpr qint64 MAX_PIXELS = 32'000'000;  // for all pictures of a page together
+constexpr qint64 MAX_PIXELS = 32'000'000;  // most pixels that all pictures of a page may have together
 constexpr int MARGIN = 8;
 constexpr int CELL_PADDING = 6;     // pixels, as in usual style sheets
-constexpr int WHOLE_WIDTH = 99999;  // stands for a width of 100%, which Qt does not know for pictures
+constexpr int WHOLE_WIDTH = 99999;  // width of a picture that fills the page, since Qt does not know 100% for pictures
 constexpr double LEAST_CONTRAST = 2.5;
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
@@ -166,7 +166,7 @@ CSize CTextPage::GetSize() const
 {
     CSize size = FromQt(this->size().toSize());
     if (const int width = static_cast<int>(textWidth()); size.cx > width && size.cx <= width + MARGIN)
-        size.cx = width;  // a table as wide as the page reaches into the margin, which needs no scroll bar
+        size.cx = width;  // a table as wide as the page reaches into the margin, but that needs no scroll bar
     return size;
 }
 

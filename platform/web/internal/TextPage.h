@@ -23,25 +23,25 @@ public:
     std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const std::map<CString, std::string>& parts);
 
-    bool FollowsStyle() const { return m_followsStyle; }  // true: the page says that it can be light and dark
+    bool FollowsStyle() const { return m_followsStyle; }  // true: the page has a light and a dark version
 
-    // All points count from the page's top left corner.
+    // All positions below are pixels from the page's top left corner.
     CString GetTitle() const;
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
-    int FindPlace(cstr name) const;  // 0 for an unknown name
+    int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
     // Top of the text line that a cut at `y` would go through; `y` itself when there is none.
     int TopOfLineAcross(int y) const;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
-    void Select(CPoint from, CPoint to);  // equal points select nothing
+    void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal
     void SelectAll() { m_selection.select(QTextCursor::Document); }
     CString GetSelectedText() const;
 
 private:
     struct Part {
         std::string bytes;
-        std::optional<QImage> picture;  // decoded at the first use
+        std::optional<QImage> picture;  // the picture that `bytes` contain, decoded when it is first needed
     };
 
     QVariant loadResource(int type, const QUrl& name) override;

@@ -9,7 +9,7 @@ bool FollowDrag(CWnd& window, const std::function<void(CPoint)>& moved)
     bool isReleased = false;
     bool isCancelled = !IsKeyDown(VK_LBUTTON);
     const CMessageHook hook([&](MSG& message) {
-        if (!hasCapture())  // a dialog has opened, and this loop returns only after it was answered
+        if (!hasCapture())  // a dialog has opened and ended the drag; its input is not handled here
             return false;
         if (message.message == WM_MOUSEMOVE)
             moved(message.pt);

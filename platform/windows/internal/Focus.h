@@ -19,14 +19,14 @@ void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
 // Tells whether a window may take the keyboard when it comes up. False if it comes up by itself while the user works in
 // another one, unless it is a dialog that must be answered.
 bool MayTakeKeys(const NodePtr& topLevel);
-NodePtr KeysLeftAt();  // the window that the user has chosen although a dialog blocks it
+NodePtr KeysLeftAt();  // returns the window that the user has chosen although a dialog blocks it; null: none
 void ShowQuestion();   // shows the dialog that blocks KeysLeftAt(), if there is one
 // FollowDesktopActivation is called when the desktop has made another window active. Null: it is a window of another
 // program.
 void FollowDesktopActivation(const NodePtr& topLevel);
 
-// Gives the focus to another window if this one or a descendant has it; GiveUpCapture ends their capture. To be called
-// when a window is destroyed, hidden or disabled.
+// GiveUpFocus moves the focus to another window if `node` or a window inside it has it; GiveUpCapture ends their
+// capture of the mouse. To be called when a window is destroyed, hidden or disabled.
 void GiveUpFocus(WindowNode& node, Manner manner);
 void GiveUpCapture(WindowNode& node, Manner manner);
 void CancelCapture();  // ends the capture; its window gets WM_CANCELMODE

@@ -15,12 +15,13 @@ struct Modifiers {
 };
 
 struct MouseInput {
-    UINT message;  // WM_MOUSEMOVE ... WM_MOUSEWHEEL
+    UINT message;  // a mouse message, from WM_MOUSEMOVE to WM_MOUSEWHEEL
     CPoint screenPoint;
     UINT buttons = 0;  // MK_ flags after the event
     Modifiers modifiers;
     int wheelDelta = 0;
-    // The window under the pointer as the desktop names it, since only the desktop surely knows which one lies on top.
+    // topLevel: the top-level window under the pointer. The desktop names it, because only the desktop surely knows
+    // which window lies on top.
     HWND topLevel;
 };
 
@@ -30,12 +31,12 @@ struct KeyInput {
     Modifiers modifiers;
     CString text;
     bool isRepeat = false;
-    UINT digit = 0;  // digit of a keypad key that NumLock turns into an arrow: the digit counts as pressed, too
+    UINT digit = 0;  // for a keypad key that works as an arrow: its digit, which then counts as pressed, too
 };
 
 // The Deliver functions must be called through QueueInput.
 void DeliverMouse(const MouseInput& input);
-void DeliverMouseLeft();  // the pointer has left all our windows
+void DeliverMouseLeft();  // to be called when the pointer has left all windows of this program
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
                         // nullopt: the caret is at the end of `unfinished`.

@@ -17,7 +17,7 @@ namespace {
 std::bitset<256> s_keysDown;
 CString s_composition;
 CompositionMarks s_marks;
-Clock::time_point s_forOtherAt;  // when the user last pressed or typed for another window than the active one
+Clock::time_point s_forOtherAt;  // when the user last pressed or typed for a window that was not the active one
 // The latest text of the input method, which some input methods send once more when the focus changes.
 CString s_finished;
 
@@ -112,7 +112,7 @@ void DeliverComposition(cstr committed, cstr unfinished, const std::optional<Com
 
 void FinishComposition()
 {
-    const NodePtr field = FocusNode();  // a question may have opened and disabled the field by now
+    const NodePtr field = FocusNode();  // null if a question has opened meanwhile and disabled the field
     const CString text = s_composition;
     if (text.empty() || !field)
         return;

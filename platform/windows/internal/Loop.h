@@ -25,8 +25,8 @@ bool PreTranslate(MSG& message);
 bool OfferToParents(MSG& message);
 void TellObservers(const MSG& message);
 
-// Gives the object of the posted message that is being handled to the caller, if it lies at `address` and has this
-// type.
+// TakePostedObject returns true if the object at `address` was posted with the message that is being handled, and has
+// this type. The caller then owns it.
 bool TakePostedObject(LPARAM address, const std::type_info& type);
 
 // ModalWindow: the dialog that was opened last; null: none is open. At idle times it gets WM_KICKIDLE, and the
@@ -41,7 +41,7 @@ void CallWhenNestedLoopWaits(std::function<void()> act);
 // TimerKey: names one timer. A timer that is late fires only once.
 struct TimerKey {
     HWND hwnd;
-    UINT message;  // WM_TIMER; other numbers keep the framework's own timers apart
+    UINT message;  // WM_TIMER for the timers of windows; the framework's own timers have other numbers
     UINT_PTR id = 0;
     bool operator==(const TimerKey&) const = default;
 };

@@ -19,7 +19,8 @@ struct QueuedMessage {
 // empties by one swap.
 class CMessageQueue {
 public:
-    static constexpr UINT WM_CALL = 0xFFFFFFFF;  // the message's object is a std::function<void()>
+    // runs a function on the main thread: the message's object is a std::function<void()>
+    static constexpr UINT WM_CALL = 0xFFFFFFFF;
 
     static CMessageQueue& Get();
 
@@ -49,7 +50,8 @@ private:
     std::mutex m_mutex;  // m_mutex guards m_windows, m_mailbox and m_requests
     std::unordered_set<HWND> m_windows;
     std::vector<QueuedMessage> m_mailbox;
-    std::deque<Request*> m_requests;  // a request lies on the stack of its waiting sender
+    // messages of other threads that wait for an answer; each thread keeps its Request on its own stack
+    std::deque<Request*> m_requests;
     std::condition_variable m_answered;
     std::atomic<bool> m_hasRequests = false;
 

@@ -10,7 +10,7 @@ namespace {
 constexpr int samePlace = 16;  // pixels: two presses this near to each other are at the same place
 
 std::vector<HWND> s_awaitingLeave;
-HWND s_inFrameOf;  // the window whose non-client area the pointer is over
+HWND s_inFrameOf;  // the window whose border, title or scroll bar is under the pointer
 HWND s_lastPressed;
 
 struct MissedPress {
@@ -201,7 +201,7 @@ Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
 
 void DeliverMouse(const MouseInput& input)
 {
-    // The release of a button belongs to its press, however long the button was held.
+    // s_press: the times of the last press. They also hold when the button is released, however long that takes.
     static CSeenPicture::Times s_press;
     const CSeenPicture picture(IsRelease(input.message) ? s_press : CSeenPicture::GetTimes());
     if (IsPress(input.message) || IsDoubleClick(input.message))

@@ -168,7 +168,7 @@ private:
 
 void QueueMove(const QMouseEvent& event, HWND topLevel)
 {
-    TimeOf(event.timestamp());  // keeps the difference between the clocks up to date
+    TimeOf(event.timestamp());  // called only because it compares the desktop's clock with ours at each event
     QueueInput([input = ToMouseInput(event, WM_MOUSEMOVE, topLevel)] { DeliverMouse(input); }, Merge::WithLast);
 }
 
@@ -260,7 +260,7 @@ void ClaimKeys(HWND hwnd)
 void QueueKey(const QKeyEvent& event, HWND topLevel, Clock::time_point seen, Clock::time_point pressed)
 {
     const KeyInput input = ToKeyInput(event);
-    if (!input.isDown && input.isRepeat)  // the key is still down
+    if (!input.isDown && input.isRepeat)  // a repeat begins with a release, which is ignored: the key is still down
         return;
     QueueInput([topLevel, input, pressed, seen] {
         const CSeenPicture picture(seen, pressed);
@@ -350,7 +350,7 @@ void CNativeWindow::FollowActivation(HWND hwnd)
     }
     FollowDesktopActivation(node);
     if (node->native)
-        node->native->m_requests &= ~Activate;  // the window has the keyboard already
+        node->native->m_requests &= ~Activate;  // drops a request to activate the window, which is active already
 }
 
 void CNativeWindow::FollowGeometry(HWND hwnd)

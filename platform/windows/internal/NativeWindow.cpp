@@ -108,7 +108,8 @@ void CNativeWindow::UpdateAll()
             // UpdateTie must run before any window fills the screen: that window would hide the pinned windows for a
             // moment.
             node->native->UpdateTie();
-    for (const NodePtr& node : topLevels | std::views::reverse)  // owners come before the windows that they own
+    // goes from the lowest window to the topmost, so that owners come before the windows that they own
+    for (const NodePtr& node : topLevels | std::views::reverse)
         Update(*node);
 }
 
@@ -123,7 +124,7 @@ void CNativeWindow::ShowNow(WindowNode& topLevel)
     const QRegion changed = topLevel.changed;
     Update(topLevel);
 
-    // Nothing can be drawn on a window before the desktop has mapped it.
+    // isPending is true until the desktop has put the window on the screen. Nothing can be drawn before that.
     const auto isPending = [&] {
         return topLevel.native && topLevel.native->isVisible() && !topLevel.native->windowHandle()->isExposed();
     };
@@ -284,7 +285,7 @@ void CNativeWindow::UpdateTie()
     if (old == XCB_NONE)
         m_tieBefore = GetDesktopOwner(window);
     SetDesktopOwner(window, isTied ? tie : m_tieBefore);
-    if (!isTied || fillsAlready) {  // the desktop has just changed the order of the windows
+    if (!isTied || fillsAlready) {  // restores the order of the windows, which the desktop has just changed
         m_requests |= Raise;
         RaiseQuestionsAbove(m_node);
     }
@@ -333,12 +334,12 @@ void CNativeWindow::Show()
     const bool isActive = ActiveNode().get() == &m_node;
     const bool comesBack = windowHandle();
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
-    winId();  // makes the QWindow
+    winId();  // creates the QWindow that windowHandle() returns
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     m_comesUnasked = isActive ? QDeadlineTimer() : m_comesUp;
-    m_tie = XCB_NONE;  // Qt sets the owner anew when the window is shown
+    m_tie = XCB_NONE;  // 0, since Qt gives the window its usual owner again when it is shown
     setVisible(true);
     // Sets WindowStaysOnTopHint again for a window that was hidden: the desktop forgets it, sometimes only now.
     if (const Qt::WindowFlags flags = windowFlags(); comesBack && flags & Qt::WindowStaysOnTopHint) {
@@ -382,7 +383,7 @@ void CNativeWindow::DrawPictures(QPainter& painter, const QRegion& region)
             painter.setClipRect(rect);
             if (surface.HasPixels())
                 painter.drawImage(ToQt(layer.origin), surface.GetImage());
-            else if (surface.IsOpaque())  // the window has not been painted yet
+            else if (surface.IsOpaque())  // a window that was not painted yet shows its background colour
                 painter.fillRect(rect, ToQColor(surface.GetGround()));
         }
     }

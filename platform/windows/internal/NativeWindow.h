@@ -22,7 +22,7 @@ public:
     explicit CNativeWindow(WindowNode& node);
     ~CNativeWindow() override;
 
-    void Ask(Request request);  // the request is carried out with the next frame
+    void Ask(Request request);  // does with the next frame what `request` says, such as raising the window
 
 protected:
     bool event(QEvent* event) override;
@@ -33,7 +33,7 @@ private:
     // These functions bring changes of the WindowNode to the desktop.
     static void Update(WindowNode& node);
     void UpdateAttributes();
-    bool HasNews() const;  // true: place or state has changed
+    bool HasNews() const;  // true: the desktop does not know the window's present place or state yet
     void UpdateGeometry(const MINMAXINFO& limits);
     void FollowAfter(std::chrono::milliseconds timeToSettle);
     void UpdateTie();
@@ -64,7 +64,7 @@ private:
     CRect m_normalRect;
     int m_fineness;
     Qt::WindowStates m_states;
-    QDeadlineTimer m_settles;  // running while the desktop may still be changing m_states
+    QDeadlineTimer m_settles;  // runs after a change of m_states, while the desktop may still be carrying it out
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;

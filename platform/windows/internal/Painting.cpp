@@ -71,7 +71,8 @@ void Paint(WindowNode& node)
         return;
     node.hasBegunPaint = false;
     node.Send(WM_PAINT);
-    if (!node.hasBegunPaint) {  // a handler that makes no CPaintDC would be called again for ever
+    // The handler has made no CPaintDC. The window counts as painted all the same, or it would get WM_PAINT for ever.
+    if (!node.hasBegunPaint) {
         ShowChange(node, node.Bounds());
         node.invalid = {};
     }

@@ -24,7 +24,7 @@ void PaintTreeNow(WindowNode& node);
 
 bool IsPainted(const WindowNode& node);  // true: the window is visible or is being printed
 const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node);
-void DropPictures(WindowNode& node);  // also drops the pictures of its descendants
+void DropPictures(WindowNode& node);  // frees the pictures of a window and of all windows inside it
 
 // Layer: the visible part of one window's picture, in the coordinates of the window given to CollectLayers.
 struct Layer {
@@ -33,7 +33,8 @@ struct Layer {
     CPoint origin;
     QRegion region;
 };
-std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);  // the lowest window first
+// returns the pictures that are visible in `region`, that of the lowest window first
+std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);
 
 void PrintWindow(WindowNode& node, CDC& dc, UINT flags);
 // Prints the client area with the children in it stroke by stroke, so that texts stay texts.

@@ -34,7 +34,8 @@ void OrderTopLevels(const WindowNode& moved)
     const auto place = std::ranges::find(all, &moved, &NodePtr::get);
     std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
     auto rest = all.begin();
-    for (const int layer : {3, 2, 1})  // a sort would ask for each window's layer far more often
+    // three partitions are faster than a sort, which would call LayerOf far more often
+    for (const int layer : {3, 2, 1})
         rest = std::stable_partition(rest, all.end(), [&](const NodePtr& each) { return LayerOf(each) == layer; });
 }
 
@@ -205,7 +206,7 @@ void FollowStacking(std::vector<HWND> topmostFirst)
 bool IsCovered(const CWnd& window, CRect part)
 {
     const NodePtr node = WindowNode::Of(&window);
-    part = part & window.GetClientRect();  // rows of a list may reach beyond the window
+    part = part & window.GetClientRect();  // leaves out what lies beyond the window, such as the end of a long row
     window.ClientToScreen(&part);
     if (!node)
         return false;
@@ -318,7 +319,7 @@ void SetVisible(WindowNode& node, bool visible)
 void NoteReturn(WindowNode& node)
 {
     NotePlace(node);
-    InvalidateTree(node);  // nothing was painted while the window was minimised
+    InvalidateTree(node);  // paints the window again, since nothing was painted while it was minimised
 }
 
 void SetSizeState(WindowNode& node, DWORD state)
@@ -326,7 +327,7 @@ void SetSizeState(WindowNode& node, DWORD state)
     if (node.HasStyle(WS_MINIMIZE))
         NoteReturn(node);
     if (state == WS_MINIMIZE) {
-        node.style |= WS_MINIMIZE;  // WS_MAXIMIZE stays set, for when the window is restored
+        node.style |= WS_MINIMIZE;  // keeps WS_MAXIMIZE, which tells later whether to restore the window maximised
         return SetRect(node, node.rect);
     }
 

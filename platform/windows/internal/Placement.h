@@ -33,6 +33,7 @@ std::chrono::steady_clock::time_point CameUnaskedAt(const WindowNode& node, CPoi
 // Remembers the place of a window that the program is about to hide or destroy by itself.
 void NoteGoing(const WindowNode& node);
 void SetVisible(WindowNode& node, bool visible);
-void NoteReturn(WindowNode& node);                 // marks a restored window as just come, and paints it anew
-void SetSizeState(WindowNode& node, DWORD state);  // `state` is WS_MAXIMIZE, WS_MINIMIZE or 0
-CRect RectOfState(const WindowNode& node);         // the window's rectangle when normal, maximised or full screen
+void NoteReturn(WindowNode& node);  // marks a restored window as just come, and paints it anew
+// maximises, minimises or restores a window; `state` is WS_MAXIMIZE, WS_MINIMIZE or 0
+void SetSizeState(WindowNode& node, DWORD state);
+CRect RectOfState(const WindowNode& node);  // the window's rectangle when normal, maximised or full screen

@@ -38,7 +38,8 @@ bool FireDueTimers()
 {
     const Clock::time_point now = Clock::now();
     bool fired = false;
-    while (NextTimerDue() <= now) {  // searched anew each time, because a handler may start and stop any timer
+    // looks for the next timer anew each time, because a handler may start and stop any timer
+    while (NextTimerDue() <= now) {
         Timer& timer = *std::ranges::min_element(Timers(), {}, &Timer::due);
         timer.due = timer.due + timer.period > now ? timer.due + timer.period : now + timer.period;
         const std::function<void()> tick = timer.tick;

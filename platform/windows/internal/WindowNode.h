@@ -23,7 +23,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     static NodePtr Of(const CWnd* window);
     static std::vector<NodePtr>& TopLevels();  // topmost first
     void AttachTo(CWnd* window);
-    void Remove();  // ends the handle, and calls PostNcDestroy
+    void Remove();  // takes the window out of the table of handles, and calls PostNcDestroy
 
     LRESULT Send(UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
     COLORREF GetBorderColor() const;
@@ -38,7 +38,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     // Calls `visit` for this window and then for its descendants, which `visit` may change.
     void ForTree(const std::function<void(WindowNode&)>& visit);
 
-    // IsVisible and TakesInput also ask all parents.
+    // IsVisible and TakesInput are true only if this also holds for all parents.
     bool IsVisible() const;
     bool TakesInput() const;
     bool HasStyle(DWORD bits) const { return (style & bits) == bits; }
@@ -56,7 +56,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     WindowNode* parent = nullptr;
     std::vector<NodePtr> children;  // topmost first
     HWND owner;                     // only for a top-level window
-    HWND notified;                  // the window set by CWnd::SetOwner
+    HWND notified;                  // the window that gets the notifications of this one, if set by CWnd::SetOwner
 
     DWORD style = 0;
     DWORD exStyle = 0;
@@ -73,13 +73,13 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
 
     CRect rect;    // in the parent's client area; for a top-level window on the screen
     CRect client;  // the client area, in the window's coordinates
-    std::chrono::steady_clock::time_point placedAt;  // when the window last came to its place or into sight
+    std::chrono::steady_clock::time_point placedAt;  // when the window was last shown or moved
     // when the program placed or showed the window by itself; zero if the user did it
     std::chrono::steady_clock::time_point unaskedAt;
     UINT reportedSizeType = SIZE_RESTORED;
 
     std::shared_ptr<CSurface> surface;  // the picture of the whole window
-    QRegion invalid;                    // the part that must be painted, in client coordinates
+    QRegion invalid;                    // the part of the client area that must be painted again
     bool needsErase = false;
     bool needsFramePaint = false;
     bool awaitsPaint = false;  // the window is on the list of those that the next frame paints
@@ -99,9 +99,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     int opacity = 255;
     CBitmap icon;
     HWND lastFocus;
-    std::chrono::steady_clock::time_point activatedAt;  // when the window was last activated
-    QRegion changed;                                    // the part of the pictures that is not yet on the screen
-    std::vector<CRect> bands;                           // frames drawn by InvertScreenFrame
+    std::chrono::steady_clock::time_point activatedAt;
+    QRegion changed;           // the part of the pictures that is not yet on the screen
+    std::vector<CRect> bands;  // frames drawn by InvertScreenFrame
     bool isModal = false;
     int modalResult = -1;
     std::vector<HWND> blocked;  // the windows that take no input until this dialog is answered

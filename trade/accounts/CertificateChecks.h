@@ -25,5 +25,6 @@ public:
 private:
     void ShowCAMessage(const CAInfo& certificate, CWnd* owner);
 
-    std::map<std::pair<int, CString>, std::unique_ptr<CMsgCADlg>> m_messages;  // keyed by kind of account and ID
+    // window with the broker's message about each certificate; key: kind of account and ID
+    std::map<std::pair<int, CString>, std::unique_ptr<CMsgCADlg>> m_messages;
 };

@@ -32,5 +32,5 @@ private:
     CTradeSvcAccount& m_users;
     const std::function<void(cstr)> m_switchActiveUid;
     CListBox m_list;
-    std::vector<CString> m_uids;  // IDs in the order of the list
+    std::vector<CString> m_uids;  // the ID in each row of m_list
 };

@@ -9,7 +9,8 @@ namespace {
 
 constexpr UINT IDD_FETCHING_TRADE_DATA = 227;
 
-// Makes the query for an account; null if the account needs none, or if its data are missing.
+// Returns the request that asks the broker about `account`. Null if accounts of its kind need no query, or if its data
+// are missing.
 TSRequestPtr MakeQuery(const AccInfo& account)
 {
     ITSObject* const service = DealMgr()->GetTSObject();

@@ -9,7 +9,7 @@ class CLoginIDUpdateDlg : public CBusyDlg {
 public:
     explicit CLoginIDUpdateDlg(CWnd* owner);
 
-    // Sends all requests at once, without a dialog, and waits for no answer.
+    // Sends the queries for all accounts at once, without opening the dialog. Does not wait for the answers.
     static void WorkUnseen();
 
 protected:
@@ -18,5 +18,6 @@ protected:
     void OnCancel() override;
 
 private:
-    bool QueryAccount(const AccInfo& account);  // false: no answer came, or the user cancelled
+    // false: the broker has not answered the query, or the user has cancelled it
+    bool QueryAccount(const AccInfo& account);
 };

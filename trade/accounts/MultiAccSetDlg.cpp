@@ -26,7 +26,7 @@ constexpr UINT IDS_ID = 63670, IDS_NAME = 63671;
 constexpr UINT IDS_SETTINGS = 63673;    // 設定
 constexpr UINT IDS_TICK_FIRST = 63674;  // 請先勾選要移除的帳號
 
-constexpr const char* PASSWORD_TOO_OLD = "SP000103";  // the broker's error code
+constexpr const char* PASSWORD_TOO_OLD = "SP000103";  // error code of the broker: the password is too old
 
 enum ColumnIndex { CheckColumn = 0, SettingsColumn = 3 };
 

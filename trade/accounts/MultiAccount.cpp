@@ -35,7 +35,7 @@ constexpr Kind kinds[] = {
     {AccountKind::SubBrokerage, 47814, 47815, 47816},
 };
 
-// Lists the users that log in together, the main ID first.
+// Lists the users whose IDs the program logs in together. The main ID comes first.
 std::vector<const CUserAcc*> UsersInUse()
 {
     const CTradeSvcAccount& service = *CTradeSvcAccountVector::FindActiveService();
@@ -203,7 +203,7 @@ bool CMultiAccount::CheckSession()
     return false;
 }
 
-// Logs out even if saving has failed (the failure is reported): the next login uses what the file holds.
+// Saves the accounts and then logs out, even if saving has failed. The next login reads the accounts from the file.
 void CMultiAccount::EndWithLogout()
 {
     MainLog().Info("Multi Account - OnOK(): CMultiAccount Save update info. Logout.");

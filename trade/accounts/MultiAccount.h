@@ -11,7 +11,8 @@ class CMultiAccount : public CDialog {
 public:
     explicit CMultiAccount(CWnd* owner);
 
-    // Call after the dialog has ended. True: the accounts have changed, which takes effect at the next login.
+    // True if the dialog has changed the accounts, which takes effect at the next login. Call this after the dialog has
+    // ended.
     bool NeedsLogout() const { return m_needsLogout; }
 
 protected:
@@ -33,13 +34,13 @@ private:
     void OnRemoveLink(NMHDR* notice, LRESULT*);
 
     void FillList(Defaults defaults);
-    Defaults CheckedDefaults();  // the first checked account of each kind
+    Defaults CheckedDefaults();  // returns for each kind of account the first one that the user has ticked
     UINT FindProblem();
     bool CheckSession();
     void EndWithLogout();
 
     CAccountTable m_table;
     std::vector<Row> m_rows;
-    std::set<CString, LessNoCase> m_removedUids;  // IDs that OK will remove
+    std::set<CString, LessNoCase> m_removedUids;  // IDs that the user has removed from the table; OK deletes them
     bool m_needsLogout = false;
 };

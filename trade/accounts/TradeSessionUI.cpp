@@ -137,7 +137,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
         AreTouchOrdersWaiting() && !AskToDropTouchOrders(modal ? modal : Owner(), LoadString(IDS_CONFIRM_SWITCH)))
         return;
     if (!GetMgrNyT2().SwitchActiveUID(GetMgrNyT2().GetTradeServiceId(service), uid))
-        return;  // the session has ended while the question was open
+        return;  // switching fails if the session has ended while the user was being asked
     ClosePersonalBrowsers();
     FetchTradeData(false);
     m_certificates.SetupCA(service, Owner());

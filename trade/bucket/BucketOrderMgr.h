@@ -22,8 +22,9 @@ struct CBucketEvent {
     };
 
     Kind event;
-    HWND source = {};  // the window that made the change; null: the store itself, or an answer from the broker
-    // The changed tab; the first of its group after a reordering; null after loading.
+    // the window in which the user made the change; null: the store itself or an answer from the broker made it
+    HWND source = {};
+    // The tab that has changed. After a reordering: the first tab of the group; after loading: null.
     const CBucketTabItem* tab = nullptr;
     const COrder* order = nullptr;
 };
@@ -32,7 +33,7 @@ struct CBucketEvent {
 // whoever made it. Changes are saved when the program is next idle. Main thread only.
 class CBucketOrderMgr : public CWnd {
 public:
-    static constexpr int mostTabs = 10;  // tabs in a group
+    static constexpr int mostTabs = 10;  // the most tabs that a group can have
 
     CBucketOrderMgr();
     ~CBucketOrderMgr() override;
@@ -72,7 +73,7 @@ private:
     void SaveSoon();
 
     Path m_file;
-    std::vector<std::unique_ptr<CBucketTabItem>> m_tabs;  // tabs, in the order shown
+    std::vector<std::unique_ptr<CBucketTabItem>> m_tabs;  // the user's tabs with prepared orders, in the order shown
     CNotifyWindows m_listeners;
     bool m_isChanged = false;
 };

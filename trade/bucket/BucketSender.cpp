@@ -17,7 +17,8 @@ TradeSend CBucketSender::Send(cstr tabKey, COrderTicket ticket)
             const COrder* stored = tab ? tab->FindOrder(order.bucketKey) : nullptr;
             return stored && stored->sendState != SendState::Unknown;
         };
-        if (!std::ranges::all_of(locked, isFree))  // another window has sent or removed one of these orders
+        // Sends nothing if another window has just sent or removed one of these orders.
+        if (!std::ranges::all_of(locked, isFree))
             return false;
         for (const COrder& order : locked)
             m_store.ReplaceOrder({}, tabKey, order);

@@ -25,10 +25,10 @@ public:
     CString name;
     CString key;
     bool isActive = false;  // true: the tab was the last one chosen in its group
-    // true: accepted orders stay in the tab, so that they can be sent again. This applies only while `keeper` is logged
-    // in.
+    // true: orders stay in the tab after the broker has accepted them, to be sent again. This applies only while
+    // `keeper` is logged in.
     bool keepsOrders = false;
-    CString keeper;  // the user who has chosen keepsOrders
+    CString keeper;  // the user who has switched on keepsOrders
 
     bool Matches(cstr otherInstance, int otherType) const { return instance == otherInstance && type == otherType; }
 

@@ -22,7 +22,7 @@ bool IsWithdrawn(const COrder& order);
 void CompleteFromCodes(COrder& order);
 
 struct OrdersFile {
-    std::vector<COrder> orders;     // orders that can be used now
+    std::vector<COrder> orders;     // orders that the user can see and send now
     std::vector<CString> unlisted;  // descriptions of orders whose product is no longer listed
 };
 

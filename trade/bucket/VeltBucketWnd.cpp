@@ -17,7 +17,7 @@
 
 struct BucketMarket {
     UINT captionId;
-    int setNumber;  // number of the broker's view set for this market
+    int setNumber;  // number of the view set that the broker's layout contains for this market
     int bucketType, supportBits, groupKind, trade;
 };
 
@@ -42,7 +42,8 @@ enum : UINT {
 };
 
 constexpr int derivatives = SupportTrade::Futures | SupportTrade::Options | SupportTrade::OptionCombination;
-constexpr int oddSharesOfTheirOwn = 0x80;  // bit of GetSupportTrade: the broker has a market for odd shares alone
+// bit of GetSupportTrade that is set if the broker offers odd shares as a market of their own
+constexpr int oddSharesOfTheirOwn = 0x80;
 
 // The markets in the order of their buttons.
 constexpr BucketMarket markets[] = {

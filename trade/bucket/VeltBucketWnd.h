@@ -64,7 +64,8 @@ private:
     const Form m_form;
     const BucketMarket* m_market = nullptr;
     CXmlDoc m_sets;
-    CXmlDoc m_group;  // a view for each tab; all are copies of the one view that the broker defines for the market
+    // the definition of the tabs' views; each is a copy of the view that the broker defines for the market
+    CXmlDoc m_group;
     std::vector<CString> m_tabKeys;
     std::vector<std::unique_ptr<CVELTwoStateTextBtn>> m_marketButtons;
     CXTButton m_barToggle, m_menuStrip;

@@ -16,7 +16,8 @@ public:
     // Sets the flags, text and link of `order.report` from the broker's table of report codes. False when the table
     // lacks the code.
     bool ApplyReportInfo(int reportKind, COrder& order) const;
-    int GetReportCodeShow(int reportKind, int code) const;  // above 0: a report with this code may be shown
+    // returns a number above 0 if the user may see reports with this `code`
+    int GetReportCodeShow(int reportKind, int code) const;
     std::optional<CString> GetExtraConfig(Extra kind) const;
     const std::map<CString, CString>& GetBrokerInfo() const;
     static CString FormatDecimal(double value, int decimals);  // formats a number; `decimals` below 0: six decimals

@@ -163,7 +163,7 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, OrderClic
         return FALSE;
     if (click == OrderClick::Hover)
         ShowOrderCursor();
-    else  // HandOverOrders is posted, because it leaves the page that is making this call
+    else  // HandOverOrders leaves the page whose click is being handled here, so it is called a moment later
         PostCall(m_desk.m_hWnd,
                  [this, copies = orders]() mutable { m_desk.HandOverOrders(CTradeUtility::ArrayOf(copies)); });
     return TRUE;

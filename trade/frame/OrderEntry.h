@@ -36,14 +36,14 @@ public:
     void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);
     bool FillOrderBar(const COrder& order);   // fills the order bar in front, and shows it if need be
     bool FillPageEntry(const COrder& order);  // fills the mini trade window if the page has no order entry
-    // Tells the broker's own program which kind of order the bar is for. Without such a program, opens the trade view
-    // for that kind.
+    // Opens the trade view for the kind of order that the order bar shows. If the broker has a trade program of its
+    // own, tells that program the kind instead.
     void PublishFocus();
 
     // True: the order bar handles this key (Alt+B, Alt+S), although the focus is on the page.
     bool IsForBar(const MSG& message) const;
-    // Redirects a mouse press if a code typed on the page, which was entered just before, has changed the order bar's
-    // form. False: ignore the press.
+    // Corrects a mouse press on the order bar if a code typed on the page has just changed the bar's form. False:
+    // ignore the press.
     static bool PassPressOn(MSG& press);
     bool PassKeyToBar(const MSG& message);
     // Passes a code typed on a list of orders to the order bar; false if the bar is hidden.
@@ -62,7 +62,7 @@ public:
     void PriceToOrder(cstr symbol) override;
     void FollowPage(const CWnd& page, const SymbolChange& change) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd, OrderClick click) override;
-    int SendOrders(COrderTicket ticket);  // 0: nothing was sent
+    int SendOrders(COrderTicket ticket);  // sends the orders of the ticket to the broker; returns 0 if nothing was sent
     void ShowSentOrders(const std::vector<COrder>& sent) override;
     void OpenTradeViewBySpec(cstr specification) override;
 
@@ -81,11 +81,12 @@ private:
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd, OrderClick click);
     bool OpenNew(COrder order, int surface, OrderClick click);
     bool Route(const COrder& given, int surface, OrderClick click);
-    // True: the form at `surface` keeps an order that the user has typed.
+    // True if `order` can't replace the order in the form at `surface`, because the user has typed that one.
     bool IsKeptOut(const COrder& order, int surface) const;
     bool Fill(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
-    CTradeBar* GetBarOn(int surface) const;  // null: the form at `surface` is a window of its own, or the page has none
+    // returns the order bar with the form at `surface`; null: that form is in a window of its own, or missing
+    CTradeBar* GetBarOn(int surface) const;
     char GetSideOn(int surface) const;
     void FollowSymbol(const SymbolChange& change);
     void NotifyTradeProgram(char kind, cstr specification);

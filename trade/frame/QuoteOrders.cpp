@@ -20,7 +20,7 @@ struct FieldRange {
 };
 
 constexpr FieldRange orderFields[] = {
-    {6, 9, Buy},  // quote fields 6 to 9: reference, open, high, low
+    {6, 9, Buy},  // a click on the reference, open, high or low price (fields 6 to 9) prepares an order to buy
     {10, 11, KeepSide},
     {17, 21, Buy},
     {27, 31, Sell},

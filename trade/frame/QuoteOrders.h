@@ -23,7 +23,8 @@ UINT QuoteFieldToCommand(int field);  // returns an OrderCommand
 // Returns the price in `field`, else the last price, else the reference price, else 0. May be MARKET_PRICE.
 double GetFieldPrice(const CStockKey& symbol, int field);
 
-char SideOfCommand(UINT command);  // returns the side that a command stands for; NyT_BS::None: it names none
+// returns the side (buy or sell) of an OrderCommand; NyT_BS::None: the command leaves it open
+char SideOfCommand(UINT command);
 
 // Makes an order without quantity and account. `odd`: 1 for odd shares, 0 for whole lots, -1 if `command` decides. An
 // order for whole lots may have the tradeType None: KeepTermsOf can still change that to odd shares.

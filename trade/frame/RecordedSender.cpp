@@ -70,8 +70,8 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(CTradeUtility::DupOrderArray(*orders));
 }
 
-// Stores the outcomes. An order without an answer stays in m_lookedUp while the broker is being asked about it. If he
-// can't be asked now, the order waits for the next login.
+// Stores what has become of the orders. While the broker is being asked about an order without an answer, m_lookedUp
+// contains its CID.
 void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
 {
     for (const COrder& order : outcomes) {

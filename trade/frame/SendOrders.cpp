@@ -30,8 +30,8 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
         ShowMessageBoxById(owner, IDS_TRADING_PAUSE);
         return {};
     }
-    // Clears outcomes of an earlier sending, which could be taken for the result of this one. "Unknown" stays, since it
-    // locks the order.
+    // Deletes the results of an earlier attempt, which could be taken for those of this one. An order in the state
+    // "Unknown" keeps it, and stays locked.
     for (COrder& order : orders) {
         if (order.sendState != SendState::Unknown) {
             order.ResetNewOrderResData();

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int linkWasReset = 300;
-// bits of a service type that SupportTrade has no names for
+// Bits in a service's type for two markets that have no name in SupportTrade.
 constexpr int furtherMarket = 0x40, oddSharesMarket = 0x80;
 
 }  // namespace

@@ -101,7 +101,7 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     m_panes.m_onChanged = [this, wasShown = false]() mutable {
         m_buttons.Update();
         const bool isShown = m_panes.IsShown(CTradePaneManager::Bar::Order);
-        // A bar that has just appeared takes the page's symbol: it may have changed while the bar was hidden.
+        // When the order bar appears, it takes over the page's symbol, which may have changed while the bar was hidden.
         const bool hasCome = !std::exchange(wasShown, isShown) && isShown;
         FollowPage(hasCome ? SymbolChange::By::User : SymbolChange::By::Program);
     };

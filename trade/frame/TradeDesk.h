@@ -30,12 +30,11 @@ public:
     bool Create(const CRegConfig& settings, CXTPStatusBar& statusBar);  // false when no trade service is installed
     void SaveSettings();
 
-    // Parts of the desk
     IMainFrame& GetFrame() const { return m_frame; }
     CTradePaneManager& GetPaneManager() { return m_panes; }
     COrderEntry& GetOrderEntry() { return m_orderEntry; }
     CTradeMenus& GetMenus() { return m_menus; }
-    CVeltView& GetTradeWorkView();  // created at first use
+    CVeltView& GetTradeWorkView();  // returns the trade work-space, which is created at the first call
 
     // Called by the frame when the user enters or leaves the trade work-space.
     void EnterTradeWorkspace();
@@ -62,8 +61,8 @@ public:
     }
     void SaveViewTabIndex(int setNumber, int tab) { m_viewTabs[setNumber] = tab; }
 
-    // The parts that take over a symbol chosen in a page or in the order bar: the order bar itself, the panes of the
-    // page that are set to follow, or both.
+    // What takes over a newly chosen symbol: the order bar, or those panes of the page that are set to follow. The
+    // values can be combined.
     enum Link : int { LinkOrderBar = 1, LinkPanes = 2 };
     void LinkSymbol(const SymbolChange& change, int links);
 
@@ -91,7 +90,7 @@ private:
     void OnUpdateSettings(CCmdUI* item);
 
     void TakeOwnedOrder(int code, const COrder& order);
-    CChildViewWnd* GetPageInFront() const;  // null in the trade work-space
+    CChildViewWnd* GetPageInFront() const;  // returns the page that the user sees; null in the trade work-space
     void FollowPage(SymbolChange::By by);
     void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);

@@ -7,7 +7,7 @@
 struct TradeViewSpec {
     enum class Form { None, Query, Order, Explicit };
 
-    Form form = Form::None;  // which kind of text this was; None: shows the work-space only
+    Form form = Form::None;  // what the text asks for; None: the work-space, but no certain view
     CString tsid;
 
     // the market, for Form::Query and Form::Order
@@ -18,7 +18,7 @@ struct TradeViewSpec {
     int tradeType = NyT_TT::WholeLots;
     CString accountId;
 
-    TradeViewLocation location;  // used by Form::Explicit
+    TradeViewLocation location;  // the view that a text of Form::Explicit names
 
     static TradeViewSpec Parse(cstr text);
 };

@@ -25,7 +25,8 @@ public:
     // Fills the order into the window's form and shows the window; sends nothing. False: the window has no order form.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
 
-    // Called at each WM_TRADE_ACCOUNTS. After a logout the window is already hidden.
+    // Called when the user's trade accounts have changed, as after a login. After a logout the window is already
+    // hidden.
     virtual void OnTradeAccounts(cstr /*tsid*/, TradeAccounts /*news*/) {}
 
     // Null until the window is created. Confirmation questions for orders from this window have it as their owner.
@@ -44,7 +45,7 @@ public:
         }
     };
 
-    CTradeWindows();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
+    CTradeWindows();  // create this object after TradeHub()->Create, and destroy it before TradeHub()->Fini
     ~CTradeWindows() override;
 
     // Returns the trade window of this kind. Null while no CTradeWindows exists, and for a kind that the program does

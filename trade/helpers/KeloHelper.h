@@ -6,7 +6,8 @@
 // Lets an add-in write to a log channel of its own.
 class IKeloLogHelper {
 public:
-    enum Type : int { Detail = 1, Info = 2, Error = 3 };  // types of log messages; every other number logs a timing
+    // kinds of log messages; any other number stands for a measured time
+    enum Type : int { Detail = 1, Info = 2, Error = 3 };
 
     constexpr explicit IKeloLogHelper(const char* channel)
         : m_log(channel)
@@ -44,9 +45,10 @@ public:
     CString GetDisplayID(cstr symbol) const override;  // for a continuous contract, the ID of its current month
     CString GetSymbolListIDs(cstr list) const override;
 
-    double GetBarPrice(cstr symbol, char side,
-                       int dealType) const override;  // the price that a new order starts with, by the user's settings
-    double GetSymbolMultiplier(cstr symbol) const override;  // NT$ per point; 1 for a symbol that is no contract
+    // returns the price that an order form suggests for a new order, as the user has set it
+    double GetBarPrice(cstr symbol, char side, int dealType) const override;
+    // returns how many NT$ one point is worth; 1 for a symbol that is no contract
+    double GetSymbolMultiplier(cstr symbol) const override;
     int GetMaxVol(int dealType, int tradeType, cstr symbol) const override;
 
     CString GetTradeMainUID() const override;

@@ -9,7 +9,7 @@
 // shows the newest and the number of others, and closing it shows the next one.
 class CActPopups : public CWnd {
 public:
-    static constexpr std::size_t mostShown = 12;  // no screen has room for more
+    static constexpr std::size_t mostShown = 12;  // the most popups that can be open; no screen has room for more
 
     explicit CActPopups(std::function<void(const COrder&)> showDetail);
     ~CActPopups() override;
@@ -28,7 +28,8 @@ private:
         COrder report;
         bool closesItself;
 
-        bool IsWaiting() const { return !popup; }  // true: hidden behind the popup of a newer failure
+        // true: the report has no popup now, because that of a newer failure is open
+        bool IsWaiting() const { return !popup; }
     };
 
     void OnOrdersSettled(const OrderArray* orders);
@@ -36,8 +37,9 @@ private:
 
     void ShowNewestFailure();
     void Open(Told& told);
-    void CloseUp();  // opens the popup of the newest waiting failure, if no failure is shown now
+    void CloseUp();  // shows the newest failure that waits for a popup, unless another failure is shown
 
     const std::function<void(const COrder&)> m_showDetail;
-    std::vector<Told> m_told;  // the reports that are shown in popups or wait behind one, oldest first
+    // reports that the user has not closed yet, oldest first; older failures wait without a popup
+    std::vector<Told> m_told;
 };

@@ -37,7 +37,7 @@ bool CheckActReportFilter(const COrder& report)
         return false;
     if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !HasFailed(report))
         return false;
-    if (flags == 0)  // the code is unknown: the report isn't shown, because it would look like a success
+    if (flags == 0)  // a report with an unknown code is only logged: the user could take it for a success
         MainLog().Error("Report code {} of {} is unknown", report.report.code, report.serviceId);
     return flags != 0
            && GetActReportConfig(report.serviceId)
@@ -260,7 +260,8 @@ void CActReportWnd::Show(std::span<const COrder> reports)
         TradeLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                         report.orderNo, report.report.flags);
         if (options.usesCentre) {
-            m_popups.CloseAll();  // closes the popups that opened before the user chose the message centre
+            // Closes popups that are still open from the time before the user chose the message centre.
+            m_popups.CloseAll();
             GetCentre().AddMessage(report);
             GetCentre().Show();
         } else if (!wouldGiveWay) {

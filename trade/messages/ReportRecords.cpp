@@ -10,15 +10,14 @@ namespace {
 
 enum RecordKind : int { Overseas = 1, OverseasMarked, Securities, Derivatives, OverseasOrder, Emerging };
 
-// Records with fixed positions use the tags of KeyedRecord, too. TradeDate and CountsLots have no tag there, so they
-// get numbers of their own.
+// Tags for the fields of a record. KeyedRecord has none for TradeDate and CountsLots, so they get numbers of their own.
 using namespace KeyedRecord;
 constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 
 struct Place {
     Tag tag;
     std::size_t at, length;
-    double divisor = 1;  // prices written without a decimal point are divided by this
+    double divisor = 1;  // divides the number in the record, if that is written without a decimal point
 };
 
 constexpr double hundredths = 100, millionths = 1e6;

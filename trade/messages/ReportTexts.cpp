@@ -241,7 +241,7 @@ ActReportContent GetReportContent(const COrder& report)
         EventOf(report) != Event::PreOrder && !(EventOf(report) == Event::NewOrder && HasFailed(report));
     const CString fraction = report.milliseconds != 0 ? fmt::format(".{:03}", report.milliseconds) : "";
     const CString& given = report.report.texts.back();
-    // In a stored record the reason is only a code of one character, which would tell the user nothing.
+    // A stored report gives the reason only as a code of one character, which the user could not understand.
     const bool isMark = HasLapsed(report) && given.size() == 1;
     const CString reason = (HasFailed(report) || HasLapsed(report)) && !isMark ? given : CString();
     return {.status = report.stateText.empty() ? JoinFilled({StatusOf(report), reason}) : report.stateText,
@@ -273,7 +273,7 @@ CString FormatFailure(const COrder& order, bool isNewOrder)
     if (hasFailed)
         what += Say(IDS_FAILED);
     else if (isNewOrder)
-        what.clear();  // the order is already named in resultText
+        what.clear();  // resultText already names the order
     return JoinFilled({what, isNewOrder ? CString() : order.orderNo, order.resultText});
 }
 

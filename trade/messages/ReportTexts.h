@@ -4,7 +4,7 @@
 #include "modules/trade/logic/Order.h"
 
 struct ActReportContent {
-    CString status, account, detail;  // `detail` may have several lines
+    CString status, account, detail;  // the texts of a report; `detail` may have several lines
     CString time;
 
     bool operator==(const ActReportContent&) const = default;

@@ -106,8 +106,8 @@ void CWinActReportDlg::ToggleReportKind(UINT command)
 {
     ReportOptions options = ReportOptions::Get();
     if (!options.alerts)
-        // While alerts are off, the menu shows both kinds of reports as off. A click then switches on only one of them,
-        // whatever was stored.
+        // While alerts are off, the menu shows both kinds of reports as off. So this click must switch on only the
+        // clicked kind.
         options.ofOrders = options.ofFills = false;
     bool& kind = command == IDS_ORDER_REPORTS ? options.ofOrders : options.ofFills;
     kind = !kind;

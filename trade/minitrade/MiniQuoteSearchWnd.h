@@ -7,7 +7,7 @@
 // change and volume. What doesn't fit is left out.
 class CMiniQuoteSearchWnd : public CTickBoardWnd {
 public:
-    // Chooses some of the five fields; their order is fixed.
+    // Chooses which of the line's five fields are shown. Their order never changes.
     void SetFields(std::set<int> fields) { m_fields = std::move(fields); }
     int GetNeededHeight(CSize) const override { return GetRowHeight() + 2; }
 
@@ -17,7 +17,7 @@ protected:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 private:
-    std::optional<std::set<int>> m_fields;  // the fields to show; nullopt: all five
+    std::optional<std::set<int>> m_fields;  // fields that the line shows; nullopt: all five
     CRect m_statusBox;
     CToolTipCtrl m_tips;
 };

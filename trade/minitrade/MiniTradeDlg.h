@@ -59,6 +59,7 @@ private:
     CTradeSymbolHelper m_quoteClicks{*this};
     int m_quoteWidth = 0;
     bool m_showsOrders = true, m_showsQuotes = false;
-    // True while the order forms take a symbol from the quote pages, which then need not be told of it.
+    // True while a symbol from the quote pages is passed to the order forms. The quote pages are then not told of it
+    // again.
     bool m_isFromQuotes = false;
 };

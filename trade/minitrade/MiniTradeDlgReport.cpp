@@ -26,7 +26,8 @@ public:
             || !view->m_orders.CreateIn(*view, CMiniTradeMainTab::Place::Page, settings.GetMiniTradeDealType()))
             return nullptr;
         view->m_orders.m_onSymbolChanged = [self = view.get()](const SymbolChange& change) {
-            // A symbol goes to the page only if the user has chosen it in this form: others have come from the page.
+            // The page gets a symbol only if the user has chosen it in this order form. Other symbols have come from
+            // the page itself.
             if (change.by == SymbolChange::By::User)
                 self->OfferSymbol();
         };
@@ -125,12 +126,12 @@ private:
 
     void KeepChosenTab()
     {
-        OnSize();  // the chosen tab's form may need another height
+        OnSize();  // the form on the newly chosen tab may need another height
         GetParent()->SendMessage(CQuickReportPaneWnd::WM_DEAL_TYPE_CHOSEN, m_orders.GetTrade());
     }
 
     CMiniTradeMainTab m_orders;
-    int m_scrolled = 0;  // pixels by which the form is scrolled
+    int m_scrolled = 0;  // how far the form is scrolled down, in pixels
     HWND m_focus;
 };
 

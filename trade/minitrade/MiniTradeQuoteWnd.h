@@ -47,7 +47,7 @@ private:
     CVELSymbolEditToolBar m_symbolBox;
     CTickHostWnd m_strip;
     std::unique_ptr<CTickHostWnd> m_views;
-    bool m_hasTrades = true;  // true: m_views contains a list of trades
+    bool m_hasTrades = true;  // true: the page shows a list of trades, among other views
     bool m_isShown = false;
-    bool m_wantsSearch = false;  // true: the next symbol entered opens the search dialog
+    bool m_wantsSearch = false;  // true: the next symbol that the user enters opens the search dialog
 };

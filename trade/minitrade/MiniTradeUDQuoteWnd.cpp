@@ -137,7 +137,8 @@ void CMiniTradeUDQuoteWnd::OnFitColumns()
     m_table->SendMessage(WM_COMMAND, CQuotePaneWnd::ID_FIT_COLUMNS);
 }
 
-// Reloads the lists by a posted message, because the table may still have to replace a deleted list by another one.
+// Fills the box with the changed lists, but only after this call: the table may first have to replace a list that was
+// deleted.
 void CMiniTradeUDQuoteWnd::OnListsChanged()
 {
     PostMessage(WM_LISTS_CHANGED);

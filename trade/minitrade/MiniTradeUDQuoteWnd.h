@@ -10,7 +10,8 @@ class CMiniTradeUDQuoteWnd : public CMiniTradeBaseWnd {
 public:
     static constexpr UINT ID_EDIT_SYMBOLS = 25278, ID_EDIT_COLUMNS = 25279, ID_LISTS = 25284, ID_FIT_COLUMNS = 25285;
 
-    explicit CMiniTradeUDQuoteWnd(ListType type);  // `type`: User or Holdings
+    // `type`: User for the user's watch lists, Holdings for the stocks that he holds
+    explicit CMiniTradeUDQuoteWnd(ListType type);
     ~CMiniTradeUDQuoteWnd() override;
 
     // Creates the page hidden; without `list` it shows the system's list.

@@ -29,7 +29,7 @@ public:
     cstr GetTaskID() const { return m_id; }
     const COrder& GetOrder() const { return m_order; }
     Condition GetCondition() const { return m_condition; }
-    bool HasEnded() const;     // true: the trade date on which it was made is over
+    bool HasEnded() const;     // true: the trading day for which the order was made is over
     CString Describe() const;  // returns a text for the log
 
     // Returns true if this trade reaches the touch price. The order then has its final price.
@@ -42,7 +42,7 @@ private:
 
     CString m_id;
     Condition m_condition;
-    int m_touchPrice = 0;  // scaled like the prices of trades
+    int m_touchPrice = 0;  // the price that must be reached, as a scaled integer like the prices of trades
     int m_priceCode;
     TradeSessions m_sessions;
     COrder m_order;

@@ -29,14 +29,14 @@ public:
 
 private:
     struct Entry {
-        std::int64_t ticksBefore;  // number of the last trade before the task was added; only later ones can fire it
+        std::int64_t ticksBefore;  // number of the last trade before the task was added; only later trades can fire it
         CMITTask task;
     };
 
     void ProcessTick(const MatchRecord& tick, std::int64_t number);
 
     const std::function<void(Tasks)> m_whenTouched;
-    Guarded<std::map<CString, std::list<Entry>>> m_waiting;  // keyed by symbol
+    Guarded<std::map<CString, std::list<Entry>>> m_waiting;  // the waiting touch orders of each symbol
     std::atomic<std::int64_t> m_pushedTicks = 0;
     std::atomic<int> m_touchedTasks = 0;
     CTaskQueue m_worker{"CTaskAlgm1"};  // declared last, so that its thread ends before the other members are destroyed

@@ -247,7 +247,7 @@ void CTaskMgr::CheckQuoteLine()
 {
     if (IsQuoteDataFlowing()) {
         m_hasToldOfLostLine = false;
-        DropEndedTasks();  // a new trade date may have begun while the connection was down
+        DropEndedTasks();  // drops orders of the last trading day, which may have ended while the connection was down
     } else if (GetTaskCount() > 0 && !std::exchange(m_hasToldOfLostLine, true)) {
         TellUser(Format(LoadString(IDS_LINE_LOST), GetTaskCount()));
     }

@@ -26,7 +26,7 @@ public:
     // removes the tasks with these keys; returns how many had not fired yet
     int RemoveTasks(const std::vector<CString>& keys);
     int RemoveAllTasks();
-    // Copies of the orders, with the tasks' keys as `oid`.
+    // Returns copies of the waiting orders. `oid` of each copy is the task's key, for RemoveTasks.
     std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;
     int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
     // Number of orders fired since the program started.
@@ -64,7 +64,7 @@ private:
     std::vector<CString> m_untoldTexts;
     bool m_isTelling = false;
     bool m_hasToldOfLostLine = false;
-    bool m_hasNewDay = false;  // true while a call of DropEndedTasks is posted
+    bool m_hasNewDay = false;  // true: a call of DropEndedTasks is posted and will follow soon
     CTaskAlgm1 m_algorithm;
 };
 
@@ -72,6 +72,6 @@ CTaskMgr* GetMITHost();  // null before the trade windows are created and after 
 
 bool AreTouchOrdersWaiting();
 
-// Asks whether the session may end, and says how many touch orders would be lost. Also returns false if some of them
-// fire while the question is open, because the user wanted them dropped.
+// Asks the user whether his waiting touch orders may be dropped. False: he has declined, or one of them has fired while
+// the question was open.
 bool AskToDropTouchOrders(CWnd* owner, cstr question);

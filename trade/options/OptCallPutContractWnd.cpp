@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int ABOVE_THEORETICAL = 0;  // stands for "last price minus theoretical price", which is no quote field
+// stands for a row with the last price minus the theoretical price, which is no quote field
+constexpr int ABOVE_THEORETICAL = 0;
 
 constexpr struct {
     UINT labelId;

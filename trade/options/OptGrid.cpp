@@ -9,7 +9,7 @@
 
 namespace {
 
-// The base class treats column keys as field numbers, so they must be higher than any real field.
+// Keys of this grid's columns begin here. The base class takes any lower key for the number of a quote field.
 constexpr int FIRST_COLUMN_KEY = 10000;
 // Percentage of the in-the-money colour in the background. With more of it, red text would be unreadable.
 constexpr int IN_THE_MONEY_PERCENT = 45;

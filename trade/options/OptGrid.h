@@ -5,9 +5,8 @@
 class COptGrid;
 enum class OrderClick;
 
-// DrawMoneyLine draws the line that marks the underlying's price between two strikes, if it lies at an edge of `row`.
-// `below`: index of the row below the line, minus the index of `row`. 0 draws at the top of `row`, 1 at its bottom, and
-// other values nothing.
+// DrawMoneyLine draws a line between the strikes below and above the underlying's price. `below`: 0 draws it at the top
+// of `row`, 1 at its bottom, any other value not at all.
 void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors);
 
 // IOptGridSource: supplies the contents of the grids of an option table. An `item` is a row of the whole table,
@@ -28,7 +27,7 @@ protected:
 // them only by their position.
 class COptGrid : public CQuoteDraw {
 public:
-    static constexpr int NEEDS_WIDTH = 8070;  // notification: a value no longer fits into its column
+    static constexpr int NEEDS_WIDTH = 8070;  // sent to the parent when a new value is too wide for its column
 
     struct Heading {
         CString title;

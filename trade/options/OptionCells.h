@@ -5,12 +5,13 @@
 #include "ui/grid/QuoteCell.h"
 
 CString GetOptionFieldTitle(int field);
-const char* GetWidthSample(int field);  // returns the longest usual text, for which the column always has room
+// returns the longest usual text of a column; the column never gets too narrow for it
+const char* GetWidthSample(int field);
 
 // Computes the cell of `field` for the call or the put in a row. Blank if there is no contract on that side.
 QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, int field, const CColorSet& colors);
 
-CString FormatPoints(Points value, int decimals);  // "--" for none; never "-0.00"
+CString FormatPoints(Points value, int decimals);  // returns "--" if there is no value, and "0.00" instead of "-0.00"
 
 namespace SpreadColumn {
 enum : int {

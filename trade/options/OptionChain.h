@@ -57,7 +57,7 @@ public:
     std::vector<OptionPair> GetRows(OptionListKind kind, cstr item) const;
 
 private:
-    std::vector<OptionPair> m_pairs;  // sorted by month, then by strike; without labels
+    std::vector<OptionPair> m_pairs;  // all listed contracts, sorted by month, then by strike; their `label` is empty
 };
 
 bool HasContract(const std::vector<OptionPair>& rows, cstr symbol);

@@ -33,7 +33,7 @@ Points CalcArbitrageCell(int field, double strike, const BidAsk& call, const Bid
 // also change with the underlying's price.
 Points GetOptionValue(const CStockKey* option, int field, const CStockKey* underlying);
 
-// The numbers are stored in page files.
+// The four vertical spreads. Page files contain their numbers.
 enum class SpreadKind { BullCall = 1, BearCall, BullPut, BearPut };
 
 SpreadKind MakeSpreadKind(OptionSide side, bool isBull);

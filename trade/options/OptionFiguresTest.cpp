@@ -30,7 +30,7 @@ TEST_CASE("model values agree with an independent calculation")
     } cases[] = {
         {"TXO22200F4.TF", 250, {226.5097, 0.5100, 0.000713, -16.0890, 12.3882, 2.1722, 19.8962}},
         {"TXO22400R4.TF", 340, {333.6123, -0.6297, 0.000675, -14.1477, 11.7312, -2.8022, 18.5436}},
-        // on the last day of the contract
+        // An option on its last trading day.
         {"TX222200F4.TF", 40, {31.9362, 0.5014, 0.004995, -109.7382, 1.7703, 0.0443, 22.5551}},
         {"TXO24000F4.TF", 0.5, {0.1651, 0.0011, 0.000006, -0.1410, 0.1112, 0.0046, 19.8697}},
     };
@@ -51,7 +51,7 @@ TEST_CASE("model values agree with an independent calculation")
         }
     }
 
-    market.Do("price TXO21000F4.TF 1100");  // below the intrinsic value there is no implied volatility
+    market.Do("price TXO21000F4.TF 1100");  // at a price below its intrinsic value, an option has no implied volatility
     CHECK_FALSE(GetOptionValue(pool.AddPoolStockKey("TXO21000F4.TF"), ImpliedVolatility, spot));
     CStockKey withoutQuote;
     withoutQuote.Setup("TXO22200F4.TF");

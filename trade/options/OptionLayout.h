@@ -22,7 +22,7 @@ struct OptionLayout {
     static constexpr int SEPARATOR_HEIGHT = 4;
 
     CRect title;
-    CRect band;     // the strip between the title and the grids
+    CRect band;     // the strip between the title and the grids, with texts and lists
     CRect calls;    // the calls, or the spreads
     CRect strikes;  // the column of strikes, including its heading
     CRect puts;

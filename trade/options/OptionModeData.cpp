@@ -172,7 +172,7 @@ void COptionModeData::SetInitSymbolParam(cstr head)
         symbol = list && group == asked ? list->GetSymbolID(0) : CString();
     }
     if (!SetSymbol(symbol) && !symbol.empty())
-        m_symbolID = symbol;  // kept although unknown: the list of symbols may not have arrived yet
+        m_symbolID = symbol;  // the symbol is kept although it is unknown: the list of symbols may not have arrived yet
 }
 
 BOOL COptionModeData::GetSymbol(CString& id) const

@@ -3,7 +3,7 @@
 #include "panekit/framework/ModeData.h"
 #include "trade/options/OptionTable.h"
 
-// Numbers of the choices, as stored in page files.
+// What an option table shows, and in which order. Page files contain these numbers.
 enum class OptionDisplay { Both = 1, Calls, Puts, Spreads };
 enum class StrikeOrder { Ascending = 1, Descending };
 enum class OptionHeadings { Fields = 1, Months };
@@ -20,7 +20,7 @@ public:
     // Functions for the settings that apply now, which may differ from the stored ones. Spreads, for instance, always
     // show the strikes of one month in ascending order.
     bool ShowsSpreads() const { return m_showType == OptionDisplay::Spreads; }
-    bool Shows(OptionSide side) const;  // true: there is a grid for this side
+    bool Shows(OptionSide side) const;  // true: the table shows the contracts of this side (calls or puts)
     bool ShowsArbitrage() const { return m_showArbitrage && m_showType == OptionDisplay::Both; }
     bool ShowsLowerArea() const { return m_showQuote && !ShowsSpreads(); }
     OptionListKind GetListKind() const { return ShowsSpreads() ? OptionListKind::Months : m_type; }
@@ -57,8 +57,9 @@ public:
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;
     BOOL GetSymbol(CString& id) const override;
-    BOOL GetSyncSymbol(CString& id) const override;                               // sets `id` to the underlying
-    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // a product or its underlying
+    BOOL GetSyncSymbol(CString& id) const override;  // sets `id` to the underlying
+    // `id`: an option product, or the underlying of one
+    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;
     void ClearSymbol() override { m_symbolID.clear(); }
     void ResetUnpinned() override;
 
@@ -82,15 +83,15 @@ public:
     std::vector<int> m_putGridColWidth;
     std::vector<int> m_spreadQuoteGridColWidth;
     int m_firstCol = -1;
-    GridAlign m_gridAlign = GridAlign::Left;  // the side to which the columns were last scrolled
+    GridAlign m_gridAlign = GridAlign::Left;  // the end to which the user has scrolled the columns
 
     CString m_activeItem;        // kind of list and chosen item: "1,2025/03W2" or "2,22000"
     CString m_scrollPosInfo;     // m_activeItem and the top row: "2,22000,7"
-    bool m_call = true;          // true: sorted by a column of the calls; false: of the puts
+    bool m_call = true;          // true: the rows are sorted by a column of the calls; false: by one of the puts
     int m_sortColumn = NO_SORT;  // field by which the table is sorted
     OptionSortState m_ascending = OptionSortState::Natural;
 
-    CString m_callProdID;  // contracts shown in the lower area
+    CString m_callProdID;  // the call and the put whose quotes are shown below the table
     CString m_putProdID;
     CRect m_separator;  // empty: the separator is in its usual place
 

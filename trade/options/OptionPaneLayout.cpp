@@ -377,8 +377,8 @@ void COptionPaneWnd::PaintContent(CDC* dc)
     else
         draw(LoadString(IDS_CHOOSE_STRIKE), m_layout.GetBandAbove(m_layout.strikes), Color::HeadingText);
 
-    // Fills the area below the separator with the border colour. What remains visible between the lower windows looks
-    // like lines.
+    // Fills the lower area with the border colour. The lower windows cover most of it, so that only lines remain
+    // visible between them.
     if (const CRect& bar = m_layout.separator; !bar.IsRectEmpty())
         dc->FillSolidRect(CRect(bar.left, bar.bottom - 1, bar.right, GetClientRect().bottom),
                           colors.GetColor(Color::InactiveBorder));

@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(OptionPage, "three clicks on a head sort down, up and back, an
         CHECK(row.call.Left(8) == row.put.Left(8));
     }
     CHECK(pane.Settings().m_ascending == OptionSortState::Natural);
-    CHECK(page.m_modifiedLevel == Modified::View);  // the order of the rows is stored in the page
+    CHECK(page.m_modifiedLevel == Modified::View);  // sorting has changed the page, which stores the order of the rows
 }
 
 TEST_CASE_FIXTURE(OptionPage, "month, product and strike are chosen from the lists")
@@ -236,7 +236,7 @@ TEST_CASE_FIXTURE(OptionPage, "a column sized on one side is as wide on the othe
     const int width = puts.GetColumn(0).width;
     Drag(puts, {width, 5}, {width + 40, 5});
     CHECK(calls.GetColumn(0).width == width + 40);
-    std::vector<int> own(calls.GetColumnCount());  // 0: the width depends on the font size
+    std::vector<int> own(calls.GetColumnCount());  // width 0: the column is as wide as the font size requires
     own[0] = width + 40;
     CHECK(pane.Settings().m_callGridColWidth == own);
     page.Run(Pane::ID_FIT_COLUMNS);

@@ -19,7 +19,8 @@ constexpr UINT IDS_CHOOSE_MONTH = 43403;   // 選擇月份
 constexpr UINT IDS_CHOOSE_STRIKE = 43404;  // 選擇履約價
 constexpr UINT IDS_NEAR_MONTH = 43456;     // 近月
 
-constexpr int MODEL_TABLES[] = {14, 15};  // tables with the parameters of option values
+// numbers of the market's tables with the parameters from which option values are calculated
+constexpr int MODEL_TABLES[] = {14, 15};
 
 constexpr UINT IDS_WINDOW_TYPE = 36007;  // 選擇權報價
 const WindowType<COptionModeData, COptionPaneWnd> windowType(IDS_WINDOW_TYPE, {.namesSymbolInCaption = false});
@@ -272,7 +273,8 @@ void COptionPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         ReloadSeries();
     } else if (kind == VelsNotify::Call) {
         for (COptGrid* grid : GetGrids())
-            grid->ReloadItems();  // the user may have changed the parameters for colours and lines
+            // Draws all rows anew, because the parameters for their colours and lines may have changed.
+            grid->ReloadItems();
     }
 }
 

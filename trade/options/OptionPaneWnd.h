@@ -99,14 +99,14 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefreshRequest();
 
-    // These functions bring changed settings to the screen; each calls the next.
+    // Each of these functions shows changed settings in the window, and then calls the next one.
     void ReloadSeries();
     void ApplyListSelection();
     void ShowRows();
     void RecalcLayout();
     void ScrollTo(int topRow);
 
-    // Steps that show another product.
+    // Functions for the change to another product.
     void ShowProduct();  // opens another product, at its first regular month
     void FillProductCombos();
     void SetupGridColumns();
@@ -115,7 +115,7 @@ private:
     void StartRotation();
     void SetInView(bool isInView);
 
-    // Called for quote events.
+    // Functions that are called when quotes have changed.
     void RedrawRow(int row);
     void RedrawAllRows();
     void ShowOwnQuotes();
@@ -193,7 +193,8 @@ private:
     int m_daysLeft = 0;
     Centring m_centring = Centring::Wanted;
     bool m_isInView = true;
-    bool m_isStale = false;  // the listing changed while the table was hidden
+    // true: contracts were listed or removed while the table was hidden, so it must be loaded again
+    bool m_isStale = false;
     bool m_isPreMarket = false;
     PricedCell m_pointed;  // the cell under the mouse
     CSeen<Points> m_pointedPrice;
@@ -210,7 +211,8 @@ private:
     CQuoteStripWnd m_relatedQuote;
     CChoiceBox m_cbList, m_cbProduct, m_cbArbContract;
     CVELCustomizeComboBox m_cbSide, m_cbStrikeGap;
-    std::array<CShiftArrowButton, 4> m_shiftArrows;  // index: the button's id minus ID_CALLS_RIGHT
+    // the buttons that scroll the columns; index: id of the button minus ID_CALLS_RIGHT
+    std::array<CShiftArrowButton, 4> m_shiftArrows;
     std::array<CButton, 4> m_spreadKinds;
     CVELTwoStateBtn m_btnCycle;
     CRowScrollBar m_scrollBar;

@@ -6,7 +6,8 @@
 // Lists the products that are not hidden and whose exchange the user may see, in the order of the market's table.
 std::vector<OptionProduct> GetAllowedProducts();
 
-std::vector<OptionProduct> GetProductsOfGroupOf(cstr product);  // none for an unknown product
+// returns all products in the group of `product`; none if that is unknown
+std::vector<OptionProduct> GetProductsOfGroupOf(cstr product);
 
 // A product is remembered as "category,group,symbol".
 CString FormatProductText(const OptionProduct& product);

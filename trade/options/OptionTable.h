@@ -18,7 +18,8 @@ public:
     // Change: which rows a quote event has changed.
     struct Change {
         int row = NONE;
-        bool isOwnSymbol = false;  // the event is about the underlying or the futures, so any row may have changed
+        // true: the underlying or the futures have changed, and with them perhaps the values in any row
+        bool isOwnSymbol = false;
     };
 
     // Switches to another product. The table has no rows until LoadTable is called.
@@ -28,13 +29,13 @@ public:
     cstr GetRelatedSymbol() const { return m_related; }  // the futures used for the arbitrage columns, of any month
     void SetRelatedSymbol(cstr id);
 
-    // Rows
+    // Functions for the rows.
     void LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending);
     void SortRows(const OptionSortKey& key);  // sorts by the current values; rows without a value come last
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     const OptionPair& GetRow(int row) const;
     CString GetFirstSymbol(OptionSide side) const;
-    int FindRow(cstr contract) const;  // NONE: not in the table
+    int FindRow(cstr contract) const;  // returns the row with this contract; NONE: the table has no such row
 
     // Subscribes to the quotes of these rows. Only subscribed rows have records.
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);

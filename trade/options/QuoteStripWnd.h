@@ -7,7 +7,7 @@
 // Shows name, price, change and percentage of one symbol in a line. What doesn't fit is left out, except the name.
 class CQuoteStripWnd : public CWnd {
 public:
-    // Notifications to the parent
+    // Sent to the parent when the user clicks or double-clicks the symbol's name.
     static constexpr int NAME_CLICKED = 1;
     static constexpr int NAME_DBLCLK = 2;
 

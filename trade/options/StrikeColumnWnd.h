@@ -8,12 +8,12 @@ class CFontRef;
 // The column of strikes (or months) between calls and puts. Each row has markers for the contracts beside it.
 class CStrikeColumnWnd : public CWnd {
 public:
-    // Notifications to the parent, which carry a Notice
+    // Sent to the parent, with a Notice, when the user clicks a row or double-clicks a marker.
     static constexpr int CLICKED = 1;
     static constexpr int MARKER_DBLCLK = 2;
 
     struct Spot {
-        int row = -1;                           // counted from the top of the window; -1: none
+        int row = -1;                           // the row that was hit, counted from the top of the window; -1: none
         std::optional<OptionSide> marker = {};  // the marker that was hit; nullopt: the row's label
         bool operator==(const Spot&) const = default;
     };

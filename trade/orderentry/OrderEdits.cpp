@@ -218,7 +218,7 @@ std::vector<int> GetConditions(const COrder& order)
 {
     using namespace NyT_COND;
     if (order.tradeType == NyT_TT::OptionCombination)
-        return {};  // no choice: the order keeps its condition
+        return {};  // there is nothing to choose: a combination keeps its condition
     if (IsDerivative(order) && order.IsMarket())
         return {ImmediateOrCancel, FillOrKill};
     if (IsDerivative(order) || IsWholeLotOfStock(order))

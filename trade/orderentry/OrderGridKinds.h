@@ -14,7 +14,7 @@ enum class OrderField {
     Account,
     TradeType,
     TradeTypeText,
-    UnitKind,  // emerging stocks: lots or odd shares
+    UnitKind,  // for emerging stocks: whether the order is for lots or for odd shares
     OrderType,
     OrderTypeText,
     SellFirst,

@@ -300,7 +300,7 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
         return cell.SetCaption(Join(GetProductTexts(), " "));
     case Volume:
         As<CVeltRecItemComboSpin>(cell).SetMost(GetMostShown(order));
-        // Shows 0 if the order isn't a multiple of whole lots: such a quantity can neither be shown nor sent.
+        // Shows 0 if the quantity is no whole number of lots, because such an order can't be sent.
         return As<CVeltRecItemComboSpin>(cell).SetValue(
             order.vol % GetShownUnit(order) == 0 ? order.vol / GetShownUnit(order) : 0);
     case Price: return ShowPrice(As<CVeltRecItemPrice>(cell), order);

@@ -71,12 +71,12 @@ private:
     void OnImport();
     void OnExport();
 
-    // Called by the grid
+    // Called when the user does something in the grid.
     void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*);
     void OnRowButton(ReportButtonNotice* click, LRESULT*);
     void OnGridKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 
-    // Rows
+    // Functions for the grid and its rows.
     void LayOut();
     void BuildColumns();
     void ShowColumn(OrderField field, bool isShown);
@@ -97,7 +97,8 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
-    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // cells that name the orders
+    // returns the rectangles of the cells that name the orders in `rows`
+    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool MayReplaceRows(std::vector<COrder> orders);
     Path ChooseOrdersFile(bool opens);
@@ -109,7 +110,7 @@ private:
     bool m_isDealOn = false;
     bool m_isRefreshDue = false;
 
-    CNumberButton m_sendButton{" (%d)", CBucketTabItem::mostOrders};  // with the number of ticked orders
+    CNumberButton m_sendButton{" (%d)", CBucketTabItem::mostOrders};  // sends the ticked orders, and shows their number
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // account of each item in m_accountList; empty for "all accounts"
     CVeltReportCtrl m_grid;

@@ -154,7 +154,8 @@ bool CViewTradeM::ImportOrders(const Path& file)
             replaced.push_back(old.bucketKey);
         else if (const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, old));
                  twin != orders.end())
-            orders.erase(twin);  // `old` belongs to a hidden account and stays, so the same order is not added again
+            // `old` stays, because its account is not shown; so the equal order from the file is left out
+            orders.erase(twin);
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(orders) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
@@ -251,7 +252,8 @@ void CViewTradeM::OnExport()
 
 void CViewTradeM::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*)
 {
-    if (!cell->pRow)  // the check box in the column's heading was clicked; the grid has already set all cells
+    // Without a row, the click was on the check box in a column's heading, and all rows are already ticked or unticked.
+    if (!cell->pRow)
         return OnTickAll(m_grid.AreAllChecked(cell->pColumn->GetItemIndex()) ? TickAll : TickNone);
     auto& row = static_cast<COrderRow&>(*cell->pRow->GetRecord());
     const CString key = row.GetOrder().bucketKey;
@@ -354,7 +356,8 @@ void CViewTradeM::ChangeProduct(COrder old)
             order.prodName2 = second.name;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
             order.bs2 = order.combinationSide = second.side;
-            // With two legs, a price of 0 would be a real price difference. SetPriceType replaces it.
+            // With two legs, a price of 0 would mean that both cost the same. SetPriceType replaces it by a suitable
+            // price.
             OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);
         }
     });

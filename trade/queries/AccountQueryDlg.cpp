@@ -61,7 +61,7 @@ BOOL CAccountQueryDlg::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
         PostMessage(WM_REFRESH_PANE);
-    // CWnd's function leaves Tab, Enter and Esc to the host window. That of CDialog would handle them here.
+    // Leaves Tab, Enter and Esc to the window that contains this view. CDialog would handle these keys itself.
     return CWnd::PreTranslateMessage(message);
 }
 
@@ -140,7 +140,8 @@ void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accoun
         FindUsualAccount([&](const NyTP_ACCOUNT_INFO& account) { return account.kind == m_accountKinds.front(); });
     SelectAccount(listed.empty() ? -1 : last >= 0 ? last : std::max(usual, 0));
     if (last < 0 && !listed.empty())
-        m_accounts.ForgetLast();  // the user did not choose this account: a default that is set later replaces it
+        // The program chose this account, not the user: a default account that he sets later replaces it.
+        m_accounts.ForgetLast();
 }
 
 // Shows another account. Rows and query of the former one are dropped.

@@ -84,7 +84,6 @@ protected:
 
     using CAccountQueryDlg::CAccountQueryDlg;
 
-    // Overridden by derived views
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
     virtual UINT GetNothingToCloseText() const;  // text for the user if PrepareCloseOrder leaves a quantity of 0

@@ -22,8 +22,8 @@ constexpr UINT IDS_CURRENCY = 59556;     // 幣別
 constexpr UINT IDS_HOME_MONEY = 62975;   // 台幣
 constexpr UINT IDS_OTHER_MONEY = 62976;  // 外幣
 
-// The columns of each group of quantities (in custody, bought on margin, sold short), and the item numbers at which the
-// groups start.
+// Columns with quantities of shares. They exist once each for shares in custody, bought on margin and sold short; the
+// constants are the item numbers of the first column.
 enum Cell : int { Yesterday, BuyOrdered, Bought, SellOrdered, Sold, Today, CellCount };
 constexpr int custodyItem = 1, marginItem = 7, shortItem = 13, overseasItem = 2;
 

@@ -10,7 +10,7 @@ enum class HoldingLayout { Regular = 1, OddShares = 2, Emerging = 3, HongKong = 
 
 struct HoldingColumns {
     std::vector<PelmFieldReport> fields;
-    std::vector<int> summaryItems;  // items shown in the summary; empty: all
+    std::vector<int> summaryItems;  // item numbers of the columns that the summary shows; empty: all
 };
 
 HoldingColumns GetHoldingColumns(HoldingLayout layout);

@@ -8,8 +8,8 @@ constexpr UINT IDS_AVERAGE = 59562;  // 均價
 constexpr UINT IDS_BOUGHT = 59563;   // 買進
 constexpr UINT IDS_SOLD = 59564;     // 賣出
 
-// Returns the index in MatchSum::shares for an order type. Day trades that sell first count as cash, because the
-// average price would otherwise be wrong.
+// Returns the index in MatchSum::Side::shares for an order type. A day trade that begins with a sale counts as cash,
+// because the average price would otherwise be wrong.
 std::size_t PlaceOf(int orderType)
 {
     return orderType == NyT_OT::Margin ? 1 : orderType == NyT_OT::Short ? 2 : 0;

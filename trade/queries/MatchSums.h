@@ -6,7 +6,7 @@
 
 struct MatchSum {
     struct Side {
-        std::array<std::int64_t, 3> shares{};  // shares bought or sold for cash, on margin, and short
+        std::array<std::int64_t, 3> shares{};  // number of shares traded for cash, on margin and by short selling
         double amount = 0;
 
         std::int64_t GetShares() const { return shares[0] + shares[1] + shares[2]; }
@@ -24,6 +24,6 @@ struct CModeViewStockMatchSumRec : CQueryRow {
     explicit CModeViewStockMatchSumRec(const MatchSum& sum);
 
 protected:
-    // No buy or sell colour, because a row contains both sides.
+    // A row contains purchases and sales, so it has the colour of neither.
     COLORREF BuySellMode() const override { return CLR_NONE; }
 };

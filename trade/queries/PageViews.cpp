@@ -162,7 +162,8 @@ void CModeViewHtmlDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
     LoadPage(tsid, news == TradeAccounts::Others);
 }
 
-// Marks the page as outdated and loads it again. Queries of other windows don't concern it.
+// Loads the page again after a notice that orders may have changed. `window` is 0 then; queries by other windows change
+// nothing here.
 void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
 {
     if (window != 0)

@@ -239,7 +239,7 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "the broker takes the closing or
     CHECK(shows(shortToday, "0"));
     CHECK(Cell(tsmc, marginToday) == "0");
 
-    // Nothing is left to close, so another click must not fill in an order of the usual size.
+    // All shares are already sold or covered. Another click must not fill in an order of the usual size.
     Settle();
     bool wasTold = false;
     WhenModal([&](CWnd& box) {

@@ -55,7 +55,7 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     Click(desk.Item(FormControl::Symbol));
     TypeText("9999");
     PressKey(VK_RETURN);
-    CHECK(ShowsText(bar, "鴻海"));  // an unknown code leaves the former symbol's rows as they are
+    CHECK(ShowsText(bar, "鴻海"));  // an unknown code changes nothing: the quick bar still shows the former symbol
 
     // A code typed on a control that takes no letters begins in the symbol field.
     for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
@@ -109,7 +109,7 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    // This message box opens by itself, not because the user has pressed something, so the typed code is kept.
+    // Opens a message box while a code is being typed. The code stays, because the user has not caused the box.
     LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
@@ -171,7 +171,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     {
         const CSeenPicture::Time now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
-        // As if a press on the quick bar had just had no effect.
+        // Pretends that a press on the quick bar has just been ignored.
         NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));
         setTouchOrder();
     }

@@ -155,7 +155,7 @@ TEST_CASE("a click on the ladder that closes a list above it does not order as w
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
 
-    // Buttons send no order while the list of accounts is open: the marked entry is not chosen yet.
+    // Marks an account in the open list, but does not choose it yet. Until then, the buttons must send no order.
     Click(list);
     PressKey(VK_DOWN);
     const auto now = std::chrono::steady_clock::now();

@@ -171,6 +171,7 @@ bool CQuickBarWnd4::SelectPage(int dealType)
     LayoutPage();
     m_page->ShowWindow(SW_SHOW);
     if (hadKeys)
-        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));  // the focus was on the page that is hidden now
+        // The page with the focus is hidden now, so the symbol field of the new page gets the focus.
+        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));
     return true;
 }

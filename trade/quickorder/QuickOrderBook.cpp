@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int ordersAndFills = 0x07;  // ReportFlag bits of the notices that concern this window
+constexpr int ordersAndFills = 0x07;  // ReportFlag bits: this window needs the notices about orders and fills
 constexpr UINT_PTR lateTimer = 1;
 constexpr UINT lateMs = 1000;
 
@@ -55,7 +55,8 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_positionsQuery.Cancel();
     KillTimer(lateTimer);
     m_allPositions.clear();
-    m_arePositionsStale = !m_account.accountId.empty();  // the new account's positions have not arrived yet
+    // Positions of a new account count as outdated until the broker has sent them.
+    m_arePositionsStale = !m_account.accountId.empty();
     Requery();
 }
 

@@ -46,7 +46,7 @@ private:
 
     const std::function<void()> m_whenChanged;
     CString m_tsid, m_symbol, m_tradeCode;
-    AccInfo m_account;  // only its kind, id and text are set
+    AccInfo m_account;  // the account whose orders are shown; only its kind, id and text are set
 
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;

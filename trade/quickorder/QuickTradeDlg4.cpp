@@ -34,8 +34,9 @@ constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_S
 constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
 // Width of the columns for touch orders, counted in letters of the ladder's font.
 constexpr int touchColumnsLetters = 10;
-constexpr int leastWidthPercent = 85;   // in a narrower window prices are cut
-constexpr int leastHeightPercent = 75;  // a new window may be this low, if it would otherwise open under the pointer
+constexpr int leastWidthPercent = 85;  // percentage of the usual width; in a narrower window, prices would be cut off
+// percentage of the usual height to which a new window may shrink, so that it does not open under the pointer
+constexpr int leastHeightPercent = 75;
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 

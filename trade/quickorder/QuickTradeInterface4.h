@@ -8,7 +8,7 @@
 // cancel orders serve messages, and the window may be closed before they return.
 class CQuickTradeInterface4 {
 public:
-    // Functions for orders. `ladderPrice` is the price of a ladder row: scaled, or MARKET_PRICE. nullopt: all prices.
+    // Functions that send or cancel orders. `ladderPrice`: a scaled price, or MARKET_PRICE; nullopt: all prices.
     virtual void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) = 0;
     void TradeAtPrice(char side, int priceType, double price)
     {
@@ -21,7 +21,7 @@ public:
     // Switches to the symbol, or to none if `id` is empty. False: it can't be traded here.
     virtual bool ChangeSymbol(cstr id) = 0;
     virtual bool TakeCode() = 0;    // enters a code that was typed without Enter; false if there is none
-    virtual void RefreshAll() = 0;  // shows the data of the account that is now chosen in the bar
+    virtual void RefreshAll() = 0;  // shows the orders and positions of the account that the user has chosen in the bar
     virtual void RequeryTradeData() = 0;
     virtual CString GetHoldingSymbols() const = 0;  // ids of the stocks held, separated by ","
 

@@ -55,7 +55,8 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
     PressKey(VK_RIGHT, WithShift);
     desk.AwaitPosition("0 1");
     PressKey(VK_NUMPAD0 + 1);
-    NoteKey(VK_NUMPAD6, true);  // as sent for the 6 of the keypad while NumLock is off
+    // Presses 6 on the keypad while NumLock is off, which also arrives as the right arrow key.
+    NoteKey(VK_NUMPAD6, true);
     PressKey(VK_RIGHT);
     NoteKey(VK_NUMPAD6, false);
     PressKey(VK_NUMPAD0 + 1);
@@ -70,7 +71,7 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
     desk.Open(LadderDesk::future);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
     const auto pressed = std::chrono::steady_clock::now();
-    desk.Trade(50);  // moves the price off the screen
+    desk.Trade(50);  // after this trade, the price at which the keys order is no longer visible
     {
         const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
         PressKey(VK_LEFT);
@@ -275,7 +276,7 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
     PostCall(meanwhile);
     PressKey(VK_LEFT);
     Lines journal = desk.Journal();
-    std::ranges::sort(journal);  // two orders under way may arrive in either order
+    std::ranges::sort(journal);  // the two orders are sent at the same time, so the broker may receive either one first
     CHECK(journal == Lines{"B 1 @-3", "B 1 @0"});
 }
 

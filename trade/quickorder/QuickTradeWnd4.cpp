@@ -147,7 +147,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     };
     if (!isSound())
         return;
-    order->price = touchPrice;  // the confirmation question names this price
+    order->price = touchPrice;  // the question to the user names the touch price
     const HWND self = m_hWnd;
     const auto ticket = COrderGate::Admit(*this, {&*order}, AUTH_OPTION::New,
                                           m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}), WhenToAsk(),

@@ -117,8 +117,8 @@ void CAccountDay::Fail(const ITSResult* result)
 CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
 {
     std::vector<const Record*> day, changed;
-    // Counts the known orders that still exist: first those that notices have updated meanwhile, then in the loop those
-    // in the answer.
+    // Counts the known orders that still exist. Those updated by notices during the query count from the start, the
+    // others when the answer contains them.
     std::size_t continued = m_noticedMeanwhile.size();
     for (const Record& order : answered) {
         if (m_noticedMeanwhile.contains(order.oid))

@@ -15,7 +15,7 @@ public:
         enum Kind { Outdated, Failed, FewChanges, WholeDay };
 
         Kind kind = Outdated;
-        std::vector<Record> changes;  // set only for FewChanges
+        std::vector<Record> changes;  // the orders that have changed; empty unless `kind` is FewChanges
     };
 
     // Asks the broker for the day's orders. `window` gets WM_TRADE_REQUEST_DONE when the answer arrives. False: the

@@ -114,7 +114,8 @@ void CAccountViewDlg::OnPaint()
 
 void CAccountViewDlg::OnQueryDone(WPARAM, LPARAM cookie)
 {
-    const bool asksAgain = m_asksAgain;  // a copy, because TakeAnswer may clear m_asksAgain after a failure
+    // TakeAnswer may clear m_asksAgain after a failure, so the value is copied before
+    const bool asksAgain = m_asksAgain;
     const std::optional<CString> failure = TakeAnswer(cookie);
     if (!failure)
         return;

@@ -15,7 +15,8 @@ class CAccountViewDlg : public CDialog {
 public:
     bool ShowAccount(cstr accountId);  // false: the account is not listed
 
-    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
+    // null if no account is selected
+    const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }
     virtual bool IsQuerying() const = 0;
 
 protected:
@@ -28,11 +29,11 @@ protected:
     {
     }
 
-    // Overridden by derived views
     virtual void SwitchService(cstr tsid, bool isOn) = 0;  // lists the accounts of the service
     virtual void SelectAccount(int index) = 0;             // shows the data of the account at `index`; -1: no account
-    virtual int GetAskedKind() const = 0;  // returns the kind of account asked about, for WM_TRADE_QUERIED
-    virtual bool Ask() = 0;                // sends the query; false if that failed, so that no answer will come
+    // returns the code of what is queried, which WM_TRADE_QUERIED passes to other views
+    virtual int GetAskedKind() const = 0;
+    virtual bool Ask() = 0;  // sends the query; false if that failed, so that no answer will come
     // Returns the reason if the query failed, else an empty text; nullopt if the answer is no longer wanted.
     virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;
     virtual void OnUserAnswered(cstr failure) = 0;

@@ -136,7 +136,7 @@ void CAuthMatchRecord::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_R
     default: break;
     }
 
-    GetOrder().bs = order.GetNetSide();  // the row's background colour depends only on the side
+    GetOrder().bs = order.GetNetSide();  // colours the row by the side of the whole order, also if it has two legs
     SetSignal(m_report.IsMarked(order));
     CStockTradeRec::GetItemMetrics(args, metrics);
     if (!m_report.GetWhyOutdated().empty()) {

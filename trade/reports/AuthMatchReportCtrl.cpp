@@ -71,7 +71,7 @@ void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, 
         const bool wasEmpty = m_rows.GetCount() == 0;
         std::vector<CString> changed = m_rows.Assign(day, options);
         if (wasEmpty && !changed.empty())
-            changed = {changed.back()};  // all rows are new, so only the newest is highlighted
+            changed = {changed.back()};  // the table was empty, so all rows are new; only the newest one is highlighted
         SetEmptyText();
         Mark(changed);
         SetVirtualCount(m_rows.GetCount());

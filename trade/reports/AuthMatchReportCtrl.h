@@ -13,7 +13,7 @@ public:
     // Installs the columns. Also removes all rows if the market or the user has changed.
     void SetStyle(ReportMarket market, ReportStyle style);
 
-    // Rows
+    // Functions that fill the table.
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     // Removes all rows, and shows `reason` instead. `options` apply to rows added later.

@@ -75,7 +75,8 @@ void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders, std:
             return;
         std::optional<COrderTicket> ticket =
             isChange ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {},
-                                         // The dialog for the new price or quantity has already asked the user.
+                                         // The user has already confirmed the new price or quantity in its dialog, so
+                                         // he is asked again only in case of doubt.
                                          COrderGate::Asks::InDoubt)
                      : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
         const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();

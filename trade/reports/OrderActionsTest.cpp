@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(ReportDesk, "an order is ticked, reduced and cancelled with th
     Place(FarBelow(5000));
     Place(FarBelow(1000));
     pane.FocusRows();
-    int stops = 0;  // number of controls above the rows at which Tab stops
+    int stops = 0;  // how often Tab stops at other controls before the rows get the focus again
     for (PressKey(VK_TAB); !orders.HasFocus() && stops < 10; ++stops)
         PressKey(VK_TAB);
     CHECK(stops > 0);

@@ -44,7 +44,7 @@ int CQuickReportModeData::FitToAccounts(int layout)
     using namespace QuickLayout;
     const int markets = DealMgr()->GetAccountSupportTrade();
     if (markets == 0 || GetAppIni().editSystemPage)
-        return layout;  // before the trade login, the user's accounts are not known yet
+        return layout;  // before the trade login, the user's accounts are unknown, so the layout stays as it is
 
     const bool lacksOverseas = !(markets & SupportTrade::SubBrokerage);
     if (lacksOverseas && (layout == OverseasOrders || layout == OverseasOrders2))
@@ -72,6 +72,7 @@ BOOL CQuickReportModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (m_syncTradeBar && !set->GetText("MiniSyncType"))
-        m_miniSyncType = MiniSync::BothWays;  // older files only say whether symbols are shared
+        // Older files have no "MiniSyncType", but only a switch for both directions.
+        m_miniSyncType = MiniSync::BothWays;
     return isLoaded;
 }

@@ -29,7 +29,7 @@ public:
     static const SettingsTable<CQuickReportModeData> s_settings;
 
 private:
-    PaneRatios m_ratios;  // not used, but kept in the file
+    PaneRatios m_ratios;  // stored in page files, but without an effect on the pane
     int m_layout = QuickLayout::StockOrders;
     int m_miniTradeDealType = 0;
     int m_miniSyncType = MiniSync::None;

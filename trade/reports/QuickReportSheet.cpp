@@ -21,8 +21,8 @@ using namespace SupportTrade;
 
 constexpr struct {
     int layout;
-    int markets;            // the layout is listed only if the service trades one of these markets
-    UINT marketTextId = 0;  // added to the title if that doesn't name the market
+    int markets;            // SupportTrade bits; the layout is offered only if the service trades one of these markets
+    UINT marketTextId = 0;  // the market's name, added to the layout's title if that doesn't contain it
 } contents[] = {
     {StockOrders, Securities, IDS_STOCK},
     {FutOptOrders, Futures, IDS_FUT_OPT},

@@ -251,7 +251,8 @@ struct FieldKind {
     Legs legs = Legs::First;
 };
 
-constexpr FieldKind::KeyOf asText = nullptr;  // sorted as text, where "9" comes after "10"
+// no sort key: the column is sorted by its texts, so "10" comes before "9"
+constexpr FieldKind::KeyOf asText = nullptr;
 
 // clang-format off
 constexpr FieldKind fields[] = {

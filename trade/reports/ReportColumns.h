@@ -45,7 +45,7 @@ enum class ReportField {
     LongLived,
     FillPrice,
     FillQuantity,
-    Amount,  // value of the filled part, also in the reports of orders
+    Amount,  // the money for which the order was filled so far
     Fee,
     Tax,
     Count
@@ -59,7 +59,7 @@ struct ReportColumn {
 struct ReportDefinition {
     ReportMarket market;
     ReportSide side;
-    std::span<const ReportColumn> columns;  // index: the column's item number
+    std::span<const ReportColumn> columns;  // the report's columns; the index of each is its item number
 };
 
 const ReportDefinition& GetReportDefinition(ReportMarket market, ReportSide side);

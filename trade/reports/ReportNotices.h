@@ -8,7 +8,7 @@ struct NoticeMeaning {
     enum class Action { None, QueryAll, LookUp };
     enum class OtherAccount {
         Nothing,
-        MayHaveChanged,  // sent for each account when the connection is back after an interruption
+        MayHaveChanged,  // the other account may have changed while the connection was interrupted
         HasNews,
     };
 

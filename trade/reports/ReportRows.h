@@ -12,8 +12,8 @@ enum class OrderFilter { All = 0, Unfinished = 1, Failed = 2, Filled = 3 };
 struct ReportRowOptions {
     OrderFilter filter = OrderFilter::All;  // not used for foreign orders
     bool isSummary = false;                 // true: one row for all fills of an order
-    bool joinsFills = false;                // an order's average price is worked out from its fills
-    std::function<void(COrder&)> complete;  // adds data that the broker's record lacks
+    bool joinsFills = false;                // true: the average price of an order is calculated from its fills
+    std::function<void(COrder&)> complete;  // called for each order, to add data that the broker's record lacks
 };
 
 // The rows of a report: an account's orders or fills of the day, filtered, sorted and ticked. A row is identified by

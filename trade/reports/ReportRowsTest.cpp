@@ -138,7 +138,7 @@ TEST_CASE_FIXTURE(Trading, "what reads as a number stands at the right, as a fig
 TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has, and every column has a layout")
 {
     using enum ReportMarket;
-    // Fields that no layout shows, although the reports have them.
+    // Columns that no layout shows. They count as placed from the start.
     std::set<std::tuple<ReportMarket, ReportSide, ReportField>> placed = {{Stock, ReportSide::Orders, Session},
                                                                           {Stock, ReportSide::Orders, ChangeTime},
                                                                           {Stock, ReportSide::Orders, MarketMaker},

@@ -10,7 +10,7 @@ enum class ReportLayout { Combined = 0, Vertical = 1, Horizontal = 2 };  // the 
 struct ReportStyle {
     std::vector<ReportField> fields;  // columns from left to right
     bool trimsPrices = false;
-    UINT orderedCaptionId = 0;  // caption of the column Ordered, if not the usual one
+    UINT orderedCaptionId = 0;  // id of the title for the column Ordered; 0: the usual title
 };
 
 ReportStyle GetTradeReportStyle(ReportLayout layout, ReportMarket market, ReportSide side);

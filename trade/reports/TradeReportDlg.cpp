@@ -119,7 +119,8 @@ void CTradeReportDlg::OnNcRButtonUp(UINT, CPoint screen)
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(IsPinned() ? MF_CHECKED : MF_UNCHECKED, IDS_ALWAYS_ON_TOP, LoadString(IDS_ALWAYS_ON_TOP));
     const HWND self = m_hWnd;
-    CWnd* frame = GetParent();  // the frame owns the menu, so that it can tick the place where the report bar is now
+    // The frame owns the menu, because it puts a tick at the place where the report bar is now.
+    CWnd* frame = GetParent();
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD, screen.x, screen.y, frame ? frame : this);
     if (chosen == 0 || !IsWindow(self))
         return;

@@ -19,7 +19,8 @@ public:
     void Hide();
 
     std::function<void()> m_onClose;  // called at Esc, and for the close or minimise button
-    CMenu m_captionMenu;              // added to the caption's menu; the owner gets the commands
+    // items for the menu of the title bar, set by the owner, who also gets their commands
+    CMenu m_captionMenu;
 
 protected:
     BOOL OnInitDialog() override;

@@ -40,6 +40,7 @@ private:
     bool IsVertical() const { return m_settings.layout == ReportLayout::Vertical; }
 
     CTradeReportModeData& m_settings;
-    std::array<CNumberButton, std::size(reportMarkets)> m_marketButtons;  // with the number of new orders
+    // a button for each market, with the number of new orders there
+    std::array<CNumberButton, std::size(reportMarkets)> m_marketButtons;
     CRect m_splitter;  // the bar between orders and fills; empty while no fills are shown
 };

@@ -36,7 +36,7 @@ protected:
     virtual ReportStyle GetReportStyle(ReportSide side) const = 0;
     virtual ReportRowOptions GetRowOptions() const { return {}; }
     virtual void ShowControls() = 0;  // shows the controls of the derived pane
-    virtual void ShowNews() {}        // called when the result of CountNewsOf has changed
+    virtual void ShowNews() {}        // called when the number of new orders in other accounts has changed
     virtual void ArrangeControls() = 0;
     virtual bool ListsAccount(const NyTP_ACCOUNT_INFO& account) const;
     virtual std::optional<ReportMarket> GetPreferredMarket() const { return std::nullopt; }
@@ -78,7 +78,7 @@ private:
     void OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
     void OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
 
-    // Accounts
+    // Functions for the list of accounts.
     void LoadAccounts(bool isConnected);
     bool IsInUse() const;
     bool IsLeftToOtherFrame(cstr accountId);
@@ -87,7 +87,7 @@ private:
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
     void DropPendingAccount(int index);
 
-    // The query
+    // Functions for the query to the broker.
     int GetAskedKind() const override { return GetMarketCode(m_market); }
     bool Ask() override;
     std::optional<CString> TakeAnswer(LPARAM cookie) override;
@@ -95,14 +95,15 @@ private:
     bool HasAnswer() const override { return m_day.IsKnown(); }
     void ForgetAnswer() override { m_day.Forget(); }
 
-    // Rows
+    // Functions for the rows of the tables.
     void LookUpOrders(const TradeNotice& notice);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason) override;
     void ShowFailure();
     void CompleteOrder(COrder& order) const;
     void RunCommand(UINT command, const COrder& order);
-    std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;  // places of the texts that name the orders
+    // returns the rectangles of the texts that name `orders`
+    std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;
     void ShowRowMenu(const CXTPReportRow& row);
     void OpenDetail(const COrder& order);
 

@@ -27,7 +27,7 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
     if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         CTradeDesk* desk = CTradeDesk::Of(this);
-        // If the host has an order bar, that takes the typed codes.
+        // If the window around this pane has an order bar, typed characters go there.
         const auto* host = FindAncestor<CVeltViewInterface>();
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
             || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))

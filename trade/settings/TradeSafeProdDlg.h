@@ -6,7 +6,7 @@
 class CTradeSafeProdDlg : public CDialog {
 public:
     enum List { Excluded, Only };
-    using Lists = std::array<std::vector<CString>, 2>;  // quote ids; index: Excluded or Only
+    using Lists = std::array<std::vector<CString>, 2>;  // a list of quote ids for Excluded, and one for Only
 
     CTradeSafeProdDlg(CWnd& owner, Lists lists);
 

@@ -32,7 +32,7 @@ constexpr int mostUnits = 499, mostAmount = 999;
 
 struct Rule {
     int checkId, bit;
-    std::array<int, 2> controls;  // controls that the check box enables
+    std::array<int, 2> controls;  // ids of the fields that the rule's check box enables
 };
 
 // The rules, in the order in which they are checked.

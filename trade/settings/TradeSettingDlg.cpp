@@ -221,7 +221,8 @@ const MessageMap CChoiceTab::s_messages{&CTradeSettingTabBase::s_messages,
 // A page of check boxes, one for each setting.
 class CSwitchesTab : public CTradeSettingTabBase {
 public:
-    using Switches = std::map<UINT, bool CTradePriceSetting::*>;  // key: id of the check box
+    // The setting that each check box changes; key: id of the check box.
+    using Switches = std::map<UINT, bool CTradePriceSetting::*>;
 
     CSwitchesTab(UINT templateId, Switches switches)
         : CTradeSettingTabBase(templateId)

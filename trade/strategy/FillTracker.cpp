@@ -20,7 +20,7 @@ void CFillTracker::Start(const COrder& order, std::shared_ptr<CStrategyMgr> stor
         return;
     }
     TradeHub()->AddNotifyWnd(tracker->m_hWnd);
-    tracker->OnTradeNotice();  // fills may have arrived before the answer to the order
+    tracker->OnTradeNotice();  // reads the fills now, because they may have arrived before the answer to the order
 }
 
 CFillTracker::CFillTracker(const COrder& order, std::shared_ptr<CStrategyMgr> store)
@@ -39,7 +39,7 @@ void CFillTracker::OnDestroy()
 
 void CFillTracker::OnTradeNotice()
 {
-    // A different store means that another user has logged in.
+    // If GetStrategyMgr returns another store, another user has logged in.
     CStrategyUnit* leg = GetStrategyMgr() == m_store ? m_store->FindOrder(m_cid) : nullptr;
     if (!leg || leg->price != m_price) {
         DestroyWindow();

@@ -163,8 +163,7 @@ std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs,
     OptionCalcEng::COptionCalcEng engine;
     engine.Set_RisklessR(CStockMgr2::GetRisklessRData());
     const double volatility = CStockMgr2::StkFieldDouble(*index, Field::VolatilityParameter) / 100;
-    // If the holding time reaches the last day, the legs are held until they expire. `held` then includes the rest of
-    // today, as the remaining time in `items` does.
+    // `held`: for how many days the legs are held. If that is until they expire, the rest of today is included.
     const double held = days < GetSmallestRemainingDays(legs) ? days : days + restOfToday;
     return engine.CalcStrategyStat(items, CStockMgr2::GetPriceNow(*index), {.historical = volatility}, ranges, held);
 }

@@ -41,7 +41,8 @@ double GetLegPrice(const COrder& leg);  // the leg's limit, else the market's pr
 // Joins limit orders of the same contract and side to one, at their average price.
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);
-double GetUnrealizedProfit(const COrder& leg);  // profit since the leg's `price`, at its `realPrice`
+// returns the profit since the leg was opened at `price`; `realPrice` is the current price
+double GetUnrealizedProfit(const COrder& leg);
 
 int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 when there are no legs
 // Returns the sum of the legs' margins, because each leg is sent as an order of its own.

@@ -54,7 +54,7 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
 void TakeSharedFile(const Path& personFolder)
 {
     const Path shared = GetConfig().GetUserDataFolder() / fileName;
-    std::error_code failure;  // if the file can't be moved now, it is tried again next time
+    std::error_code failure;  // ignored: if the file can't be moved now, this is tried again later
     if (!TradeHub()->GetTradeUser().empty() && FileExists(shared) && !FileExists(personFolder / fileName)
         && MakeFolders(personFolder))
         std::filesystem::rename(shared, personFolder / fileName, failure);

@@ -10,7 +10,7 @@ constexpr UINT WM_STRATEGIES_CHANGED = WM_USER + 354;
 
 struct CStrategyUnit {
     CString prodId;
-    int vol = 0;  // negative for a sold position
+    int vol = 0;  // number of contracts; negative for a sold position
     double price = 0;
     // `COrder::cid` of the order that opened this unit. An order whose CID is already stored is not added again.
     CString cid = {};

@@ -63,7 +63,7 @@ public:
             Expect(order.cid, strategyKey);
             COrder& lost = orders.emplace_back(order);
             lost.serviceId = tsid;
-            lost.isTicked = true;  // only ticked legs are sent, so this one was ticked
+            lost.isTicked = true;  // only ticked legs are sent, so the leg was ticked before it was locked
         }
         CRecordedSender::LookUp(orders);
     }
@@ -74,7 +74,7 @@ protected:
 private:
     struct Expected {
         CString strategyKey;
-        std::shared_ptr<CStrategyMgr> store;  // store of the user who sends
+        std::shared_ptr<CStrategyMgr> store;  // tracked strategies of the user who has sent the order
         std::shared_ptr<CLegStore> legs;
     };
 

@@ -7,7 +7,7 @@ struct BrokerMenuPage {
     CString address;  // may contain macros, which are replaced when the page is opened
     CString tsid;
     int footerId = 0;
-    bool option = false;  // true: the address names the user even if several are logged in
+    bool option = false;  // true: the address contains the user's name even if several users are logged in
     CString parameter;
 };
 

@@ -23,7 +23,7 @@ constexpr int FONT_SIZE = 15;
 constexpr int HEAD_LINE = 24, ROW_HEIGHT = 20, ROWS_TOP = 2 * HEAD_LINE + 2;
 constexpr int INSET = 7, COLUMN_GAP = 12, POINTER_HEIGHT = 16, WHEEL_ROWS = 3;
 
-using Row = std::array<CString, 4>;  // number and time (right-aligned), condition and source (left-aligned)
+using Row = std::array<CString, 4>;  // the cells of an alert's row: number, time, condition and source
 
 Row RowOf(const KeloSymbolAlertCenterDataItem& alert)
 {

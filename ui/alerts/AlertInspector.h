@@ -35,5 +35,5 @@ private:
 
     CString m_symbol;
     int m_first = 0;                  // index of the first alert shown; 0: the newest
-    std::vector<SharedAlert> m_page;  // the alerts shown
+    std::vector<SharedAlert> m_page;  // the alerts in view, beginning with number m_first
 };

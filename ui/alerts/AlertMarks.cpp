@@ -183,7 +183,8 @@ private:
     std::map<HWND, std::vector<AlertIconItem>> m_marks;
     std::set<IKeloSymbolAlertInspector*> m_inspectors;  // inspectors that a click on a mark has opened
     CToolTipCtrl m_tip;
-    std::optional<std::tuple<HWND, CRect, CString>> m_tipOffer;  // window, rectangle and text of the tip shown now
+    // The tip that is shown now: its window, the area that it belongs to, and its text.
+    std::optional<std::tuple<HWND, CRect, CString>> m_tipOffer;
 };
 
 std::unique_ptr<CAlertMarkMgr> s_manager;

@@ -13,7 +13,7 @@ class IKeloSymbolAlertData;
 struct AlertIconItem {
     CString symbol;
     CRect rect;
-    AlertDirection tab = AlertDirection::Any;  // the mark is shown only for alerts of this direction
+    AlertDirection tab = AlertDirection::Any;  // the mark appears only if the symbol has an alert of this direction
 };
 
 // A window that lists the alerts of one symbol.
@@ -58,7 +58,7 @@ public:
     virtual bool OnMarkMouse(MarkMouse action, CWnd& window, CPoint point) = 0;
     virtual bool IsOverMark(const CWnd& window, CPoint point) const = 0;
 
-    // The alerts of the inspector's symbol, newest first, beginning with number `first`.
+    // Returns up to `count` alerts of the inspector's symbol, newest first. Leaves out the newest `first` ones.
     virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first,
                                                           int count) const = 0;
     virtual int GetInspectorAlertCount(const IKeloSymbolAlertInspector& inspector) const = 0;

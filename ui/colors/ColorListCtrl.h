@@ -27,7 +27,7 @@ protected:
     // The colours that the user can choose for a cell; nullopt: the colour can't be changed.
     virtual std::optional<std::vector<COLORREF>> GetPalette(int row, int column) const;
     virtual std::optional<COLORREF> GetDefaultColor(int /*row*/, int /*column*/) const { return std::nullopt; }
-    virtual CString ColorToText(COLORREF color) const;  // as "RRGGBB"
+    virtual CString ColorToText(COLORREF color) const;  // returns the text of a cell with this colour, as "RRGGBB"
     virtual COLORREF TextToColor(cstr text) const;
 
     void DrawCell(CDC& dc, int index, int column, const CRect& cell) override;

@@ -15,7 +15,8 @@ public:
         COLORREF current = CLR_NONE;
         std::optional<COLORREF> defaultColor;  // if set, a default is offered; choosing it returns CLR_DEFAULT
     };
-    using Answer = std::function<void(std::optional<COLORREF>)>;  // nullopt: closed without a choice
+    // called with the chosen colour; nullopt: the palette was closed without a choice
+    using Answer = std::function<void(std::optional<COLORREF>)>;
 
     // Opens the palette below `place`, a part of the owner's client area.
     void Open(CWnd& owner, const CRect& place, Offer offer, Answer answer);

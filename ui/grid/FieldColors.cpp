@@ -242,7 +242,8 @@ COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors)
     if (stocks && !stocks->IsSymbolExchAuthorized(id)) {
         if (!SymbolExists(id))
             return colors->GetColor(Color::SymbolIDNameNoData);
-        if (VELSGetConnState() == ConnState::In)  // before the login, no rights are known
+        // Before the login, the user's rights are unknown, so the name keeps its usual colour.
+        if (VELSGetConnState() == ConnState::In)
             return colors->GetColor(Color::SymbolIDTextNoData);
     }
     int colorClass = 0;

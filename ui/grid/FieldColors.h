@@ -11,7 +11,7 @@ class CStockKey;
 // ones.
 bool AreQuotesOld();
 
-// UserFieldColors: whether the colours that the user has chosen for single fields are used.
+// UserFieldColors: whether a value gets the colour that the user has chosen for its field.
 enum class UserFieldColors { Ignore, Heed };
 
 // Special values for the colour that the user has chosen for a field.

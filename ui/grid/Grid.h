@@ -27,10 +27,10 @@ public:
     static constexpr int HEADER_CLICKED = 8063;
     // Sent when the user begins to drag a column's border (GridNotify::value is 1), and when he has finished (0).
     static constexpr int SIZING = 8064;
-    static constexpr int ROW_CLICKED = 8065;   // row and column are -1 if no cell was hit
-    static constexpr int COLUMN_SIZED = 8066;  // value: the new width
+    static constexpr int ROW_CLICKED = 8065;   // a click below the header; row and column are -1 if it hit no cell
+    static constexpr int COLUMN_SIZED = 8066;  // the user has dragged a column's border; value: the new width
     static constexpr int BORDER_DBLCLK = 8067;
-    static constexpr int COLUMN_MOVED = 8068;  // value: the new index of the column
+    static constexpr int COLUMN_MOVED = 8068;  // the user has dragged a column to another place; value: its new index
     static constexpr int ROW_DBLCLK = 8069;
 
     struct Column {
@@ -60,7 +60,7 @@ public:
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
     void UpdateLayout();  // places the columns and repaints; call it after a change of columns or font
 
-    // Scrolling sideways
+    // Functions that scroll the columns sideways.
     void SetFirstScrollColumn(int column);
     int GetFirstScrollColumn() const { return m_firstScrollColumn; }
     bool CanScrollColumns(Step step) const;
@@ -109,7 +109,7 @@ protected:
     virtual void DrawHeaderCell(int /*column*/, const CRect& /*cell*/, CDC*) {}
     virtual void DrawRow(int row, const CRect& rowRect, CDC* dc);
     virtual void DrawCell(int row, int column, const CRect& cell, CDC* dc) = 0;
-    virtual CString GetNotice() const { return {}; }  // text in place of the rows, if there are none
+    virtual CString GetNotice() const { return {}; }  // returns the text that is shown if there are no rows
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -34,7 +34,7 @@ struct QuoteCell {
     int value = NO_VALUE;
     CString text = {};
     COLORREF color = 0;
-    std::optional<COLORREF> ground = {};  // background, for a price at its limit
+    std::optional<COLORREF> ground = {};  // background colour, set only for a price at the day's limit
 
     // True: the cell leaves room for `mark`, an arrow or letter behind a price, or a triangle in front of a change.
     bool hasMarkPlace = false;
@@ -57,10 +57,10 @@ struct QuoteCellStyle {
     const CFontRef& digitFont;
 };
 
-// QuoteCellState: what else is needed to draw a single cell.
+// QuoteCellState: whether a cell flashes, and the scale of its bar.
 struct QuoteCellState {
     bool isFlashing = false;  // the value has just changed; the user's settings say how this is shown
-    int barScale = 0;         // for fields drawn as bars: the value whose bar fills the cell
+    int barScale = 0;         // for fields drawn as bars: the value at which the bar fills the whole cell
 };
 
 // DrawQuoteCell draws a cell on the background of its row, which the caller must have painted. It changes the font,

@@ -14,7 +14,7 @@ using Mark = QuoteCell::Mark;
 constexpr int PADDING = Measure::cellPadding;
 constexpr int LIMIT_BOX_MARGIN = 2;
 constexpr int TREND_MARKS = 12;
-constexpr int BAR_DIGITS = 8;            // width of a bar, measured in digits
+constexpr int BAR_DIGITS = 8;            // width of a bar in a cell, counted in digits of the font
 constexpr int WHOLE_SHARE = 100 * 1000;  // Field::InnerShare counts thousandths of a percent
 
 bool IsTrendField(int field)

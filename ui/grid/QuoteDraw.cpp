@@ -111,7 +111,7 @@ void CQuoteDraw::OnItemChanged(int item)
     if (row < 0 || row >= std::ssize(m_rows))
         return;
     m_rows[row].isStale = true;
-    // Invalidating a single pixel is enough to get a WM_PAINT for the next frame.
+    // One invalid pixel is enough to get a WM_PAINT, which then draws all changed rows.
     if (!std::exchange(m_isRefreshDue, true))
         InvalidateRect(CRect(GetRowRect(row).TopLeft(), CSize(1, 1)));
 }

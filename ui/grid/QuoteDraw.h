@@ -65,7 +65,7 @@ protected:
 
     // Messages
     void OnPaint();
-    void OnTimer(UINT_PTR id);  // timer ids from 9000 on are reserved for this class
+    void OnTimer(UINT_PTR id);  // derived classes must not use timer ids from 9000 on
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -129,7 +129,7 @@ TEST_CASE_FIXTURE(QuoteHost, "the total of an index names its unit, which is not
 
 TEST_CASE_FIXTURE(QuoteHost, "figures that belong together have one unit, and trades are counted one by one")
 {
-    market.Do("price 0005.HK 71 20");  // this stock trades in lots of 400
+    market.Do("price 0005.HK 71 20");  // a trade in a stock whose lots have 400 shares
     const auto textOf = [&](cstr id, int field) {
         const auto symbol = GetStockMgr()->CreateStockKey(id);
         symbol->UpdateQuote();

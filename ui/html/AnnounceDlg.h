@@ -9,7 +9,7 @@ public:
 
     explicit CAnnounceDlg(CWnd* parent = nullptr, int width = 0, int height = 0);
 
-    // Call these before the dialog is shown.
+    // Settings of the dialog, to be made before it is shown.
     void SetTitle(cstr title) { SetCaption(title); }
     void SetButtonMode(Buttons buttons) { m_buttons = buttons; }
     void SetCloseTextId(UINT id) { m_closeTextId = id; }

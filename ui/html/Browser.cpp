@@ -37,7 +37,7 @@ public:
         if (m_first.isNotice)
             MoveClearOfOrders(*this, MonitorFromRect(GetWindowRect()).workArea);
         ShowWindow(SW_SHOW);
-        if (IsUnderPinnedWindow(*this))  // a pinned window would hide the new browser
+        if (IsUnderPinnedWindow(*this))  // a pinned window stays above all others, and would hide the new browser
             SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
         m_page.SetFocusToDocument();
         return TRUE;

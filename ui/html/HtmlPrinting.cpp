@@ -7,7 +7,7 @@
 
 namespace {
 
-// In pixels of the web page.
+// Lengths in pixels of the web page.
 constexpr int MARGIN = 32;  // the top and bottom margins hold header and footer
 constexpr int LEAST_WIDTH = 720;
 

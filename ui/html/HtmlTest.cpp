@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(Page, "a page stays until a link's target is there, but not wh
     REQUIRE(Loaded());
     html.Navigate(home.url + "/show?html=second");
     CHECK(ShowsText(html, "資料讀取中"));
-    html.Navigate(html.GetUrl());  // reloaded before the page has arrived
+    html.Navigate(html.GetUrl());  // loads the address again while its page has not arrived yet
     CHECK(Loaded());
     CHECK(ShowsText(html, "second"));
     html.Navigate(home.url + "/big5");

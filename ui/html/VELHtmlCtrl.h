@@ -11,7 +11,8 @@ class CVELHtmlCtrl : public CWebViewHost {
 public:
     // Sets the page's font size to that of the owner. Send this when the owner's font has changed.
     static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
-    // Sent to the parent after SetNoticeParent. wParam: const char*, a text that is valid until the message returns.
+    // These messages tell the parent of clicks, if SetNoticeParent is on. wParam: const char*, a text that is valid
+    // until the message returns.
     static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;  // a click anywhere in the page; no text
     // A click on a "KeloEvent" link; its text may be empty.
     static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;
@@ -38,7 +39,9 @@ public:
     void SetNoFocus(bool on) { m_refusesFocus = on; }
     // chooses the colours of the page; nullopt: those of the program's style
     void SetColorStyle(std::optional<ThemeStyle> style);
-    void CountOnPaper() { m_countsOnPaper = true; }  // shows a page in white unless the page has a dark version
+    // CountOnPaper: shows pages on a white background in every colour style. Only a page with a dark version follows
+    // the style.
+    void CountOnPaper() { m_countsOnPaper = true; }
     void SetFocusToDocument() { SetFocus(); }
 
     // Codes in header and footer: "&p" page number ("&b", if there is no "&p"), "&P" number of pages, "&d" date, "&t"

@@ -18,7 +18,8 @@ public:
     // highest bit.
     static void DrawArtLine(CDC& dc, CPoint from, CPoint to, BYTE pattern, COLORREF color, COLORREF backColor);
 
-    // Marks beside a value, one digit wide: up or down (DrawArrow), unchanged (DrawEven).
+    // Marks beside a value, as wide as a digit. DrawArrow shows that the value has risen or fallen, DrawEven that it is
+    // unchanged.
     static void DrawArrow(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place);
     static void DrawEven(CDC& dc, COLORREF color, const CRect& place);
     static void DrawTriangle(CDC& dc, ArrowDirection direction, COLORREF color, const CRect& place);

@@ -6,7 +6,7 @@
 
 // The mark of a symbol whose trading is halted or delayed.
 struct TradeStatus {
-    UINT mark = 0;  // string ids: `mark` is a single character, `text` explains it
+    UINT mark = 0;  // id of the mark's text, a single character; `text` is the id of its explanation
     UINT text = 0;
     int ink = 0;  // `ink` (text) and `ground` (background) are numbers of a colour set
     int ground = 0;

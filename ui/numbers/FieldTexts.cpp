@@ -10,7 +10,7 @@ namespace {
 constexpr double WAN = 1e4;
 constexpr double YI = 1e8;
 constexpr double MILLION = 1e6;
-// added before rounding, so that a half is rounded up even if it is stored as slightly less
+// Added to a number before rounding. A half may be stored as slightly less, and would be rounded down.
 constexpr double NUDGE = 1e-8;
 
 bool IsIn(int field, int first, int last)
@@ -80,7 +80,7 @@ CString FormatVolume(const CStockKey& symbol, int field, double value, int finer
         return FormatFixed(amount / YI, symbol.GetField(Field::PreviousVolume) * unit >= 10 * YI ? 2 + finer : 4);
     if ((type == SymbolType::ForeignIndex || type == SymbolType::ForeignStock) && !CountsHands(symbol))
         return FormatNumberKMBT(amount, false);
-    return FormatFixed(value, finer);  // the quote already counts lots, contracts or hands
+    return FormatFixed(value, finer);  // the volume is already in the unit that is shown: lots, contracts or hands
 }
 
 }  // namespace

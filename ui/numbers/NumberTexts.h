@@ -23,8 +23,8 @@ CString FormatByUnit(double value, double unit);
 // How the labels of an axis are formatted: all with the same suffix, and with as many decimals as `step` needs.
 struct ScaleMarks {
     double step = 1;
-    double reach = 0;        // the end of the axis that is farther from 0
-    bool finer = false;      // true: adds a decimal, for a value between two labels
+    double reach = 0;        // the largest absolute value on the axis
+    bool finer = false;      // true: one decimal more, for a value that lies between two labels
     bool withSuffix = true;  // adds K or M if `step` and `reach` are large enough
 };
 CString FormatScaleValue(double value, const ScaleMarks& marks);

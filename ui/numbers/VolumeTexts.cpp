@@ -11,7 +11,7 @@ constexpr int ODD_SHARE_DECIMALS = 3;
 struct VolumeUnit {
     double size = 1;
     UINT word = 0;
-    bool isCompact = false;  // formatted with K, M, B or T
+    bool isCompact = false;  // true: large volumes are shortened with K, M, B or T, as in "12.3K"
 };
 
 VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)

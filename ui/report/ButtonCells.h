@@ -43,7 +43,7 @@ struct CVeltRecItemSingleButton : CVeltRecItemButton {
     }
 };
 
-// Further names for the types above. Buttons with a text need no types of their own, because every button can have one.
+// These names are used for buttons with a text. They are the same types, because every button can have a text.
 using CTextArgs = CArgs;
 using CActionTextArgs = CActionArgs;
 using CVeltRecItemButtonText = CVeltRecItemButton;

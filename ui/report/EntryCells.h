@@ -31,7 +31,8 @@ public:
     const std::vector<CellChoice>& GetChoices() const { return m_choices; }
     void SetChoices(std::vector<CellChoice> choices) { m_choices = std::move(choices); }
 
-    CString GetCaption(const CXTPReportColumn* column = nullptr) const override;  // empty for a value not in the list
+    // returns the text of the chosen value; empty if that is not in the list
+    CString GetCaption(const CXTPReportColumn* column = nullptr) const override;
     int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const override;
 
 protected:
@@ -90,7 +91,7 @@ protected:
     void OnEnabledClick(const XTP_REPORTRECORDITEM_CLICKARGS& cell) override;
 
 private:
-    bool TakeValue(double value);  // sets a number; false: it is not allowed, or the cell already has it
+    bool TakeValue(double value);  // changes the number; false: `value` is not allowed, or the cell already has it
     void Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, bool up);
     void Pick(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
 
@@ -98,7 +99,7 @@ private:
 
     double m_value;
     NumberRule m_rule;
-    CString m_refused;  // the last invalid text, as typed
+    CString m_refused;  // the last text typed by the user that was no valid number
     int m_kind = 0;
     bool m_hasList = true;
 };

@@ -122,7 +122,7 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
     CHECK(quantity.GetValue() == 1);
     DoubleClick(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
     CHECK(quantity.GetValue() == 3);
-    // the click on the arrows has selected the number, and a click into the field keeps it selected
+    // The number is still selected after a click into the field, so typing replaces it.
     Click(*CWnd::GetFocus());
     TypeText("70");
     PressKey(VK_RETURN);

@@ -15,7 +15,7 @@ class CVeltReportCtrl;
 
 enum class ColumnKind {
     Plain,
-    Ticks,  // the header is a check box for all rows, unless the column has a caption
+    Ticks,  // check boxes; if the column has no caption, its header is a check box for all rows
 };
 
 struct PelmFieldReport {

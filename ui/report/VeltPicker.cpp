@@ -22,7 +22,8 @@ std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_A
         CPoint pressed = GetCursorPos();
         report.ScreenToClient(&pressed);
         if (report.HitTest(pressed))
-            NoteMissedPress(report);  // the press has only closed the menu; the cell below did not get it
+            // The user's press has only closed the list, and had no effect on the cell below the pointer.
+            NoteMissedPress(report);
     }
 
     const bool cellIsThere =

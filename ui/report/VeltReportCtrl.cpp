@@ -112,7 +112,8 @@ void CVeltReportCtrl::AdjustColWidth(int column, int margin)
 void CVeltReportCtrl::KeepColumns()
 {
     CXTPReportColumns& columns = *GetColumns();
-    std::vector<CString> names;  // in the usual order, which tells lists with the same columns apart
+    // The columns in their usual order, because this differs between lists that have the same columns.
+    std::vector<CString> names;
     for (int place = 0; place < columns.GetCount(); ++place) {
         columns.GetAt(place)->ChooseWidth(0);
         if (const auto* column = dynamic_cast<CVeltReportCol*>(columns.GetAt(place)); column && column->IsVisible())
@@ -126,7 +127,7 @@ void CVeltReportCtrl::KeepColumns()
     GetUserReg().BeginSection(m_keptSection, SHARED_COLUMNS);
     // Stored as "item,width,sorting" for each column, from left to right.
     const CString arrangement = GetUserReg().Load(m_keptSection, FindKeptName(m_keptSection, names), "");
-    // From now on, this set of columns has an arrangement of its own.
+    // Stores the arrangement for exactly these columns, because it may have been found under the name of similar ones.
     GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);
     const std::vector<CString> kept = Split(arrangement, ' ');
     const std::vector<ColumnSpan> usual = GetColumnSpans();
@@ -178,7 +179,7 @@ std::vector<CRect> CVeltReportCtrl::GetPlaces(const CWnd& window, int row, std::
     const int letterHeight = font.tmHeight - font.tmInternalLeading;
     std::vector<CRect> places;
     const CRect rowRect = GetRowRect(row);
-    if (rowRect.IsRectEmpty())  // scrolled out of sight
+    if (rowRect.IsRectEmpty())  // a row that is scrolled out of view has no rectangles
         return places;
     for (const ColumnSpan& span : GetColumnSpans()) {
         if (std::ranges::count(columns, span.column->GetItemIndex()) == 0)

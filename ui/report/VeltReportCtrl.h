@@ -3,9 +3,10 @@
 #include "platform/report/ReportControl.h"
 
 // Notifications in addition to those of the base class. A changed number or list cell sends XTP_NM_REPORT_VALUECHANGED.
-constexpr int VELT_NM_BUTTON = 1376;        // a button was clicked; carries a ReportButtonNotice
-constexpr int VELT_NM_CHOICE = 1377;        // a tick, a side or a kind of price was chosen
-constexpr int VELT_NM_ITEM_PREDRAW = 1383;  // virtual mode: the parent must set up check boxes and buttons for this row
+constexpr int VELT_NM_BUTTON = 1376;  // a button was clicked; carries a ReportButtonNotice
+constexpr int VELT_NM_CHOICE = 1377;  // the user has clicked a check box, or chosen a side or a kind of price
+// sent in virtual mode before a row is drawn: the parent must set up its check boxes and buttons
+constexpr int VELT_NM_ITEM_PREDRAW = 1383;
 
 struct ReportButtonNotice : XTP_NM_REPORTRECORDITEM {
     UINT command = 0;

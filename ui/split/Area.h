@@ -59,7 +59,7 @@ public:
     bool Merge(int pane, MergeSide side);
 
     std::optional<SplitBar> FindBar(CPoint point, int tolerance = 0) const;
-    void MoveBar(const SplitBar& bar, int position);  // stops before a pane gets too small
+    void MoveBar(const SplitBar& bar, int position);  // moves the bar, but not so far that a pane would get too small
 
     // Sorts the panes into reading order. Returns the old index of each pane.
     std::vector<int> Sort();

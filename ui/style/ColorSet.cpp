@@ -13,7 +13,7 @@ namespace {
 constexpr UINT IDR_COLOR_SETS = 141;
 constexpr int CSS_ENTRY = 370;
 
-// Cursors come in three kinds: for the black style, the blue one, and all others.
+// Ids of the mouse cursors for the black style. The blue style has others, and all remaining styles share a third kind.
 constexpr UINT IDCUR_CROSS_ON_BLACK = 992;
 constexpr UINT IDCUR_ALT_ON_BLACK = 996;
 constexpr UINT IDCUR_FIRST_TOOL_ON_BLACK = 1401;
@@ -49,7 +49,7 @@ Style ReadStyle(pugi::xml_node colorSet)
     return style;
 }
 
-// Reads rows of the form "(r,g,b),(r,g,b) ...".
+// Reads the colours of a palette. Each row lists several, in the form "(r,g,b),(r,g,b) ...".
 std::vector<COLORREF> ReadPalette(pugi::xml_node list)
 {
     std::vector<COLORREF> palette;

@@ -43,7 +43,8 @@ public:
     // The ids of mouse cursors that are visible on the background of the style.
     UINT GetCursorID() const;
     UINT GetAltCursorID() const;
-    UINT GetCursorBaseID() const;  // cursor of the first drawing tool; the others follow
+    // returns the cursor id of the first drawing tool; those of the other tools follow it
+    UINT GetCursorBaseID() const;
 
     // The 8 x 8 colours of palette 0, 1 or 2, row by row.
     static const std::vector<COLORREF>& GetPalette(int index);

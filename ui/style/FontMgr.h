@@ -29,7 +29,8 @@ private:
 // Creates each font only once. The returned references are valid as long as this object.
 class CFontMgr2 {
 public:
-    static constexpr std::array SIZES{10, 11, 12, 13, 14, 15, 16, 18, 20, 22, 24, 26, 28, 30, 32};  // pixels
+    // the font sizes that a window can have, in pixels
+    static constexpr std::array SIZES{10, 11, 12, 13, 14, 15, 16, 18, 20, 22, 24, 26, 28, 30, 32};
     static constexpr int MID_SIZE = 20;
 
     static int GetScreenDefaultFontSize();

@@ -19,7 +19,7 @@ public:
     }
 
     int GetSize() const { return m_size > 0 ? m_size : CFontMgr2::GetDefaultFontSize(); }
-    int GetOwnSize() const { return m_size; }  // 0: follows the default size
+    int GetOwnSize() const { return m_size; }  // returns the size set for this window; 0: it has the default size
     void SetSize(int size) { m_size = size; }
 
     // Empty: the user's default face.

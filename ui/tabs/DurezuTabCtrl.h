@@ -6,7 +6,7 @@
 // tab, for a menu of all tabs and for the next one. It takes its colours from the frame.
 class CDurezuTabCtrl : public CWnd {
 public:
-    // Notification codes for the parent.
+    // Sent to the parent when another tab is selected.
     static constexpr int SELECTION_CHANGED = 1;
     // The user has switched the rotation on or off. The parent must select the tabs one after the other.
     static constexpr int ROTATION_TOGGLED = 2;
@@ -24,7 +24,7 @@ public:
     void SetTabRotate(BOOL rotate);
     BOOL GetTabRotate() const { return m_isRotating; }
 
-    int HitTest(CPoint point) const;  // -1: no tab
+    int HitTest(CPoint point) const;  // returns the index of the tab at `point`; -1: there is none
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:

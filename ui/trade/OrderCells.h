@@ -50,6 +50,6 @@ struct CVeltRecItemPrice : CVeltRecItemComboSpin {
     explicit CVeltRecItemPrice(const COrder& order);
 };
 
-// in spite of its name, this cell offers the price types in its list, not on a button
+// the name says "button", but this cell offers the price types in its drop-down list
 using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;
 using CVeltRecItemComboBroke = CVeltRecItemCombo;  // the list of market makers, which the view fills in

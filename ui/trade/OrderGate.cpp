@@ -31,8 +31,8 @@ bool SkipsConfirmation(const OrderArray& orders)
            });
 }
 
-// True: this order counts lots, but the previous one counted shares. The same number would mean a thousand times as
-// many.
+// True if `order` counts lots although the user's last order counted shares. The same number would mean a thousand
+// times as many.
 bool CountsLotsAfterShares(const COrder* order)
 {
     return order->GetVolUnit() != 1 && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
@@ -165,8 +165,8 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         return TellDeclined(self), std::nullopt;
     if (!IsWindow(self))
         return std::nullopt;
-    // hasJustCome: the clicked row appeared so recently that the user may not have noticed. Ignored on a ladder, where
-    // rows move all the time.
+    // hasJustCome: the clicked row has only just appeared, so the user may have meant another one. On a ladder this
+    // doesn't count, because rows move there all the time.
     const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
     const bool isInDoubt = states.contains(Unanswered) || followsMissed || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })

@@ -29,8 +29,7 @@ public:
     // he agrees. The window may be gone by then.
     void Confirm(const std::function<void()>& act) const;
 
-    // Writes the results into the orders that were passed to Admit, so these must exist until the orders have been
-    // sent.
+    // Copies the results into the orders that were passed to Admit. These must exist until the sending is over.
     void TellOutcomes(std::vector<COrder>& outcomes) const;
 
 private:

@@ -108,7 +108,8 @@ std::vector<OrderQuoteCell> CellsOfLegs(const COrder& order)
         cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0], NyT_BS::Sell));
     }
     for (OrderQuoteCell& cell : cells)
-        cell.price.reset();  // the price of one leg can't be used for the whole order
+        // A click must not take over the price of a single leg, because the order's price is for both.
+        cell.price.reset();
     return cells;
 }
 

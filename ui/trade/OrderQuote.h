@@ -7,7 +7,7 @@
 
 struct OrderQuoteCell {
     CString title, text;
-    int change = 0;               // price change; only its sign is used, for the colour
+    int change = 0;               // above 0: the price has risen; below 0: fallen. Decides the colour.
     std::optional<double> price;  // the price that a click puts into the order; may be MARKET_PRICE
     char side = NyT_BS::None;     // Buy for a bid, Sell for an ask
 

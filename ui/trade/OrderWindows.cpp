@@ -108,7 +108,7 @@ private:
         CXTPReportRecord& line = *m_lines.AddRecord(std::make_unique<CXTPReportRecord>());
         const bool hasPrice = detail.price != 0 || (m_order.HasTwoLegs() && detail.action == DetailAction::Fill);
         line.AddItem<CXTPReportRecordItemDateTime>(COrderUtil::ConvertTime(detail.date, detail.time));
-        // Only a refusal or a cancel can have a reason. If the customer has cancelled the order, there is none.
+        // The broker gives a reason for a refusal, and for a cancel that the customer has not asked for.
         const bool hasReason = !m_order.codeText.empty()
                                && (detail.action == DetailAction::Refused || detail.action == DetailAction::Cancel);
         line.AddItem<CXTPReportRecordItemText>(
@@ -136,7 +136,7 @@ const MessageMap COrderDetailDlg::s_messages{&CXTResizeDialog::s_messages,
 
 void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order)
 {
-    // True: the broker has reported an error; false: the order could not be sent.
+    // True if a report from the broker contains the error. Otherwise the order could not be sent.
     const bool byReport = order.code != 0 || !order.codeText.IsEmpty();
     ShowMessageBox(owner,
                    fmt::format("{}:{}\n{}:{}", LoadString(IDS_ERROR_CODE), byReport ? order.code : order.resultCode,

@@ -97,7 +97,7 @@ void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* notice)
 
 void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
 {
-    char side = NyT_BS::None;  // the side of the cell that was hit
+    char side = NyT_BS::None;  // Buy if the clicked price is a bid, Sell if it is an ask
     const auto price = m_cells.GetAimed([&](const Cells& cells) {
         int index = 0;
         const auto hit = std::ranges::find_if(cells, [&](auto&) { return GetCellRect(index++).PtInRect(point); });

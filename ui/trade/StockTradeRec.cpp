@@ -118,7 +118,7 @@ void CStockTradeRec::AddPriceTypes(CVeltPicker& picker) const
 
 void CStockTradeRec::AddPricesAround(double price, CVeltPicker& picker) const
 {
-    std::deque<double> prices{price};  // sorted from high to low
+    std::deque<double> prices{price};  // the prices for the list, from high to low
     for (int count = 0; count < pricesEachWay; ++count) {
         if (const auto above = FindNextPrice(m_order, prices.front(), true))
             prices.push_front(*above);

@@ -8,7 +8,7 @@ class IAttrSet;
 
 // TradeViewPlace: where a view is created.
 struct TradeViewPlace {
-    CWnd& parent;  // the tab control
+    CWnd& parent;  // the tab control that will contain the view
     int index = 0;
     CWnd* owner = nullptr;  // the window that gets the view's notifications
     CVeltViewInterface* host = nullptr;
@@ -38,7 +38,8 @@ public:
     virtual void SetOrder(const COrder&) {}
     // Called when the user has opened the view, so that it can set the focus. False: the view has not set the focus.
     virtual bool TakeKeys() { return false; }
-    virtual bool HasMoreToSend() { return false; }  // true: the view stays in front after an order was sent
+    // true: the user has more orders to send here, so the view stays in front after an order was sent
+    virtual bool HasMoreToSend() { return false; }
 
     // Shows the data of another account. False: this view makes no queries.
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }

@@ -33,7 +33,6 @@ class CVeltViewInterface {
 public:
     virtual ~CVeltViewInterface() = default;
 
-    // Parts of the host
     virtual CTradeBar* GetTradeBar() const = 0;  // null if there is no order bar
     virtual CVeltMainTab* GetMainTab() = 0;
     virtual int GetGroupKind() const = 0;
@@ -72,7 +71,8 @@ public:
     virtual CString GetViewSettingText(int key, ViewField field) const = 0;
     virtual int GetReportCodeFlags(int reportKind, int code) const = 0;  // a combination of ReportFlag values
     virtual std::optional<CMarketInfo> GetMarketInfo(cstr code) const = 0;
-    virtual CString GetCurrencyName(cstr code) const = 0;  // returns `code` if it is unknown
+    // returns the currency's name, or `code` itself if that is unknown
+    virtual CString GetCurrencyName(cstr code) const = 0;
     virtual std::optional<CString> GetSourceText(int kind, cstr code) const = 0;
     virtual std::optional<CExchangeInfo> GetExchangeCodeName(cstr code) const = 0;
 
@@ -87,7 +87,7 @@ class CTradeServiceInterface {
 public:
     struct Symbol {
         CString id;
-        CString infoText;  // code and name
+        CString infoText;  // code and name of the symbol
     };
 
     virtual ~CTradeServiceInterface() = default;

@@ -15,5 +15,5 @@ private:
     void OnSetFocus(CWnd* old);
     void OnLButtonDown(UINT flags, CPoint point);
 
-    bool m_isUntouched = false;  // true: not clicked since the field got the focus
+    bool m_isUntouched = false;  // true: the user has not clicked into the field since it got the focus
 };

@@ -40,7 +40,8 @@ CRect COwnerDrawCaptionDlg::GetPinRect() const
     CRect caption = GetCaptionRect();
     const int buttonWidth = GetSystemMetrics(SM_CXSIZE);
     if (GetStyle() & WS_SYSMENU)
-        caption.right -= buttonWidth;  // leaves room for the close button
+        // The close button is at the right end of the title bar, so the pin goes beside it.
+        caption.right -= buttonWidth;
     return TakeRight(caption, buttonWidth);
 }
 
@@ -49,7 +50,8 @@ void COwnerDrawCaptionDlg::DrawTitleBarDetail(CDC& dc)
     CImageList pins;
     if (!m_pinned || !pins.Create(IDB_PINS, Measure::smallIcon, 0, CLR_NONE))
         return;
-    dc.FillSolidRect(GetPinRect(), GetTheme().panel);  // hides the end of a long title
+    // Clears the area of the pin, because a long title may reach into it.
+    dc.FillSolidRect(GetPinRect(), GetTheme().panel);
     pins.DrawTinted(&dc, IsPinned() ? pinnedImage : unpinnedImage, GetPinRect().Centered(pins.GetImageSize()).TopLeft(),
                     IsPinned() ? GetTheme().accent : GetTheme().label);
 }

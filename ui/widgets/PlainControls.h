@@ -7,7 +7,7 @@
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/ToolTipCtrl.h"
 
-using CFlatScrollbar = CScrollBar;     // CScrollBar is already flat and follows the style
+using CFlatScrollbar = CScrollBar;     // every CScrollBar is flat, so this is only another name
 using CNumSpinCtrl = CSpinButtonCtrl;  // use it with the style UDS_SETBUDDYINT and a CNumEdit
 
 // CVELToolTip: tool tips for the controls of a window. If a control was added without a text, its parent is asked for

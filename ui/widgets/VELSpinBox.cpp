@@ -20,7 +20,7 @@ void CVELSpinBox::SetDP(int decimals)
     const int value = GetValue();
     m_decimals = decimals;
     if (CWnd* field = GetBuddy(); field && decimals > 0)
-        field->ModifyStyle(ES_NUMBER, 0);  // ES_NUMBER would refuse the decimal point
+        field->ModifyStyle(ES_NUMBER, 0);  // a field with ES_NUMBER would refuse the decimal point
     SetValue(value);
 }
 

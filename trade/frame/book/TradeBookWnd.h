@@ -12,7 +12,8 @@ public:
     void Load();  // opens the tabs, unless they are already open for the present accounts
     void FollowAccounts(cstr tsid, TradeAccounts news);
 
-    int GetGroupKind() const override { return GroupKind::None; }  // None: the tabs cover all markets
+    // the trade book covers all markets, so it belongs to no group
+    int GetGroupKind() const override { return GroupKind::None; }
     bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
 
 protected:

@@ -75,7 +75,7 @@ void CTradeMenus::OnItem(UINT command)
 {
     if (command - FIRST_ITEM >= m_items.size())
         return;
-    // A copy, because the command may change the work-space, which refills m_items.
+    // Copies the clicked item, because its command may change the work-space, which fills m_items anew.
     const Item item = m_items[command - FIRST_ITEM];
     if (item.view.groupId != 0) {
         if (m_desk.OpenTradeView(item.view, ParseNumber<int>(item.parameter)))

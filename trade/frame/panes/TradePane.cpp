@@ -106,7 +106,7 @@ void CTradePane::TakeRoom(CRect& free)
     int wanted = IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy;
     // On a low screen a bar that the user hasn't resized gets less height than usual.
     if (!IsUpright(m_side) && wanted == usualSize.cy)
-        // At most 7/40 of the height: two rows of reports on a 768-pixel screen, three on 900.
+        // Leaves enough height for two rows of reports on a screen of 768 pixels, and for three rows on one of 900.
         wanted = std::min(wanted, room * 7 / 40);
     const int thickness =
         m_fixedSize ? m_fixedSize->cy + 1 : std::max(std::min(wanted, room - leastPageRoom), leastThickness);

@@ -25,7 +25,7 @@ constexpr int leastHeightForReports = 900;
 constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",
                      *tradeModeSection = "ReportBarTradeModeProp";
 
-constexpr int undecided = -1;  // stored as "Visible" until the user shows or hides the bar himself
+constexpr int undecided = -1;  // value of the setting "Visible" until the user shows or hides the bar himself
 
 Side OrderBarSide(Side wanted)
 {
@@ -60,7 +60,7 @@ const MessageMap CTradePaneManager::s_messages{
 
 CTradePaneManager::~CTradePaneManager()
 {
-    DestroyWindow();  // destroyed first, so that no layout message reaches members that are already gone
+    DestroyWindow();  // comes first: otherwise a layout message could reach members that are already destroyed
 }
 
 bool CTradePaneManager::Install(CWnd& frame, const CRegConfig& settings)
@@ -193,8 +193,7 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     const bool hasNews = bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0;
     ShowWhatIsWanted();
     if (hasNews && m_report)
-        // The report bar has missed the orders that were sent while it was hidden. It is told the account of the last
-        // one, and shows that.
+        // Orders were sent while the report bar was hidden. Now the bar shows the account of the last one.
         m_report->ShowAccount(m_reportsOf);
 }
 

@@ -25,7 +25,7 @@ public:
     void LoadSettings(cstr user);
     void SaveSettings() const;
 
-    // Services
+    // Functions for the trade services, of which one is active.
     int CountServices() const { return static_cast<int>(m_services.size()); }
     int FindService(cstr tsid) const;  // index of the service; -1: unknown
     bool SelectService(int index);
@@ -36,7 +36,7 @@ public:
     void SetDealState(cstr tsid, bool isOn);
     int ShowServiceMenu(CPoint screen);  // index of the chosen service; -1: none
 
-    // Bars
+    // Functions for the order bar and the report bar.
     CTradeBar* GetOrderBar();  // made at first use; null when that fails
     // Shows the order on the web page that replaces the order bar; false if there is none.
     bool ShowOrderPage(const COrder& order);
@@ -68,7 +68,7 @@ private:
         CTradePane pane;
         CTradeBar bar;
         CHtmlPaneWnd page;       // web page shown instead of the order bar
-        bool showsPage = false;  // true until the first login
+        bool showsPage = false;  // true until the first login: `page` is visible instead of `bar`
     };
 
     // Messages and commands

@@ -95,7 +95,7 @@ void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::fu
     CViewBase* const view = GetActiveView();
     if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
         return TellOfOrders(sent);
-    PostCall(m_hWnd, turn);  // posted, because `turn` may destroy the view that called this
+    PostCall(m_hWnd, turn);  // `turn` may destroy the view that has called this function, so it runs a moment later
 }
 
 void CTradeViewHost::TellOfOrders(const std::vector<COrder>& sent)

@@ -18,12 +18,12 @@ public:
     void SelectSubTab(int index);      // chooses a tab inside the chosen view
     CViewBase* GetActiveView() const;  // the chosen view, or the chosen tab of a view that has tabs itself
     void ActivateChosenView();
-    void GiveKeysToView();  // gives the focus to the view if it has a use for keys, else to the order bar
+    void GiveKeysToView();  // sets the focus to the chosen view, or to the order bar if the view has no use for keys
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
-    // Shows the order view after a sending, by calling `turn`. If the user has moved the pointer since the press, or
-    // still has orders to send in this view, the view stays, and the order view's tab shows the number of new orders.
+    // Calls `turn`, which shows the order view, after orders were sent. If the user is still busy in the present view,
+    // that stays, and the order view's tab shows the number of new orders.
     void TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn);
 
     // Implements CVeltViewInterface

@@ -87,8 +87,8 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     if (!IsGroupOffered(kind))
         return false;
     if (kind == m_groupKind && GetMainTab()->GetItemCount() > 0) {
-        // A group that is opened without `tab` begins with its own order form, whatever the order bar was used for
-        // before.
+        // The group is already shown. Unless a certain `tab` is wanted, the order bar returns to the form that is usual
+        // for this group.
         if (tab < 0)
             FitTradeBarToGroup();
         SelectTab(tab >= 0 ? tab : GetChosenTab());

@@ -51,7 +51,8 @@ private:
     CTradePaneManager& m_panes;
     CXTPToolBar m_groupBar;
     int m_groupKind = GroupKind::None;
-    int m_derivativesTrade = TRADE_TYPE::Futures;  // the order bar's last form for futures or options, a TRADE_TYPE
+    // the kind of trade (a TRADE_TYPE) that the order bar showed last for futures or options
+    int m_derivativesTrade = TRADE_TYPE::Futures;
     bool m_keepsForm = false;
     std::map<int, int> m_news;  // number of sent orders that the user has not looked at yet, by group kind
 };

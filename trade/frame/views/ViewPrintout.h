@@ -21,6 +21,6 @@ public:
 private:
     CString m_caption;
     std::vector<PrintedTable> m_tables;
-    std::optional<CSheetFrame> m_frame;  // frame of the sheets, made for the current paper size
+    std::optional<CSheetFrame> m_frame;  // prints title, page number and time on each sheet, for the current paper size
     std::vector<CTableSheets> m_sheets;  // the pages of each table, made for the current paper size
 };

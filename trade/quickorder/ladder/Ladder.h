@@ -37,18 +37,19 @@ bool IsShown(int column, const CQTModeData4& settings);
 struct LadderCell {
     CString text;
     LadderInk ink;
-    bool isMarked = false;  // true for a button that has something to cancel, and for the last price
+    bool isMarked = false;  // true for the last price, and for a cancel button that has something to cancel
 };
 
 // A row of the ladder, as shown on the screen.
 struct CQuickTradeRec3 {
-    int price = 0;  // scaled as in CLadderPrices; 0 in the row of totals
+    int price = 0;  // price of the row, as a scaled integer; 0 in the row of totals
     std::array<LadderCell, LadderColumn::Count> cells;
 };
 
 // The user's orders of one side at one price, in shares or contracts.
 struct CQTPriceOrder {
-    int volume = 0, matched = 0;  // `volume` doesn't include cancelled quantities
+    // `volume`: the quantity ordered, without what was cancelled; `matched`: the filled part of it
+    int volume = 0, matched = 0;
     int touchVolume = 0;
 };
 

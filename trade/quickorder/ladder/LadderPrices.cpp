@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr int ticksWithoutLimits = 49;  // number of rows above and below the last price
+// number of rows above and below the last price, for a symbol without price limits
+constexpr int ticksWithoutLimits = 49;
 constexpr int mostRows = 100'000;
 
 std::pair<int, int> RangeAround(const CStockAttr& symbol, int price)

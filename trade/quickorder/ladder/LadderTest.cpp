@@ -9,7 +9,7 @@
 namespace {
 
 struct Market : CFreshDataFolder, CTestClient {
-    const CStaticKey stock{"2317.TW"};  // a stock with a tick of 0.1 below 100 and 0.5 above
+    const CStaticKey stock{"2317.TW"};  // a stock whose price changes in steps of 0.1 below 100, and of 0.5 above
 };
 
 }  // namespace

@@ -55,7 +55,7 @@ private:
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
     void OnButton(UINT id);
 
-    // Called by the grid
+    // Implements CQTVeltReportCtrl4::Listener
     void OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column, int price) override;
     void OnPricePressed(int price) override;
     void OnScrolling() override;

@@ -186,7 +186,7 @@ void CQTVeltReportCtrl4::OnPaint()
 
 void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
 {
-    m_press.reset();                 // a click that only gives the grid the focus begins no double click
+    m_press.reset();                 // the click that gives the grid the focus must not begin a double click
     GetParent()->Invalidate(FALSE);  // repaints the parent, whose frame shows which part has the focus
 }
 
@@ -399,7 +399,8 @@ void CQTVeltReportCtrl4::DrawLongText(CDC& dc, cstr text, const CRect& face) con
     dc.SetFont(usual);
 }
 
-// Draws a frame around the cells at which a click would order. There is none after a click that was ignored.
+// Draws a frame around the cells in which a click would place an order. Draws none while the cell of an ignored click
+// has a frame of its own.
 void CQTVeltReportCtrl4::DrawHover(CDC& dc) const
 {
     if (std::ranges::any_of(m_pressedCells, &PressedCell::isMissed))

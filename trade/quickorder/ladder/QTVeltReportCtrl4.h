@@ -27,7 +27,7 @@ public:
         ~Listener() = default;
     };
 
-    // Scaled prices; 0 or less: no price.
+    // Last price, best bid and best ask, as scaled integers. 0 or less: there is none.
     struct MarketPrices {
         int last = 0, bid = 0, ask = 0;
 
@@ -73,7 +73,7 @@ private:
     };
 
     struct Rows : std::vector<CQuickTradeRec3> {
-        bool operator==(const Rows& other) const  // true: the same prices are in the same rows
+        bool operator==(const Rows& other) const  // compares only the prices: true if each row still has the same one
         {
             return std::ranges::equal(*this, other, {}, &CQuickTradeRec3::price, &CQuickTradeRec3::price);
         }
@@ -82,7 +82,7 @@ private:
     struct Press {
         Hit hit;
         bool isLeft = true;
-        bool isTaken = false;  // true: the press counted, so a second one completes a double click
+        bool isTaken = false;  // true: the press had an effect, so a second one completes a double click
         bool actsOnRelease = false;
     };
 
@@ -114,7 +114,7 @@ private:
     void ShowPressed(const std::vector<int>& prices, int column, bool isMissed = false);
     CRect GetCellRect(int place, int column) const;
 
-    // Drawing, in this order
+    // Functions that draw the parts of the ladder, in the order in which they are called.
     void DrawHeader(CDC& dc) const;
     void DrawCell(CDC& dc, int place, int column) const;
     void DrawLongText(CDC& dc, cstr text, const CRect& face) const;
@@ -125,7 +125,7 @@ private:
     Listener& m_listener;
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
-    CSeen<Rows> m_rows;       // the rows as painted; knows which ones the user saw when he clicked
+    CSeen<Rows> m_rows;       // the painted rows; a click applies to those that the user saw when he clicked
     CSeen<CString> m_symbol;  // the id of the painted symbol; knows which one the user saw when he clicked
     // The last price as painted; before the first trade, the reference price. The order keys count from it.
     CSeen<int> m_lastPrice;

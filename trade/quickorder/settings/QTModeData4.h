@@ -54,7 +54,8 @@ struct CQTModeData4 {
     bool IsKeyActive(int function) const;
     LadderInk GetItemColor(LadderColor item) const;
     int GetFontPixels() const;
-    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }  // percentage of the window's width
+    // width of the side bar, as a percentage of the window's width
+    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }
 
     bool operator==(const CQTModeData4&) const = default;
 
@@ -82,7 +83,7 @@ struct CQTModeData4 {
     int lastVol = 0, lastOffset = 4, lastCond = ' ', lastTT = 0, lastOT = 0;
     int left = 0, top = 0, width = 0, height = 0;
 
-    // Values without a use here, which are kept for the file
+    // Settings that have no effect here, but are written back to the file unchanged.
     bool lockMatchPrice = true, show = false;
     std::vector<CString> fiveProd;
 };

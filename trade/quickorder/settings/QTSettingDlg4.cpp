@@ -40,7 +40,7 @@ protected:
     }
 
     virtual void LoadFromSettings(const CQTModeData4& settings) = 0;
-    virtual bool SaveToSettings() = 0;  // false: an entry is refused
+    virtual bool SaveToSettings() = 0;  // copies the page's entries to the settings; false: one of them is invalid
     virtual void SetDefaultSetting() { LoadFromSettings({}); }
 
     CComboBox& Combo(int id) const { return *GetDlgItemAs<CComboBox>(id); }

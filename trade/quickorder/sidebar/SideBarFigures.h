@@ -17,7 +17,7 @@ DayFigures SumTodayOrders(std::span<const COrder> orders, char side);
 struct PositionFigures {
     int bought = 0, sold = 0;
     double averagePrice = 0;  // average price of the position; not valid if the account holds both sides
-    double gain = 0;          // profit in points
+    double gain = 0;          // profit of the open position, in points
 };
 
 PositionFigures SumPositions(std::span<const COrder> positions, double priceNow);

@@ -14,14 +14,14 @@ struct CAnaList {
 
     struct Line {
         CString name;
-        int leg;  // index of the leg; -1: the whole combination
+        int leg;  // index of the leg that this line shows; -1: the line of the whole combination
         std::span<const OptionCalcEng::Point> points;
     };
 
     // Lines to draw: first the combination, if it is chosen, then the legs. Empty if there is no result.
     std::vector<Line> GetShownLines() const;
     int GetPriceAt(int point) const { return result->lowest + point * result->step; }
-    int FindPoint(double price) const;  // the point nearest to `price`
+    int FindPoint(double price) const;  // returns the index of the calculated point that is nearest to `price`
 
     // Sum of the positive deltas, divided by that of the negative ones.
     std::optional<double> GetDeltaNeutralRatio(int point) const;

@@ -50,12 +50,12 @@ private:
     void OnKeyDown(UINT key);
 
     CRect GetPlot() const;
-    CString FormatValue(double value) const;  // with the same format as the axis
+    CString FormatValue(double value) const;  // formats a value like the numbers at the axis
     FinePoint Place(double point, double value) const;
     int PointToX(double point) const { return static_cast<int>(std::lround(Place(point, 0).x)); }
     int ValueToY(double value) const { return static_cast<int>(std::lround(Place(0, value).y)); }
 
-    // Drawing, in this order
+    // Functions that draw the graph, in the order in which they are called.
     void DrawValueAxis(CDC& dc) const;
     void DrawPriceAxis(CDC& dc) const;
     void DrawCurves(CDC& dc);

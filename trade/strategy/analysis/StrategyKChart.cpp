@@ -10,7 +10,7 @@
 namespace {
 
 constexpr UINT ID_STRATEGY_CHART = 348, ID_BARS = 1, ID_FREQUENCY_BUTTON = 8998;
-constexpr UINT IDM_KCHART = 8580;  // the first sub-menu holds the frequencies
+constexpr UINT IDM_KCHART = 8580;  // a menu whose first sub-menu lists the frequencies of the bars
 constexpr UINT ID_FIRST_FREQUENCY = 8582, ID_LAST_FREQUENCY = 8604;
 constexpr UINT IDB_FREQUENCY = 9564;
 

@@ -14,7 +14,8 @@ constexpr UINT IDS_MARGIN = 25700;         // 預估保證金
 
 enum Column { Caption, Value, GreekCaption, GreekValue, ColumnCount };
 constexpr int figureCount = 10, indexRow = 1, neutralRatioRow = 6, marginRow = 7;
-constexpr int columnShares[ColumnCount] = {27, 32, 23, 18};  // percentages of the width
+// width of each column, as a percentage of the list's width
+constexpr int columnShares[ColumnCount] = {27, 32, 23, 18};
 constexpr const char* noValue = "--";
 
 std::array<CString, figureCount> FormatFigures(const OptionCalcEng::StatData& stat)

@@ -24,7 +24,8 @@ constexpr UINT IDS_MONTHLY_LEG = 25710;    // %c %d %d月%s
 constexpr UINT IDS_WEEKLY_LEG = 25711;     // %c %d %d月W%d %s
 constexpr UINT IDS_LEG_SEPARATOR = 25712;  // ／
 
-constexpr UINT monthNames[] = {37492, 37493, 64150};  // near month, next month, short-dated
+// ids of the words for near month, next month and short-dated options
+constexpr UINT monthNames[] = {37492, 37493, 64150};
 constexpr int spacings[] = {50, 100, 200, 300, 400, 500}, usualSpacing = 100;
 constexpr int figureCount = 7;
 

@@ -39,7 +39,7 @@ private:
     CStrategyPackVector m_candidates, m_chosen;
     std::vector<CHeldQuote> m_quotes;
 
-    CListCtrl* m_list = nullptr;  // item data: index in m_candidates
+    CListCtrl* m_list = nullptr;  // the list of combinations; the data of each row is an index in m_candidates
     CRangesSpin m_ranges;
     int m_sortColumn = 0;
     bool m_sortsAscending = true;

@@ -4,7 +4,8 @@
 
 namespace {
 
-constexpr int rollDays = 7;  // with fewer days left, the quick pick uses the next month
+// if the near month expires in fewer days than this, the program picks contracts of the next month
+constexpr int rollDays = 7;
 
 const CStrikeMonth* FindShortDatedSeries(const CStrikeMonth& monthly)
 {

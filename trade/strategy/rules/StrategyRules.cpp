@@ -12,7 +12,7 @@ constexpr char buy = NyT_BS::Buy, sell = NyT_BS::Sell;
 
 // clang-format off
 const StrategyRule rules[] = {
-    // Bullish
+    // Strategies for a rising market
     {"CRule00",  {{buy, Call, Below}}},
     {"CRule01",  {{sell, Put, Below}}},
     {"CRule02",  {{sell, Call, Above}, {buy, Call, Below}}},                              // bull call spread
@@ -24,7 +24,7 @@ const StrategyRule rules[] = {
     {"CRule08",  {{buy, FarCall, Above}, {buy, FarCall, Above}, {sell, Call, Below}}},    // diagonal call back-spread
     {"CRule09",  {{buy, FarCall, Above}, {sell, Call, Above}}},                           // bullish calendar spread
     {"CRule010", {{buy, MiniFutures}, {sell, Call, Above}}},                              // covered call
-    // Bearish
+    // Strategies for a falling market
     {"CRule10",  {{buy, Put, Above}}},
     {"CRule11",  {{sell, Call, Above}}},
     {"CRule12",  {{buy, Put, Above}, {sell, Put, Below}}},                                // bear put spread
@@ -36,7 +36,7 @@ const StrategyRule rules[] = {
     {"CRule18",  {{buy, FarPut, Below}, {buy, FarPut, Below}, {sell, Put, Above}}},       // diagonal put back-spread
     {"CRule19",  {{buy, FarPut, Below}, {sell, Put, Below}}},                             // bearish calendar spread
     {"CRule110", {{sell, MiniFutures}, {sell, Put, Below}}},                              // covered put
-    // Range-bound
+    // Strategies for a market that stays within a range
     {"CRule20",  {{sell, Call, AtTheMoney}, {sell, Put, AtTheMoney}}},                    // short straddle
     {"CRule21",  {{sell, Call, Above}, {sell, Put, Below}}},                              // short strangle
     {"CRule22",  {{sell, Call, Below}, {buy, FarCall, Below}}},                           // call calendar
@@ -47,7 +47,7 @@ const StrategyRule rules[] = {
                   {sell, Put, Above}, {buy, Put, UpperWing}}},
     {"CRule26",  {{buy, Call, Below}, {sell, Call, Above}, {sell, Call, Above}}},         // call ratio spread
     {"CRule27",  {{buy, Put, Above}, {sell, Put, Below}, {sell, Put, Below}}},            // put ratio spread
-    // Break-out
+    // Strategies for a market that will move far, up or down
     {"CRule30",  {{buy, Call, AtTheMoney}, {buy, Put, AtTheMoney}}},                      // long straddle
     {"CRule31",  {{buy, Call, Above}, {buy, Put, Below}}},                                // long strangle
     {"CRule32",  {{buy, FarCall, Above}, {sell, Call, Above},                             // calendar strangle
@@ -55,7 +55,7 @@ const StrategyRule rules[] = {
 };
 // clang-format on
 
-// Strikes: the strikes at which a combination's legs are placed. 0: not used.
+// Strikes: the strike prices chosen for the legs of a combination. 0: no leg uses this one.
 struct Strikes {
     int below = 0, above = 0, atTheMoney = 0;
     int leastWing = 1;  // smallest distance of a wing from the leg before it, in points

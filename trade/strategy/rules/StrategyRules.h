@@ -6,7 +6,7 @@
 // StrategyChain: contracts from which a rule chooses.
 struct StrategyChain {
     const COptSymbolList* nearMonth = nullptr;
-    const COptSymbolList* farMonth = nullptr;  // for calendar and diagonal spreads
+    const COptSymbolList* farMonth = nullptr;  // contracts of the later month, for calendar and diagonal spreads
     const CSymbolInfoFutOpt* miniFutures = nullptr;
 };
 

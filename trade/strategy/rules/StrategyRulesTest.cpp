@@ -57,7 +57,7 @@ void CheckFiguresAgainstLine(const OptionCalcEng::Analysis& analysis)
     const OptionCalcEng::StatData& stat = analysis.stat;
     const std::vector<OptionCalcEng::Point>& line = analysis.lines.back();
     const auto [worst, best] = std::ranges::minmax(line, {}, &OptionCalcEng::Point::profit);
-    constexpr double slack = 10;  // tolerance in NT$
+    constexpr double slack = 10;  // how far a figure may be off the drawn line, in NT$
     CHECK(stat.profitTarget >= best.profit - slack);
     CHECK((stat.isRiskUnlimited || stat.maxRisk >= -worst.profit - slack));
     for (int i = 1; i < std::ssize(line); ++i) {

@@ -24,8 +24,8 @@ Verdict ByIndex(const State& state, const MarketFacts& facts)
     return facts.index ? Verdict(test(state, *facts.index) ? ifTrue : otherwise) : std::nullopt;
 }
 
-// Judges a market that first moves sideways. If it does so until the options expire, it counts as range-bound;
-// otherwise `afterwards` decides.
+// Judges a market that first moves sideways for some days. If the options expire before that ends, the market counts as
+// range-bound; otherwise `afterwards` decides.
 template <Verdict (*afterwards)(const State&, const MarketFacts&)>
 Verdict AfterRest(const State& state, const MarketFacts& facts)
 {
@@ -81,7 +81,7 @@ const TrendView trendViews[] = {
 struct LegTemplate {
     char side;
     bool isCall;
-    int offset;  // distance from the first leg, in strikes
+    int offset;  // how many strikes the leg is above the first leg; negative: below
 };
 
 // Shape: the legs of a strategy. If one of the strikes isn't listed, all legs move by `shift` strikes and are tried
@@ -110,7 +110,7 @@ const Shape butterfly      {63579, {66, 4}, {{sell, put, 0}, {buy, put, -1}, {se
 
 struct Decision {
     const Shape& shape;
-    int offset;  // distance of the first leg from the strike at the money, in strikes
+    int offset;  // how many strikes the first leg is above the strike at the money; negative: below
 };
 
 // First index: the market category. Second: volatility rising or falling. Third: more than 12 days left, 8 to 12,

@@ -21,13 +21,13 @@ struct StrategySuggestion {
 
     UINT nameId = IDS_NO_STRATEGY;
     StrategyPicture picture = {};
-    CStrategyPack pack = {};  // without legs if no strategy fits
+    CStrategyPack pack = {};  // the legs of the suggested strategy; none if no strategy fits
 };
 
 // StrategyWizardState: the user's answers to the wizard.
 struct StrategyWizardState {
     int view = 0, subClass = 0;  // indices in GetTrendViews and in its sub-classes
-    int price = 0;               // price of the target, support or resistance
+    int price = 0;               // the price that the user has entered as target, support or resistance
     int days = 0, rangeLow = 0, rangeHigh = 0;
 };
 

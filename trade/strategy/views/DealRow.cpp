@@ -131,7 +131,8 @@ void CDealRow::TakeCell(int column)
             return SetMarket();
         if (price.GetKind() == NyT_PT::Limit)
             return SetLimit(price.GetValue());
-        COrder named = GetOrder();  // the user chose limit-up, limit-down or the reference price by name
+        // The user chose limit-up, limit-down or the reference price by its name, not as a number.
+        COrder named = GetOrder();
         named.priceType = price.GetKind();
         return SetLimit(COrderUtil::GetExpectedPrice(named));
     }

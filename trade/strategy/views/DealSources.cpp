@@ -141,7 +141,7 @@ void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
     std::vector<CString> missing;
     for (const auto& [order, strategyKey] : stored) {
         if (!IsStrategyTradable(order.prodId)) {
-            if (!strategyKey.empty())  // without a key, the leg belongs to no strategy
+            if (!strategyKey.empty())  // an empty key means that the leg belongs to no strategy
                 incomplete.insert(strategyKey);
             missing.push_back(CTradeFormatUtil::Describe(order));
         }

@@ -100,7 +100,7 @@ private:
 
     CStrategyHistoryRec& m_record;
     CVeltReportCtrl m_legs;
-    CDeltaSpinBox m_levels[2];  // the user's levels for profit and loss
+    CDeltaSpinBox m_levels[2];  // the profit and the loss, in NT$, at which the user wants a warning
 };
 
 const MessageMap CStrategyRecordEditSetting::s_messages{

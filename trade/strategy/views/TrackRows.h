@@ -31,11 +31,12 @@ class CUnclaimedPositions {
 public:
     CUnclaimedPositions(std::vector<COrder> positions, const std::vector<NyTP_QUERYORDER_RECORD>& ordersOfToday);
 
-    int Claim(const CStrategyUnit& unit);  // claims the leg's contracts, and returns how many of them the account holds
+    // assigns held contracts to this leg of a strategy, and returns how many there were
+    int Claim(const CStrategyUnit& unit);
 
 private:
     std::vector<COrder> m_positions;
-    std::map<CString, int> m_unfilled;  // quantities not filled yet in today's orders; key: CID
+    std::map<CString, int> m_unfilled;  // contracts in today's orders that are not filled yet; key: CID of the order
 };
 
 // The row of a tracked strategy. It shows the first leg; the other legs are its child rows. All contracts must still be
@@ -53,7 +54,7 @@ public:
     const CStrategyHistoryRec& GetStrategy() const { return m_record; }
     // The legs at their cost, with the quantity that the account still holds.
     const std::vector<COrder>& GetLegs() const { return m_legs; }
-    std::optional<double> GetProfit() const;  // nullopt without a quote
+    std::optional<double> GetProfit() const;  // returns the profit at current prices; nullopt if a quote is missing
     bool RefreshQuote(cstr symbol);           // updates the prices of the legs with this symbol; false: there are none
 
     // Claims the legs' contracts from the accounts' positions. Legs of which the account holds fewer are marked: they

@@ -181,7 +181,7 @@ void CViewStrategyDeal::OnPositionQueryResult(cstr, const std::vector<COrder>& p
     }
     m_rows.Remove(m_replacedLegs);
     AddStrategyLegs(std::move(legs));
-    NoteOtherContent(*this);  // a click that the user began before the legs changed is ignored
+    NoteOtherContent(*this);  // makes the program ignore a click that the user began before the legs changed
 }
 
 void CViewStrategyDeal::UpdateButtons()
@@ -407,7 +407,7 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
         return;
     *isTaken = TRUE;
     const CDealRow& leg = static_cast<const CDealRow&>(*row->GetRecord());
-    if (leg.IsLocked()) {  // the leg may be live at the broker, so the user is asked
+    if (leg.IsLocked()) {  // a locked leg may be live at the broker, so the user is asked before it is deleted
         if (key->nVKey == VK_DELETE)
             AskAndDelete({leg.GetOrder().bucketKey});
         return;

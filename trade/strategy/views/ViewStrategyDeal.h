@@ -61,7 +61,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // ViewStrategyDeal.cpp: editing and sending
+    // Functions in ViewStrategyDeal.cpp: editing and sending legs.
     void OnAddContract(UINT command);
     void OnShiftStrikes(UINT command);
     void OnMultiply();
@@ -89,7 +89,7 @@ private:
     void ShowAccountOfTicked();
     void StoreLegs();
 
-    // DealSources.cpp: files and galleries
+    // Functions in DealSources.cpp: adding legs from files, positions and galleries.
     void OnImport();
     void OnExport();
     void OnHoldings();

@@ -72,7 +72,7 @@ private:
     CStrategyAnalysis m_analysis{m_summary};
     std::unique_ptr<CStrategyKChart> m_chart;
 
-    double m_rowsShare = 0.4;     // the table's fraction of the height
-    double m_summaryShare = 0.4;  // the summary's fraction of the width
+    double m_rowsShare = 0.4;     // height of the table, as a fraction of the view's height
+    double m_summaryShare = 0.4;  // width of the summary, as a fraction of the view's width
     Gap m_dragged = Gap::None;    // the gap that the user is dragging
 };

@@ -151,7 +151,8 @@ void CViewStrategyTrack::OnQuote(cstr symbol)
         isConcerned |= row->RefreshQuote(symbol);
     if (isConcerned) {
         if (GetAnalysed().result)
-            GetReport().RedrawControl();  // the analysis uses the legs' cost, so new quotes only change the rows
+            // The analysis uses the prices at which the legs were opened, so new quotes only change the rows.
+            GetReport().RedrawControl();
         else
             OnPricesChanged(false);
         ShowTotalProfit();

@@ -56,7 +56,7 @@ private:
     void Edit(const CStrategyHistoryRec& strategy);
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
-    // Key: account; accounts that the broker has not answered for are missing.
+    // Positions that the broker has reported; key: account. Accounts that he has not answered for are missing.
     std::map<CString, std::vector<COrder>> m_held;
     bool m_willReload = false;
     CVeltReportCtrl m_totals;

@@ -76,7 +76,8 @@ void CDealHelper::ShareChoice(const CDealHelper& form)
 {
     if (form.m_accountKind != m_accountKind)
         return;
-    m_user = form.m_user;  // if m_user were still another user, EnableDeal would drop the account taken from `form`
+    // Takes over the user, too: otherwise EnableDeal would see a change of user, and drop the account.
+    m_user = form.m_user;
     m_chosen = form.m_chosen;
     m_default = form.m_default;
     m_whenChanged();

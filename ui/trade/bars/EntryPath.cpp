@@ -116,7 +116,7 @@ CWnd* EntryPath::FindNext(const CWnd& form, int control)
 {
     if (std::ranges::count(stops, control) == 0)
         return form.GetDlgItem(IsListOfTerms(control) ? Price : Symbol);
-    // 買進 and 賣出 are a single stop: both lead to what follows 賣出.
+    // The buttons 買進 and 賣出 count as one stop. From both, the focus moves to the control after 賣出.
     return GetNextTabStop(form, form.GetDlgItem(IsSide(control) ? OfLeg(Sell, LegOf(control)) : control));
 }
 

@@ -28,7 +28,7 @@ bool IsSide(int control);
 bool IsListOfTerms(int control);
 
 void PutInOrder(const CWnd& form);
-// True: Tab works like Enter in this control. This is so at all stops except Send, and in the last list of terms.
+// Returns true if Tab works like Enter in `control`: at all stops except Send, and in the form's last list of terms.
 bool LeadsOnByTab(const CWnd& form, int control);
 CWnd* FindNext(const CWnd& form, int control);  // the control that gets the focus after Enter
 

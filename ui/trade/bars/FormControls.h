@@ -12,7 +12,7 @@ enum : int {
     Condition = 1106,
     DepthLine = 1107,
 
-    // Controls of the first leg. OfLeg returns the ids for the second one.
+    // Ids of the controls for the first leg. OfLeg converts them to those of the second leg.
     Symbol = 1110,
     Name = 1111,
     Buy = 1113,

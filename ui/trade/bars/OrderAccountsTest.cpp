@@ -9,7 +9,7 @@ TEST_CASE_FIXTURE(OrderBar, "without a connection no form sends, and the support
 {
     EnterWaitingPurchase();
     client.TradeLogout();
-    Click(Control(Send));  // the bar does not know of the logout yet
+    Click(Control(Send));  // the client has logged out, but the order bar has not been told yet
     DealMgr()->EnableDeal(FALSE);
     KeepPictures(*bar, "bar-logged-out");
     Open("期貨");
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(OrderBar, "of several accounts only the one that is shown gets
     COrder order = client.NewOrder(tsmc, NyT_BS::Buy, Lowest(tsmc), 1000);
     order.accountId = second.accountId;
     REQUIRE(Form().SetOrder(order));
-    client.service->AddAccount(second);  // the bar does not know this account yet
+    client.service->AddAccount(second);  // the account is new, and the order bar has not been told of it yet
     Click(Control(Send));
     CHECK(ShowsText(*bar, "請選擇帳號"));
     CHECK(frame.sent.empty());

@@ -28,7 +28,8 @@ public:
 
 private:
     struct {
-        std::set<CString> cids;      // CIDs of the order's pieces; empty when the user has entered something since
+        // CIDs of the pieces in which the order was sent; empty after the user's next entry
+        std::set<CString> cids;
         std::optional<COrder> told;  // the answer that is shown; empty: none
     } m_last;                        // the order that was sent last
     std::set<CString> m_awaited;     // CIDs of all pieces whose answer has not come yet

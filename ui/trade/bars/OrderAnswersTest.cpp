@@ -37,7 +37,8 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
     SUBCASE("while it is confirmed it is pressed again, or entered again with other figures")
     {
         client.prompts->answer = [&] {
-            CHECK_FALSE(ShowsText(*bar, "委託處理中"));  // not "being sent", because the confirmation is still open
+            // The form must not say "being sent" while the user is still being asked.
+            CHECK_FALSE(ShowsText(*bar, "委託處理中"));
             for (int lots = 2; lots < 5; ++lots) {
                 CHECK_FALSE(Form().CanSend());
                 Form().SendMessage(WM_COMMAND, Send);
@@ -92,11 +93,12 @@ TEST_CASE_FIXTURE(OrderBar, "the bar no longer calls an order accepted once it i
 TEST_CASE_FIXTURE(OrderBar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
-    client.Do("delay order 500");  // the third question must be open before the first answer arrives
+    // Delays the broker's answers, so that the third question opens before the first answer arrives.
+    client.Do("delay order 500");
     int questions = 0;
     client.prompts->answer = [&] {
         if (const int question = ++questions; question == 1) {
-            Click(Control(Sell));  // sells the same share that is being bought
+            Click(Control(Sell));  // enters a sale while the purchase of the same stock is still being confirmed
             Type(Price, PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp)));
             SendAndFind(client.stocks);
             PostCall([&] {

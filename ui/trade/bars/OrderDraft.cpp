@@ -219,7 +219,8 @@ bool COrderDraft::Load(const COrder& order)
     const bool hasPrice = order.price != 0 || (order.HasTwoLegs() && order.vol > 0 && !order.IsMarket());
     m_price = hasPrice && !m_order.prodId.empty() ? std::optional(order.price) : std::nullopt;
     m_isPriceSuggested = false;
-    if (order.price == 0 && order.GetNetSide() == NyT_BS::None)  // the order has a symbol, but no terms yet
+    // `order` is only a symbol, so the form suggests a price
+    if (order.price == 0 && order.GetNetSide() == NyT_BS::None)
         SuggestPrice();
     if (const int unit = m_order.GetVolUnit(); order.vol != 0)
         m_units = order.vol > 0 && order.vol % unit == 0 ? std::optional(order.vol / unit) : std::nullopt;

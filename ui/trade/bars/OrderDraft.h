@@ -71,14 +71,14 @@ private:
     const int m_usualTradeType;
     COrder m_order;
     AccInfo m_rights;  // the account's rights, without its passwords
-    // True: the term came with an order from another window, and is dropped when the product changes. m_isQuantityGiven
-    // stands for quantity and side.
+    // True: this term came with an order from another window, and is dropped when the product changes.
+    // m_isQuantityGiven stands for quantity and side.
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
     // the price typed or suggested; not used while the order is for the closing price, but kept for later
     std::optional<double> m_price;
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
-    int m_countedUnit = 0;  // shares per unit of the last product; 0: there was none
+    int m_countedUnit = 0;  // how many shares a quantity of 1 meant for the last product; 0: there was none
     int m_day = 0;          // trading day of the last NoteDay, yyyymmdd
 };
 

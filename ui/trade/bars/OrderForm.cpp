@@ -19,7 +19,7 @@ using namespace FormControl;
 namespace {
 
 constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;                       // 請選擇帳號
-constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證券帳號 ...; by AccountKind
+constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // a text for each AccountKind, such as 您沒有證券帳號
 constexpr UINT IDS_NOT_LOGGED_IN = 57602;                        // 目前尚未登入，此功能無法使用
 constexpr UINT IDS_SYMBOL_HINT = 45631;                          // 代碼或名稱
 constexpr UINT IDS_SEARCH_TIP = 45952;                           // 選擇商品
@@ -79,7 +79,7 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     const auto* list = dynamic_cast<const CComboBox*>(target);
     // A closed list of this form gets no characters: the first letter of "FITX" would choose FOK.
     const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));
-    // Reports have no use for typed characters.
+    // Tables of orders have no use for typed characters, so these may begin a symbol code.
     const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;
     if (list ? choosesTerm && list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
              : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))

@@ -31,10 +31,10 @@ protected:
 
     // Called when the user presses Enter in a field or list.
     virtual void OnEnter(int controlId) = 0;
-    virtual void OnEdited() {}  // called after a change by the user
+    virtual void OnEdited() {}  // called when the user has changed the order
     virtual void OnSearch();
     virtual void OnSearched() {}
-    virtual void OnAccountChanged() {}  // called after a change by the user
+    virtual void OnAccountChanged() {}  // called when the user has chosen another account
     virtual void ShowDraft();
 
     static bool IsHeldCommandKey(const MSG& message);

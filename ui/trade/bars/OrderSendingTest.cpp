@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(OrderBar, "contracts are typed or searched, and reach the futu
                 Click(*dialog.GetDlgItem(firstSellsSecondBuysAPut));
         });
         Type(Price, "7");
-        Click(Control(Buy));  // buys the second leg, too, so that the price is the sum of both
+        Click(Control(Buy));  // buys both legs, so that the order's price is the sum of their prices
         const double suggested = Draft().price;
         REQUIRE(ClickText(Control(QuoteLine), "委賣"));
         CHECK(Draft().price == suggested);
@@ -252,7 +252,7 @@ TEST_CASE_FIXTURE(OrderBar, "who has closed a position by a click does not close
         Click(Control(Send));
         CHECK(frame.sent.back().offset == NyT_OFFSET::Close);
         if (!Form().GetNotice().text.starts_with("委託成功"))
-            return;  // the refused order stays in the form, because there is no position to close
+            return;  // there is no position to close, so the broker has refused the order, and the form keeps it
     }
     CHECK(Draft().offset == NyT_OFFSET::Automatic);
     CHECK(Draft().bs == NyT_BS::None);

@@ -33,7 +33,7 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     Do("⏎⏎⏎4⏎");
     WhenModal([](CWnd& confirmation) {
         CHECK(ShowsText(confirmation, "4 張"));
-        PressKey('Y');  // does not answer the question; it begins the next symbol code
+        PressKey('Y');  // Y without Alt does not answer the question, but begins the next symbol code
         REQUIRE(confirmation.ContinueModal());
         PressKey('Y', WithAlt);
     });
@@ -63,7 +63,8 @@ TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobo
         Click(Control(Send));
         CHECK(ShowsText(*bar, c.told));
         CHECK(Control(c.field).HasFocus());
-        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);  // the beginning of the text is visible
+        // The field shows the beginning of the wrong text, not its end.
+        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);
     }
     KeepPictures(*bar, "bar-wrong");
     CHECK(frame.sent.empty());
@@ -134,8 +135,8 @@ TEST_CASE_FIXTURE(OrderBar, "wherever the keys are after an order, the next one 
     const struct {
         const char *tab, *first, *next, *id, *price;
     } kinds[] = {
-        {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // "F" must not choose FOK from a list
-        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // "S" must not choose 賣出
+        {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // typing "F" begins the code, and must not choose FOK
+        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // typing "S" begins the code, and must not choose 賣出
     };
     const std::initializer_list<UINT> visits[] = {{}, {VK_F4, VK_ESCAPE}, {VK_F4, VK_DOWN, VK_RETURN}};
     for (const auto& kind : kinds) {
@@ -185,7 +186,7 @@ TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, a
         {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},
         {"零股", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
-        {"複委託", "1504", "", "54", 0, 0},  // the stock with this code in 複委託 is another one
+        {"複委託", "1504", "", "54", 0, 0},  // 複委託 is for foreign stocks, where 1504 is another one
         {"證券", "TSM", "", "200", 0, 0},
         {"證券", "TSE", "", "22000", 0, 0},
     };

@@ -140,7 +140,7 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const bool isStillOpen = GetActiveForm() == before && quantityBefore == 0 && shown.prodId == productBefore;
     if (order.vol == 0 && (isStillOpen || (GetActiveForm() != before && countedShares && countsLots)))
         GetActiveForm()->DropQuantity();
-    // m_tradeOfShares stores the user's own choice. The page has switched to whole lots here, not the user.
+    // The page has switched to whole lots here, not the user. So his own choice of odd shares is restored.
     if (hadOddShares && IsMereSymbol(order))
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
@@ -152,7 +152,8 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
     const bool givesWay = TryGiveWayTo(pageOrder) && GetActiveForm()->TryGiveWayTo(pageOrder);
     const auto next = FindFormFor(pageOrder);
     const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
-    if (givesWay && isTypedBehind)  // the user has typed an order for the page's symbol on the other tab
+    // On a hidden tab, the user has typed an order for the page's symbol: that tab is shown now.
+    if (givesWay && isTypedBehind)
         ShowForm(next->first);
     else if (givesWay)
         ShowOrder(pageOrder);
@@ -179,7 +180,7 @@ COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
         m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
     COrder order = form != m_forms.end() ? form->second->GetOrder() : COrder();
     if (form != m_forms.end() && form->first != m_trade && !form->second->IsTyped())
-        order.vol = 0;  // the user can't see the quantity on the hidden tab
+        order.vol = 0;  // the form is on a hidden tab, where the user can't see its quantity
     return order;
 }
 
@@ -463,7 +464,7 @@ void CTradeBar::LayOut()
                 CTabCtrl::stripHeight - 1);
     if (!below.IsRectEmpty())
         strip = below.Deflated(Measure::cellPadding, 0);
-    // If the messages are shown below the form, an empty indicator leaves its room to them.
+    // Below the form, messages can use the whole width if the indicator has no text.
     const bool hasIndicator = below.IsRectEmpty() || !GetDlgItemText(IDC_INDICATOR).empty();
     GetDlgItem(IDC_INDICATOR)->MoveWindow(TakeRight(strip, hasIndicator ? indicatorWidth : 0));
     GetDlgItem(IDC_NOTICE)->MoveWindow(strip);

@@ -98,8 +98,8 @@ private:
     void LayOut();
 
     CString m_tsid;
-    SymbolChange m_shown;        // the last symbol and cause that m_onSymbolChanged was called with
-    bool m_isConnected = false;  // connection state of the last active form, for new forms
+    SymbolChange m_shown;        // the symbol for which m_onSymbolChanged was last called, and what had changed it
+    bool m_isConnected = false;  // whether the last active form was connected; new forms start with this
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
     int m_tradeOfShares = TRADE_TYPE::Securities;  // Securities or OddShares, whichever was shown last

@@ -232,10 +232,10 @@ bool CTradeBarForm::LeadTyping(MSG& key, int typedAt)
     }
     const int field = EntryPath::FindFieldOf(typed, typedAt);
     if (auto* list = dynamic_cast<CComboBox*>(control); list && list->GetDroppedState()) {
-        if (field != Price)  // a letter selects an entry of the open list
+        if (field != Price)  // a letter chooses an entry of the open list; only a number goes to the price field
             return false;
         MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN};
-        list->PreTranslateMessage(&enter);  // closes the list with the highlighted entry
+        list->PreTranslateMessage(&enter);  // Enter closes the list and chooses the highlighted entry
     }
     GotoDlgCtrl(GetDlgItem(field));
     key.hwnd = HandleOf(GetDlgItem(field));
@@ -254,7 +254,7 @@ Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::EnterCodes()
         const CString code = GetDlgItemText(id);
         if (!IsCodeTyped(leg) || EnterCode(leg))
             continue;
-        ShowSymbols();  // the order keeps its symbols, because this code may be for another form
+        ShowSymbols();  // shows the order's own symbols again, because the typed code may be for another form
         if (CTradeBarForm* const other = m_turnToFormOf ? m_turnToFormOf(code) : nullptr)
             return other;
         ShowText(id, code);
@@ -379,7 +379,8 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
     if (own.prodId.empty() || GetState() >= COrdersUnderWay::State::Asked
         || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
-    // m_leftOut: the page's symbol, which the form did not take over because of the old order
+    // m_leftOut: a page's symbol that the old order has kept out of the form. The new order takes it, if it is of the
+    // same kind.
     const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;
     m_draft.StartWith(followsPage ? COrder(m_leftOut) : own);
     ShowGiven();

@@ -73,7 +73,7 @@ private:
     void OnTimer(UINT_PTR id);
     void OnLButtonDown(UINT, CPoint) { TakeCursor(); }
 
-    // Entering
+    // Functions that handle what the user enters.
     void ChooseSideAtCursor(int side);  // `side`: Buy or Sell; for two legs, sets the side of the leg with the focus
     bool TakePress(MSG& press, int pressedAt);
     bool TakeKey(MSG& key, int typedAt);
@@ -85,7 +85,7 @@ private:
     CTradeBarForm* TakeCodes();
     void ShowGiven();
 
-    // Sending
+    // Functions that check and send the order.
     void ShowSendButton();
     COrdersUnderWay::State GetState() const;  // whether the same order is already being sent
     std::optional<Problem> FindProblemAt(int controlId) const;
@@ -95,8 +95,8 @@ private:
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void FinishOrder(const COrder& answered);
 
-    // The order with which the program has last filled in the form. Whatever differs now was typed by the user. If this
-    // order is empty, everything counts as typed.
+    // The order as the program has filled it into the form; whatever differs now was typed by the user. If this is
+    // empty, everything counts as typed.
     COrder m_given;
     COrder m_leftOut;   // a symbol chosen on the page that the typed order keeps out of the form; may be empty
     CString m_problem;  // why the order was not sent; shown before the answer to an earlier order

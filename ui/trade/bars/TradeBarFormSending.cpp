@@ -26,7 +26,7 @@ constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
 constexpr UINT IDS_NOT_LISTED = 48871;      // 此處的多筆下單不收這類商品，未加入
 
 constexpr UINT_PTR lookAgain = 1;
-constexpr UINT lookAgainMs = 250;  // how often to check whether the order can be sent again
+constexpr UINT lookAgainMs = 250;  // interval in which the form checks whether its order can be sent again
 
 }  // namespace
 
@@ -63,7 +63,8 @@ void CTradeBarForm::OnSend()
     if (!ticket || !IsWindow(self))
         return;
     m_answers.Await(ticket->GetOrders());
-    // The order no longer counts as typed, so the form can follow the page even before the answer.
+    // Makes IsTyped return false: if the page changes to another symbol, the form takes it over, even before the broker
+    // has answered.
     m_given = m_draft.GetOrder();
     m_leftOut = {};
     m_problem.clear();
@@ -198,7 +199,7 @@ void CTradeBarForm::FinishOrder(const COrder& answered)
     if (answered.sendState == SendState::Unknown)
         return;
     if (answered.sendState != SendState::Accepted) {
-        m_given = {};  // a refused order counts as typed by the user, so that no other order replaces it
+        m_given = {};  // a refused order counts as typed by the user, so that no other order replaces it in the form
         return;
     }
     if (const int left = m_draft.GetOrder().vol - answered.vol; left > 0)

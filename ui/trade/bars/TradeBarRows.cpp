@@ -87,7 +87,7 @@ void CTradeBarRows::FitButtons()
     const CRect amount = m_places[HandleOf(m_form.GetDlgItem(Amount))],
                 quotes = m_places[HandleOf(m_form.GetDlgItem(QuoteLine))];
     const int unitEnd = m_places[HandleOf(m_form.GetDlgItem(Unit))].right
-                        - Measure::cellPadding;  // the field is a bit wider than its text
+                        - Measure::cellPadding;  // the unit's field is a bit wider than its text
     const int shift = std::max(static_cast<int>(all.right) - m_form.GetClientRect().Width(), 0);
     const bool hasOwnRow = all.top >= amount.bottom || all.bottom <= amount.top;
     const bool isAboveAmount = hasOwnRow || all.left - shift >= unitEnd;
@@ -131,7 +131,8 @@ void CTradeBarRows::FitButtons()
 // Makes each row above the amount fit into the window's width. Names of symbols may be cut off.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
-    // sorted by right edge, so that the last field of a row comes last: it decides how much room is missing
+    // Fields that end beyond the window's right edge, sorted by their right ends. The last one of each row decides how
+    // much room is missing.
     std::multimap<int, CRect> beyond;
     for (const auto& [control, place] : m_places) {
         const CWnd& window = *CWnd::FromHandle(control);
@@ -192,7 +193,7 @@ bool CTradeBarRows::SqueezeRow(const CRect& row, int end)
     }
     std::ranges::sort(parts, {}, [](const auto& part) { return part.first.left; });
 
-    std::vector<int> spare;  // for each gap and each field, the pixels that it does not need
+    std::vector<int> spare;  // how many pixels each gap and each field can give up
     int before = parts.front().first.left, all = 0;
     for (const auto& [place, control] : parts) {
         for (const int each :

@@ -25,5 +25,6 @@ private:
     const CWnd& m_form;
     std::map<HWND, CRect> m_designed;
     int m_designedHeight = 0;
-    std::map<HWND, CRect> m_places;  // m_designed, with the rows closer together if the window is low
+    // where the controls are now: as in m_designed, but with less space between the rows if the window is low
+    std::map<HWND, CRect> m_places;
 };

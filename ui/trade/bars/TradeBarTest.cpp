@@ -79,7 +79,8 @@ TEST_CASE_FIXTURE(OrderBar, "a price never outlives its symbol, and the quote fo
     for (const auto& [pressedAt, price] :
          {std::pair(beforeTrade, offered), {beforeTrade + std::chrono::seconds(60), ToDouble(limit)}}) {
         const CSeenPicture picture(pressedAt, pressedAt);
-        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // makes the form update its fields
+        // Acts like a click on 買進, which makes the form update its fields.
+        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);
         const CPoint last = FindPaintedText(Control(QuoteLine), "成交")->rect.CenterPoint();
         Control(QuoteLine).SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(last.x, last.y));
         CHECK(Draft().price == price);

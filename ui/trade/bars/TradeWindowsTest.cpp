@@ -91,7 +91,8 @@ TEST_CASE_FIXTURE(BrokerFixture,
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &earlier);
             const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now());
-            // The keys are meant for the question that has just closed, and must not answer `earlier`.
+            // The user means these keys for the question that has just closed. They must not answer `earlier`, the
+            // dialog below it.
             for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})
                 PressKey(key);
             PressKey('Y', WithAlt);

@@ -87,7 +87,7 @@ void CLayoutBuilder::NameEditionViews(pugi::xml_node root)
     }
     for (const pugi::xpath_node group : root.select_nodes("GroupDoc[@SecondEditionViewCount]"))
         group.node().attribute("ViewCount") = group.node().attribute("SecondEditionViewCount").value();
-    root.remove_child("TradeBar");  // not needed, because each order view has its own bar
+    root.remove_child("TradeBar");  // the views of this edition have order bars of their own
 }
 
 bool CLayoutBuilder::IsGroupOffered(int groupId, int supportTrade)

@@ -17,7 +17,8 @@ std::set<CString> ViewClassesOf(const CXmlDoc& document)
     return classes;
 }
 
-// The ids of all groups and the classes of all views, to find out whether two documents have the same ones.
+// Returns a text with the ids of all groups and the classes of all views. Documents with the same ones get the same
+// text.
 CString StampOf(const CXmlDoc& document)
 {
     CString stamp;

@@ -12,7 +12,7 @@ public:
     void SetHomeLayout(cstr groupXml);  // replaces the broker's own group; an empty text changes nothing
     bool Save() const;                  // writes the copy of the user
 
-    int GetSupportTrade() const;  // the kinds of trade for which both the layout and the service are made
+    int GetSupportTrade() const;  // returns the SupportTrade bits that both the layout and the service have
 
     // GetRoot and FindGroup return parts of the stored XML text, to read and to write. They must not be used after the
     // next InitAppData, or after this object is destroyed.

@@ -30,7 +30,7 @@ constexpr AlertKind alertKinds[] = {
     {AlertTest::LimitDown, Field::LimitDown, "eq", Short, IDS_LIMIT_DOWN_REACHED},
 };
 
-constexpr double ROUNDING = 1e-9;  // a typed and a computed value that differ by less are equal
+constexpr double ROUNDING = 1e-9;  // how far a trade may miss the alert's value, through rounding, and still reach it
 
 double PriceOrNone(const CStockKey& symbol, int price)
 {

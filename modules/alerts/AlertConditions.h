@@ -11,8 +11,8 @@ class CStockKey;
 
 struct AlertKind {
     AlertTest test;
-    int field;                    // `field` and `comparison` together identify the condition in the alert file
-    std::string_view comparison;  // "ge", "le" or "eq"
+    int field;                    // in the alert file, `field` and `comparison` stand for the condition
+    std::string_view comparison;  // "ge": at least the user's value; "le": at most; "eq": the day's price limit
     AlertDirection direction;
     UINT textId;
 

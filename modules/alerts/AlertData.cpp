@@ -119,7 +119,8 @@ public:
     }
 
 private:
-    // A registered sink, with the calls of OnHistory and OnNotify that it is still to get. UnregisterSink deletes both.
+    // Listener: a window that is told of alerts. `requests` and `notices` number the calls of OnHistory and OnNotify
+    // that it has yet to get.
     struct Listener {
         Sink* sink;
         std::set<int> requests{};

@@ -14,7 +14,7 @@ public:
 
     virtual void OnAlert(const SharedAlert& alert) = 0;
     virtual void OnNotify(int /*kind*/) {}
-    virtual void OnReset() = 0;  // the receiver must drop all alerts that came so far
+    virtual void OnReset() = 0;  // today's alerts are sent anew: forget all that came so far
     virtual void OnHistory(int /*request*/, const std::vector<SharedAlert>& /*oldestFirst*/) {}
     virtual void OnChanged() {}  // the user has edited the alerts
 };
@@ -41,14 +41,14 @@ public:
     virtual std::span<const SharedAlert> GetHistory() const = 0;
     virtual std::span<const SharedAlert> GetSymbolHistory(cstr symbol) const = 0;
     virtual int GetTriggerCount(cstr symbol, AlertDirection direction) const = 0;
-    virtual int GetDay() const = 0;  // the date of the alerts; 0: not known yet
+    virtual int GetDay() const = 0;  // the day to which the alerts belong (yyyymmdd); 0: not known yet
 
     // Sets which symbols the user is authorized to see. Alerts for other symbols are refused, and while offline all
     // alerts.
     virtual void SetLogin(std::function<bool(cstr symbol)> isAuthorized) = 0;
     virtual void SetOnline(bool isOnline) = 0;
     virtual bool IsOnline() const = 0;
-    virtual void NewDay(int day) = 0;  // loads the alerts already stored for that day
+    virtual void NewDay(int day) = 0;  // begins a trading day, and loads its alerts from the day's file
 
     // Numbers the alert, completes its texts and appends it to the day's file. False: the alert was refused.
     virtual bool AddRecord(KeloSymbolAlertCenterDataItem alert) = 0;

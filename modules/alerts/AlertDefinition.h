@@ -5,10 +5,10 @@
 enum class AlertTest {
     PriceRises,  // the price rises to the value or above
     PriceFalls,
-    ChangeAbove,  // the value is a percentage
+    ChangeAbove,  // the change from the reference price reaches the value, in percent
     ChangeBelow,
     TotalVolumeAbove,
-    VolumeAbove,  // volume of one trade
+    VolumeAbove,  // a single trade has this volume or more
     LimitUp,      // LimitUp and LimitDown need no value
     LimitDown,
 };

@@ -4,7 +4,8 @@
 
 enum class AlertDirection { Any = 0, Long = 1, Short = 2 };
 
-enum class AlertSource { StrategyCenter = 0, General = 1, WarrantStrategy = 2 };  // General: set by the user himself
+// where an alert comes from; General: from an alert that the user has set
+enum class AlertSource { StrategyCenter = 0, General = 1, WarrantStrategy = 2 };
 
 CString GetSourceName(AlertSource source);
 
@@ -13,7 +14,7 @@ struct KeloSymbolAlertCenterDataItem {
     CString symbol;
     int triggerDate = 0;
     int triggerClock = 0;  // hhmmss
-    int timeDate = 0;      // date of the data that triggered the alert
+    int timeDate = 0;      // trading date of the quote that triggered the alert
     int timeClock = 0;
     CString sensorId;
     CString sensorName;

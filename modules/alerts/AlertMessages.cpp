@@ -14,8 +14,8 @@ using TextOfField = std::function<CString(const char* name)>;
 
 constexpr std::string_view SIGNAL_RECORD = "02";
 constexpr std::size_t SENSOR_ID_LENGTH = 36;
-constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // values of the attribute "Type" in a sensor message
-constexpr int REFRESH = 1;                       // value of the attribute "Type" in a market message
+constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // "Type" of an alert message: alert triggered; stored alerts changed
+constexpr int REFRESH = 1;                       // attribute "Type" of a market message: show the day's alerts anew
 // Marks an alert as the user's own. Read from local files only, so that a server cannot send alerts in the user's name.
 constexpr const char* USERS_OWN = "General";
 constexpr const char* USER = "User";
@@ -67,7 +67,7 @@ std::optional<Alert> ReadFields(const TextOfField& textOf)
 std::optional<Alert> ParseSignalJson(std::string_view text, Json::Value& signal)
 {
     try {
-        // The reader is kept, since a day can have thousands of alerts.
+        // Uses one JSON reader for all alerts, because a day can have thousands of them.
         thread_local const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
         if (!reader->parse(text.data(), text.data() + text.size(), &signal, nullptr) || !signal.isObject())
             return std::nullopt;

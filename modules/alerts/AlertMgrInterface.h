@@ -11,7 +11,7 @@ constexpr UINT WM_ALERTS_CHANGED = WM_USER + 423;
 
 struct AlertSetupRequest {
     CString symbol;               // may be empty
-    std::optional<double> price;  // value proposed for the first condition
+    std::optional<double> price;  // price that the dialog proposes for the new alert
 };
 
 // The user's own alerts. For the main thread.

@@ -118,7 +118,7 @@ TEST_CASE("the volume of a Hong Kong stock counts in shares, as it is shown")
     CPausedMarket market;
     Session session(market);
     session.SetAlerts({{.symbol = "0005.HK", .test = AlertTest::VolumeAbove, .value = 4000}});
-    market.Do("price 0005.HK 71 9");  // 9 lots of 400 shares: below the limit of 4000
+    market.Do("price 0005.HK 71 9");  // trades 9 lots of 400 shares at 71 dollars: too few for the alert at 4000 shares
     CHECK(session.Store().GetHistory().empty());
     market.Do("price 0005.HK 71 10");
     CHECK(session.Store().GetHistory().size() == 1);
@@ -186,7 +186,7 @@ TEST_CASE("each user has his own alerts")
     CHECK(session.GetAlerts()[0].isEnabled);
     session.Trade({"951"});
     CHECK(session.TriggerPrices() == "965 951 ");
-    session.Store().SetOnline(true);  // as a login does
+    session.Store().SetOnline(true);  // reads the day's alerts of this user from his file, as a login does
     CHECK(session.TriggerPrices() == "951 ");
 }
 

@@ -99,8 +99,8 @@ void CVelAlertMgr::ReleaseStockKeys()
     m_watches.clear();
 }
 
-// Watches the symbols of all enabled alerts, beginning with their latest trade. UpdateData causes the event at which
-// that trade is tested.
+// Makes m_watches hold the symbols of all enabled alerts. UpdateData causes the event at which the latest trade of each
+// symbol is tested.
 void CVelAlertMgr::UpdateWatches()
 {
     std::set<CString, LessNoCase> symbols;

@@ -48,8 +48,8 @@ public:
     int GetTradingDate(cstr symbol) const override;
     void AddNotifyWnd(HWND window) override { m_notifyWindows.insert(window); }
 
-    // An alert can open the alert history only if both functions allow it. SetAlertHistSys(true) is the user's setting
-    // against it; SetShowAletMsg(false) is called while the program is hidden.
+    // SetAlertHistSys(true): the user wants no alert to open the alert history. SetShowAletMsg(false): the program is
+    // hidden, so no alert opens it either.
     void SetAlertHistSys(bool isQuiet) { m_isQuiet = isQuiet; }
     void SetShowAletMsg(bool showsMessages) { m_showsMessages = showsMessages; }
 
@@ -58,7 +58,7 @@ private:
         CStockKey symbol;
         int tradingDate = 0;
         int testedTrades = 0;
-        int knownTrades = 0;  // number of trades when the watch began or the alerts changed
+        int knownTrades = 0;  // how many of today's trades there were when the alerts were last set
     };
 
     void TakeAlerts(std::vector<AlertDefinition> alerts);
@@ -74,7 +74,7 @@ private:
     std::vector<AlertDefinition> m_alerts;
     // The trading day on which an alert's condition is met at the moment; 0: not met. The key is the alert's ID.
     std::map<CString, int> m_metDates;
-    std::map<CString, Watch, LessNoCase> m_watches;  // the key is a symbol
+    std::map<CString, Watch, LessNoCase> m_watches;  // the symbols of all enabled alerts, by ID
     bool m_isWatching = false;
     bool m_areTestsHeld = false;
 

@@ -22,7 +22,7 @@ TEST_CASE("a request is waited for with the loop running, and the session key go
     const std::jthread serving([&] { server.listen_after_bind(); });
     const ScopeExit stopServer([&] { server.stop(); });
 
-    setenv("http_proxy", "http://127.0.0.1:9", 1);  // requests to this machine must not go through the proxy
+    setenv("http_proxy", "http://127.0.0.1:9", 1);  // a proxy that does not exist; calls to this machine must avoid it
     const ScopeExit dropProxy([] { unsetenv("http_proxy"); });
 
     CString error = "old";

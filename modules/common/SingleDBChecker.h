@@ -14,8 +14,7 @@ public:
     // no other dialog can then open until this object is destroyed. False: the dialog already open comes to the front.
     [[nodiscard]] bool Check(const CWnd* window);
 
-    // AddRef blocks settings dialogs until Release, for windows that are no dialogs themselves, such as the print
-    // preview.
+    // AddRef keeps all settings dialogs from opening until Release is called. The print preview uses it, for example.
     static void AddRef() { ++s_count; }
     static void Release() { --s_count; }
 

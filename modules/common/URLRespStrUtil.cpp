@@ -23,7 +23,7 @@ Result<CString> Fetch(cstr url, cstr sessionKey, const std::stop_token& stop)
 
 Result<CString> FetchOnWorker(cstr url, cstr sessionKey)
 {
-    // `answer` needs no lock, because PostCall sets it on the main thread.
+    // PostCall stores the answer on the main thread, which also reads it. So `answer` needs no lock.
     const auto answer = std::make_shared<std::optional<Result<CString>>>();
     const std::jthread worker(
         [=](std::stop_token stop) { PostCall([answer, reply = Fetch(url, sessionKey, stop)] { *answer = reply; }); });
@@ -50,7 +50,7 @@ CString CURLRespStrUtil::GetRespStr(cstr url, CString& error, cstr sessionKey)
 // "host@elsewhere" get no key.
 bool CURLRespStrUtil::MayGetKey(cstr url)
 {
-    // http is safe within this machine only
+    // Sends the key over plain http only to a server on this machine: elsewhere others could read it on its way.
     const CString scheme = IsLoopbackUrl(url) ? "http://" : "https://";
     return std::ranges::any_of(s_keyHosts, [&](cstr host) {
         return !host.empty() && StartsWithNoCase(GetSubstringBefore(url, "?") + '/', scheme + host + '/');

@@ -62,7 +62,7 @@ std::vector<Line> SplitFields(cstr text)
     return lines;
 }
 
-using CodesByWord = std::unordered_map<CString, SharedAttr>;  // null: the word is no code
+using CodesByWord = std::unordered_map<CString, SharedAttr>;  // for each word of the file: its symbol, or null
 
 Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<Line>& lines, const Path& file)
 {
@@ -88,7 +88,7 @@ bool IsHeadOfCodes(cstr field)
 std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const CodesByWord& codes)
 {
     std::vector<int> counts;
-    std::set<std::size_t> widths;  // numbers of fields in the lines with codes
+    std::set<std::size_t> widths;  // how many fields the lines with a symbol code have
     bool hasOtherWords = false;
     for (const Line& line : lines) {
         counts.resize(std::max(counts.size(), line.size()));
@@ -148,8 +148,8 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
         CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
-        // Long names get cut, and can become equal to the names of other lists. Then only the ID tells whether a list
-        // already exists.
+        // Long names are cut, so two lists can end up with the same name. Then only the ID tells whether the user has
+        // the list already.
         const bool isNameCut = Big5Length(list.GetName()) > CSymbolList::MAX_NAME_LENGTH;
         if ((isNameCut && lists.FindList(made.id)) || !MakeDistinct(made, isNameCut, held))
             continue;

@@ -11,16 +11,16 @@ enum class ListType {
     Group = 2,       // a market group; ID "category,group"
     Special = 3,     // a ranking; ID "category,group"
     AllSymbols = 4,  // has no ID
-    Symbols = 5,     // symbols without a stored list; the ID names them: "2330.TW,2317.TW"
+    Symbols = 5,     // symbols that no list stores; the ID names them: "2330.TW,2317.TW"
     Holdings = 6,    // the holdings of an account, sent by a trade service
-    Group101 = 7,    // a market group; ID "category,group"
-    Group105 = 8,    // a market group; ID "category,group"
+    Group101 = 7,    // a group of GroupClass::Further101; ID "category,group"
+    Group105 = 8,    // a group of GroupClass::Further105; ID "category,group"
 };
 
 constexpr const char* FIRST_SYSTEM_LIST_ID = "KeloSYSLIST1";
 constexpr const char* ALL_HOLDINGS_LIST_ID = "ALLMYSTOCKLISTS";
 
-// The GroupClass in which the groups of this type are found. 0 for other lists.
+// Returns the GroupClass in which the quote module keeps the groups of this type. 0: lists of this type are no groups.
 int GroupClassOf(ListType type);
 
 // CListID identifies a symbol list. It can also contain the list's name and symbols, for pages that are exported with

@@ -8,8 +8,8 @@
 // folder of its own in the user's data folder.
 void velRCSetPath(const Path& userDataFolder, cstr region);
 
-// The functions return UTF-8. If a name that ends in "_800" or "_1024" is unknown, the name without that ending is
-// used.
+// Functions that load the text of a page or layout, in UTF-8. A name that ends in a screen width, such as "_1024", also
+// finds the text without this ending.
 std::optional<CString> velRcLoadFile(cstr name);  // the user's copy, or else the built-in text
 std::optional<CString> velRcLoadSysFile(cstr name);
 std::optional<CString> velRcLoadRWFile(cstr name);

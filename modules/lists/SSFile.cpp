@@ -1,4 +1,4 @@
-// The file: signature, number of entries, then for each its name and its data, both behind their length.
+// The file: a signature, the number of entries, then the name and the data of each, both with their length in front.
 // Numbers have 32 bits, lowest byte first.
 #include "modules/lists/SSFile.h"
 

@@ -25,7 +25,7 @@ public:
     void Write(cstr name, std::string_view bytes) { m_entries[name] = bytes; }
     void WriteInt(cstr name, int value);
 
-    // The number of pages or lists; never more than there are entries.
+    // Returns how many pages or lists the file claims to hold, but never more than it has entries.
     int GetFileCount() const;
     void SetFileCount(int count);
 

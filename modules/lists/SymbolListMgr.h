@@ -8,7 +8,7 @@
 
 // A list of the user, or the holdings of an account.
 struct CSymbolList {
-    static constexpr int MAX_NAME_LENGTH = 62;  // Big5 bytes
+    static constexpr int MAX_NAME_LENGTH = 62;  // longest name of a list, in bytes of Big5
 
     // A separator line is stored among the symbols, as a text with ":" at its end.
     static bool IsSeparator(cstr entry) { return entry.Contains(":"); }
@@ -61,8 +61,8 @@ public:
     bool SwapSymbolList(cstr id, int position, int other);
     static CString NewListID();
 
-    // What an edit has changed: symbols in a list, or which lists there are. Call SaveSymbolList after editing, to tell
-    // all panes.
+    // SaveSymbolList tells all panes what an edit has changed: the symbols in a list, or which lists there are. Call it
+    // after editing.
     enum class Changed { Symbols, Lists };
     void SaveSymbolList(Changed changed = Changed::Symbols);
     static constexpr const char* LIST_COUNT_CHANGED = "ListCntChange";  // the notice's text for Changed::Lists
@@ -97,9 +97,9 @@ private:
     std::vector<CString> m_firstSymbols;
     std::vector<CSymbolList> m_lists;
     CString m_defaultId;
-    bool m_isUnsaved = false;  // the last write failed: reading again would lose the edit
+    bool m_isUnsaved = false;  // true: the last edit is not in the file, so reading the file again would lose it
     std::optional<std::vector<int>> m_ownDefaultExchanges;
     std::set<CString> m_tradeServices;
     std::vector<CSymbolList> m_holdings;
-    mutable std::map<int, std::vector<SymbolGroup>> m_groups;  // read at first use
+    mutable std::map<int, std::vector<SymbolGroup>> m_groups;  // the market's categories and groups, by GroupClass
 };

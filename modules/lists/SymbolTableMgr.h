@@ -7,7 +7,7 @@ class CSymbolIndex;
 
 struct CodeAndExchange {
     CString code;
-    CString exchange;  // the suffix; empty when the text has none
+    CString exchange;  // the part behind the last ".", such as "TW"; empty: there is no "."
 };
 
 // SymbolQuery: the conditions of a search.
@@ -41,7 +41,7 @@ public:
 
     // Sets the exchanges whose symbols can be typed without a suffix. An empty list means all exchanges.
     void SetDefaultExchanges(std::vector<int> exchanges);
-    void LoadDefExchOrder(std::vector<int> exchanges);  // the order in which exchanges are searched; others come last
+    void LoadDefExchOrder(std::vector<int> exchanges);  // sets the order of exchanges in searches; all others come last
     bool IsDefaultExchange(int exchange) const;
     // Suffix of the exchange on which a code without suffix is found; empty: not found
     CString GetDefaultExchange(cstr code) const;
@@ -69,7 +69,7 @@ private:
 
     struct State {
         Guarded<Exchanges> exchanges;
-        Guarded<std::shared_ptr<const CSymbolIndex>> index;  // made by the first search
+        Guarded<std::shared_ptr<const CSymbolIndex>> index;  // all symbols, for searching; null before the first search
     };
 
     std::shared_ptr<State> m_state = std::make_shared<State>();

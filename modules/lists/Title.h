@@ -26,8 +26,8 @@ public:
 
     int GetCount() const { return static_cast<int>(m_columns.size()); }
     const std::vector<VELTitleField>& GetColumns() const { return m_columns; }
-    // The field that the column shows at this level, or at the next lower level that has one. 0 when there is no such
-    // column.
+    // Returns the field that a column shows first, second or third (`level` 0 to 2). A column with fewer fields returns
+    // its last one.
     int GetField(int level, int column) const;
     int GetLevelCount() const;
     bool HasField(int field) const;

@@ -119,7 +119,7 @@ int CVELTitleMgr::GetFieldCount()
 
 CString CVELTitleMgr::GetFieldName(int field)
 {
-    constexpr int lastPlain = 229, firstOdd = 847;  // string IDs above lastPlain and below firstOdd are no field names
+    constexpr int lastPlain = 229, firstOdd = 847;  // fields in between have no name: their string IDs are other texts
     const bool canHaveName = (field >= 1 && field <= lastPlain) || (field >= firstOdd && field <= GetFieldCount());
     return canHaveName ? LoadString(FIELD_NAME_STRINGS + field) : CString();
 }

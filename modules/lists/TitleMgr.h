@@ -41,5 +41,5 @@ private:
 
     Path m_folder;
     std::vector<CVELTitle> m_titles;
-    bool m_isUnsaved = false;  // the last write failed: reading again would lose the edit
+    bool m_isUnsaved = false;  // true: the last edit is not in the file, so reading the file again would lose it
 };

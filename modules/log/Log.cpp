@@ -19,7 +19,7 @@ struct DayFileName {
 struct Channels {
     Path folder;
     int levels = 0;
-    std::map<std::string, std::unique_ptr<spdlog::logger>> open;  // null: the log file cannot be written
+    std::map<std::string, std::unique_ptr<spdlog::logger>> open;  // each log file's writer; null: it cannot be written
 };
 
 Guarded<Channels>& AllChannels()

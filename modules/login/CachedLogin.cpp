@@ -51,8 +51,8 @@ void ReadElement(pugi::xml_node element, LoginGrant& grant)
     } else if (text.empty()) {
         return;
     } else if (serversByElement.contains(name)) {
-        // The address of a content server on this machine is not replaced by the stored one, which is outdated: the
-        // port changes at each start.
+        // Keeps the present address of a content server on this machine. The stored one is outdated, because the server
+        // gets another port at each start.
         if (name != "HTMLServer" || !IsLoopbackHost(grant.servers.html))
             grant.servers.*serversByElement.at(name) = text;
     } else if (name == "RTPort") {

@@ -82,8 +82,8 @@ void KeepNewerFiles(std::vector<UpdateGroup>& groups, const std::function<CStrin
 void AnswerCheck(int type, std::vector<UpdateGroup> groups)
 {
     WithState([&](const LoginState& state) {
-        // `updates` is set only when its notice is delivered, or the list of another check could replace it before the
-        // window has read it.
+        // Sets `updates` only at the moment when the window is told of them. Otherwise another check could replace them
+        // before the window has read them.
         PostCall(state.window, [window = state.window, type, groups = std::move(groups)] {
             WithState([&](LoginState& later) { later.updates = groups; });
             SendMessage(window, WM_LOGIN_EVENT, type);

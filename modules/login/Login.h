@@ -15,7 +15,7 @@ BOOL VELSInitData2();                                      // with the login ser
 BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);  // with any other login server
 // The first argument has the form "address//path"
 void VELSAddIP(cstr addressAndPath, cstr name, cstr extra, BOOL isBackup);
-BOOL VELSPInit(HWND window);  // gets all notices, except the result of a VELSLogin that names another window
+BOOL VELSPInit(HWND window);  // `window` gets all notices, except the results of a VELSLogin that names another window
 int VELSGetNewID(cstr applicationId);
 BOOL VELSRegister(cstr applicationId, int id);
 
@@ -46,13 +46,15 @@ BOOL VELSChangePwd(cstr newPassword);
 // The demo user, whose name and password the login dialog can fill in. Empty once his password has been changed.
 std::optional<DemoLogin> VELSGetDemoLogin();
 
-// The client's connection state. The module only stores it.
+// Whether the client is logged out, logging in or logged in, as a ConnState. The client sets it; the module only stores
+// it.
 int VELSGetConnState();
 void VELSSetConnState(int state);
 int VELSGetAppInitState();
 void VELSAppInitState(int state);
 
-// Posts VelsNotify::Call with this code and text, also to the caller itself. "" and -1 address every program.
+// Sends a VelsCall code with a text to one program or, with "" and -1, to all. They get it as VelsNotify::Call, and so
+// does the caller.
 BOOL VELSCall(cstr applicationId, int id, int code, cstr text);
 
 // Returns the posted notice and forgets it. An unknown or used handle gives VelsNotify::Invalid.

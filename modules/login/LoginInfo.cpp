@@ -108,7 +108,8 @@ QuoteServers VELSGetNyDSInfo()
 
 CString VELSGetHtmlHost()
 {
-    // If the login has granted port 0, the content server had no port then, and may have one by now.
+    // Port 0 means that the content server had no port at the login. Asks the login server again, since there may be
+    // one by now.
     const CString granted = VELSGetNyDSInfo().html;
     const auto server = granted.ends_with(":0") ? TheLoginServer() : nullptr;
     return server ? server->GrantBeforeLogin().servers.html : granted;

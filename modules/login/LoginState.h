@@ -17,7 +17,7 @@ struct LoginState {
     // Replaces `grant`, but keeps the items that the client itself has set.
     void TakeOver(LoginGrant next);
 
-    std::shared_ptr<ILoginServer> server;  // call it only after releasing the lock, because it calls back
+    std::shared_ptr<ILoginServer> server;  // the login service; call it without the lock, because it calls this module
     std::vector<LoginServerEntry> serverList;
     HWND window;
     CString applicationId;

@@ -246,7 +246,7 @@ TEST_CASE("web pages are there as soon as their server finds a port")
     rlimit most{};
     getrlimit(RLIMIT_NOFILE, &most);
     const rlimit none{0, most.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);  // no socket can be opened, so the server finds no port
+    setrlimit(RLIMIT_NOFILE, &none);  // lets this process open no sockets, so that the content server gets no port
     const bool hasBegun = VELSInitData2();
     const CString before = VELSGetHtmlHost();
     setrlimit(RLIMIT_NOFILE, &most);

@@ -38,7 +38,7 @@ enum : int {
     SystemParametersChanged = 12,
     PageNumbersChanged = 13,
     PaneDefaultsChanged = 14,
-    ConnectionState = 18,  // text: a ConnState; for a trade service also a blank and its ID
+    ConnectionState = 18,  // a login or connection has changed; text: its new state; of a trade service: "2 KORVAN"
     ConfigurationFileChanged = 19,
     AppInitState = 20,
     VersionUpdate = 21,
@@ -77,7 +77,7 @@ struct VELS_ACCOUNTINFO {
 };
 
 struct VELS_TDATE {
-    CTime date;  // `date` and `dateLast` are midnight at the start of the day
+    CTime date;  // the trading date, at 0:00; `dateLast` is the one before
     int value = 0;
     CTime dateLast;
     int subKey = 0;

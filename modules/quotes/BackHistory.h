@@ -10,16 +10,16 @@
 struct BackHistTask {
     int exchange = 0;
     int symbolType = 0;
-    int dataType = 0;  // 0: price bars
+    int dataType = 0;  // the kind of data to load: a DataType, or 0 for price bars
     int frequency = 0;
-    CString subTypes;  // joined with ","; empty: all
+    CString subTypes;  // loads only symbols of these sub-types, joined with ","; empty: all
 };
 
 // A download of history for several symbols.
 struct BackHistObj {
     int dataType = 0;
     BarLength length;
-    std::vector<SymbolHandle> items;  // the symbols whose history is not loaded yet; empty: nothing to do
+    std::vector<SymbolHandle> items;  // the symbols whose history must still be loaded
     std::stop_source stop;            // stops the running NyDBackHistExec and makes later calls fail
 };
 

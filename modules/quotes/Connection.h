@@ -29,7 +29,7 @@ void NyDFini();  // removes all callbacks and ends an open refresh
 
 // Sets what the login has granted. Without FeedRights::key no connection can be opened.
 void NyDSetAuth(const FeedRights& rights);
-void NyDSetExch(const CString& substitutes);  // exchanges that stand in for others: "code:number;code:number"
+void NyDSetExch(const CString& substitutes);  // replaces exchanges, such as by one with late data: "code:number;..."
 
 // Sets the date and time from the login, which then continue by the local clock. Used only while the feed does not tell
 // the time; -1 forgets them.
@@ -39,7 +39,7 @@ void NyDSetServerTime(int date, int time);
 // Disconnecting twice does no harm.
 BOOL NyDDBConnect(const CString& server);
 void NyDDBDisconnect();
-BOOL NyDRTConnect(const ConnectionInfo& info);  // TRUE: started; the outcome comes as NyDEvent::SystemStatus
+BOOL NyDRTConnect(const ConnectionInfo& info);  // TRUE: it has begun; NyDEvent::SystemStatus tells whether it worked
 void NyDRTDisconnect();
 BOOL NyDRTGetPullState();  // TRUE: quotes are fetched by repeated HTTP requests
 
@@ -47,7 +47,7 @@ BOOL NyDRTGetPullState();  // TRUE: quotes are fetched by repeated HTTP requests
 BOOL NyDAddExchange(int exchange);
 void NyDRemoveExchange(int exchange);
 
-// These functions set single LineOptions.
+// Functions that tune the connection to the quote server: each sets one member of LineOptions.
 void NyDSetPullFreq(int exchange, int frequency);
 void NyDRTSetEcho(int echo);
 void NyDRTSetNoDelay(int noDelay);
@@ -76,7 +76,7 @@ struct FrameSummary {
 };
 FrameSummary NyDGetFrameSummary();
 
-bool NyDStandsStill(int lineStatus);  // true: no more quotes come in this LineStatus
+bool NyDStandsStill(int lineStatus);  // true: in this LineStatus quotes have stopped, as after a lost connection
 
 // The text that tells the user since when no quotes have come. Empty while they come.
 CString NyDDescribeLoss();

@@ -11,7 +11,7 @@ std::vector<ExchangeInfo> NyDGetExch();
 SymbolHandle NyDGetSymbol(const CString& id);    // 0: unknown symbol
 SharedAttr NyDGetBaseAttr(SymbolHandle symbol);  // null: unknown symbol
 SharedAttr NyDGetBaseAttr(const CString& id);
-std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // an entry for each ID, null when unknown
+std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // an entry for each ID; null for an unknown symbol
 std::vector<SharedAttr> NyDGetAllBaseAttrs();
 std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);  // leaves out unknown symbols
 

@@ -5,9 +5,8 @@
 
 namespace {
 
-// PlainFrequency converts a special frequency code to the usual one, such as FREQ_DAY. Special codes are those of
-// adjusted bars, and those above FREQ_NONE, which charts use with the setting ShowTSEKData. The feed has no separate
-// bars for the latter.
+// Returns the usual frequency code for a special one, such as FREQ_DAY for adjusted day bars. Charts use more special
+// codes with the setting ShowTSEKData, for which the feed has no separate bars.
 int PlainFrequency(int code)
 {
     constexpr FrequencyType OF_OWN_EXCHANGE[] = {FREQ_DAY,     FREQ_WEEK,      FREQ_MONTH,

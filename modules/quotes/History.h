@@ -13,14 +13,14 @@ SharedSeries<VELHistData> NyDGetHistData(SymbolHandle symbol, int frequency);
 // The date up to which the history is complete; 0: none.
 int NyDGetHistAckDate(SymbolHandle symbol);
 
-// A past day as it was at its close; without attributes if the symbol did not trade that day. CMinuteBuilder makes the
-// day's minutes from its trades.
+// Returns the quote and the trades of a past day, as they stood at its close. Without attributes if the symbol did not
+// trade that day.
 QuoteSnapshot NyDGetHistDailyData(SymbolHandle symbol, int date);
 
 // The number of values in a record of the data series, 1 to 4; 0: there is no such series.
 int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency);
 
-// The records of a data series, one for each bar of that frequency.
+// Returns a data series, such as the open interest: one record for each price bar of this frequency.
 std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key);
 
 // True while price bars (data type 0) or a data series are being loaded. Request them first: this function does not.

@@ -32,8 +32,8 @@ void NyDRemoveAlertTSEvent();
 void NyDAddAlertTS(const CString& symbols);
 void NyDRemoveAlertTS(const CString& symbols);
 
-// Reports signals for the signal pane. NyDAddCallBackData also reports the list's earlier signals of the day, in one
-// block and on the caller's thread. A signal can therefore come twice, with the same serial number.
+// Calls `callback` with each new signal of the lists that NyDAddCallBackData has added. That function itself reports
+// the day's earlier signals, so the same signal can come twice.
 void NyDAddCallBackDataEvent(std::function<void(const SignalBlock&)> callback);
 void NyDRemoveCallBackDataEvent();
 void NyDAddCallBackData(const CString& alertLists);

@@ -159,7 +159,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
 {
     const int status = notice.event == NyDEvent::SystemStatus ? notice.As<StatusDetail>().status : 0;
     const CTime serverNow = status != 0 ? CTime(NyDGetServerDate(), NyDGetServerTime()) : CTime();
-    // Posts under the lock, so that no event can follow after Disconnect.
+    // Posts the event while the lock is held. Otherwise it could still come after Disconnect.
     const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
         if (!wishes.isConnected)
             return false;
@@ -184,7 +184,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
         SendNewTrades(notice.handle);
 }
 
-// Makes windows request history and tables again after a reconnection: requests from before the interruption are never
+// Sends events that make windows request history and tables again. What they requested before a reconnection is never
 // answered.
 void CQuoteModule::AnnounceHistoryAgain(const Wishes& wishes)
 {

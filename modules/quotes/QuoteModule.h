@@ -23,7 +23,7 @@ public:
     void operator()(Args... args) const
     {
         const std::scoped_lock lock(m_mutex);
-        if (const auto function = m_function)  // a copy: the function may remove itself
+        if (const auto function = m_function)  // calls a copy, because the function may remove itself while it runs
             function(args...);
     }
 
@@ -80,7 +80,8 @@ public:
     Callback<const MatchRecord&> onMatch;
 
 private:
-    // How many subscriptions and monitors a symbol has, and how many trades the monitors were sent.
+    // Holders: how many subscriptions and monitors want a symbol. `tradesRead`: how many of the day's trades the
+    // monitors have got.
     struct Holders {
         int subscriptions = 0;
         std::array<int, 2> monitors{};
@@ -96,7 +97,7 @@ private:
         Subscription lastSubscription = 0;
         std::unordered_map<Subscription, std::vector<SymbolHandle>> subscriptions;
         std::unordered_map<SymbolHandle, Holders> holders;
-        std::map<CString, int, LessNoCase> alertLists;  // how often each list was added, by its code
+        std::map<CString, int, LessNoCase> alertLists;  // how often each alert list is watched, by the list's code
         std::set<CString> newsProviders;
         FrameSummary frames;
         std::optional<CTime> lostAt;
@@ -117,7 +118,7 @@ private:
     Guarded<Wishes> m_wishes;
 };
 
-// Calls a query of the feed; without a feed the answer is empty.
+// Returns the feed's answer to a query, or an empty answer while there is no feed.
 template <class Answer, class... Parameters, class... Args>
 Answer AskFeed(Answer (IQuoteFeed::*query)(Parameters...) const, Args&&... args)
 {
@@ -125,7 +126,7 @@ Answer AskFeed(Answer (IQuoteFeed::*query)(Parameters...) const, Args&&... args)
     return feed ? ((*feed).*query)(std::forward<Args>(args)...) : Answer{};
 }
 
-// Calls a function that changes the feed. Without a feed the result is empty.
+// Calls a function that changes the feed, and returns its result. While there is no feed, the result is empty.
 template <class Answer, class... Parameters, class... Args>
 Answer TellFeed(Answer (IQuoteFeed::*call)(Parameters...), Args&&... args)
 {

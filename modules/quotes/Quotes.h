@@ -12,7 +12,7 @@ Subscription NyDAddQuote(const CString& symbols);
 BOOL NyDUpdateQuote(Subscription subscription, const CString& symbols);
 BOOL NyDRemoveQuote(Subscription subscription);
 
-// Posts NyDEvent::SymbolChange for the symbols again, and reports the signals of alert lists again.
+// Announces the symbols as changed, so that all windows read them again. For an alert list, reports its signals again.
 void NyDUpdateData(const CString& symbols);
 
 // The quote with its trades (TickSeries::Trades, OddTrades). No trade is copied.
@@ -21,8 +21,8 @@ QuoteSnapshot NyDGetQuote(SymbolHandle symbol);
 // The series TickSeries::Minutes, ChartMinutes and MinuteStatistics; for odd lots OddMinutes.
 MinuteSeries NyDGetMinutes(SymbolHandle symbol, Lot lot = Lot::Board);
 
-// All other series: statistics of indices and contracts, volume by price, simulated matches. For MinuteStatistics, the
-// values that a Minute lacks, with one record for each minute.
+// Returns any other series of today by its TickSeries number, such as the volume by price. MinuteStatistics has one
+// record a minute, with the values that a Minute lacks.
 FieldSeries NyDGetFieldSeries(SymbolHandle symbol, int series);
 
 // The symbol's text pages; NyDEvent::SymbolFixPageChange tells when they have changed.

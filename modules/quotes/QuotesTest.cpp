@@ -222,7 +222,7 @@ TEST_CASE("monitors see every trade once, and the window none of them")
     client.Do("step 10");
     client.Do("step 10");
     const SharedSeries<Trade> trades = NyDGetQuote(symbol).trades;
-    client.Do("time 20250303-091000");  // trades up to this time come late, and are too old to trigger a touch order
+    client.Do("time 20250303-091000");  // jumps to 9:10; trades until then are too old for touch orders
     NyDRemoveAlertTSEvent();
     NyDRemoveAlertEvent();
 

@@ -12,5 +12,5 @@ BOOL NyDRefreshBegin(const CString& server, const CString& key);  // FALSE: anot
 unsigned NyDRefreshSetting(unsigned mask);
 std::vector<int> NyDRefreshSymbol(const std::vector<int>& exchanges);
 BOOL NyDRefreshGroup();
-void NyDRefreshAbort();  // for any thread: the running call returns soon, and further calls fetch nothing
+void NyDRefreshAbort();  // for any thread: ends the fetch that is running, and makes later ones do nothing
 void NyDRefreshEnd();

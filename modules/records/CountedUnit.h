@@ -2,5 +2,6 @@
 
 class CStockAttr;
 
-// How many shares one unit of a trade's volume has, if the symbol's volumes are shown in shares; else 1.
+// Returns the number by which the symbol's volume is multiplied on the screen. For foreign and emerging stocks, whose
+// volume is shown in shares, this is the size of a lot; else 1.
 int GetSharesPerCountedUnit(const CStockAttr& symbol);

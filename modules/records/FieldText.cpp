@@ -11,13 +11,13 @@ namespace {
 constexpr UINT IDS_MARKET_PRICE = 40700;  // 市價
 
 enum class Form : char {
-    Number,  // with at most two decimals, and none that are 0 at the end
+    Number,  // 1.5: at most two decimals, and no zeros at the end
     Price,
     Change,
     ChangePercent,
     Hundredths,
     LastVolume,
-    InnerShare,  // thousandths of a percent
+    InnerShare,  // part of the volume that was sold at the bid; stored in thousandths of a percent
     TwoDecimals,
     FourDecimals,
     Time,

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A data series whose value for today is read from fields of the quote.
+// InstantRow: a data series, and the fields of the live quote that hold its value for today.
 struct InstantRow {
     int dataType;
     std::array<int, 3> fields;
@@ -12,7 +12,7 @@ struct InstantRow {
 };
 
 constexpr double HUNDREDTHS = 100;
-constexpr double PERCENT = 100;  // the series holds a fraction where the quote has percent
+constexpr double PERCENT = 100;  // divisor for series that store 20 percent as 0.2
 
 constexpr InstantRow instantRows[] = {
     {DataType::InnerOuterVolume, {Field::InnerVolume, Field::OuterVolume}},

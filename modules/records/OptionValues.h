@@ -4,7 +4,8 @@
 
 #include "modules/records/StockKey.h"
 
-// The time from the underlying's last price to the hour at which options expire, as part of a day.
+// Returns how much time is left from the underlying's last price to the hour at which options expire, as a part of a
+// day.
 double GetDaysToClose(const CStockKey& underlying);
 
 // Returns the option's theoretical price, its implied volatility or one of its sensitivities. `field` is Delta, Gamma,

@@ -15,10 +15,11 @@ using Answer = std::optional<double>;
 constexpr int LEVELS = std::tuple_size_v<BookSide>;
 constexpr char NOT_DEFERRED = '0';
 
-// The time of day that is added to every trading date, so that the dates of two symbols can be compared.
+// Noon, the time that all trading dates get, so that the dates of two symbols can be compared.
 constexpr int TIME_OF_TRADING_DATE = 120000;
 
-// Reads the order book as 20 fields: five bid prices, five bid volumes, five ask prices, five ask volumes.
+// Returns one of 20 values of the order book. They are numbered by `offset`: five bid prices, their volumes, five ask
+// prices, their volumes.
 Answer BookField(const Quote& quote, int offset)
 {
     if (offset < 0 || offset >= 4 * LEVELS)
@@ -224,8 +225,8 @@ Answer DerivedField(const CStockKey& symbol, int field)
     }
 }
 
-// Returns the option's theoretical value for a field, such as its delta. Values from the market are not used, since
-// they are as old as its last message and use another formula.
+// Calculates a value of the option, such as its delta, from the present price of its underlying. The market sends such
+// values, too, but they are older and follow another formula.
 double ValueOfOption(const CStockKey& option, int field)
 {
     CStockKey underlying;

@@ -61,7 +61,8 @@ bool IsRealPrice(int price)
     return price > -MARKET_PRICE && price < MARKET_PRICE;
 }
 
-// Moves the decimal point for bills, whose rates are sent as fractions but shown as percentages.
+// Returns the attributes with two decimals less for the rates of bills. The market sends such a rate as 0.0142, but the
+// user reads 1.42 percent.
 SharedAttr AsRead(SharedAttr attr)
 {
     if (attr->type != SymbolType::BillRate && attr->type != SymbolType::BillTrades)

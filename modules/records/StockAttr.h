@@ -21,7 +21,7 @@ public:
     bool IsKnown() const { return m_attr->handle != 0; }
     const BaseAttr& GetBaseAttr() const { return *m_attr; }
     cstr GetID() const { return m_attr->id; }
-    // For a continuous contract: the contract month behind it; else empty
+    // The contract month for which a symbol such as "near month" stands; empty for all others.
     cstr GetReadID() const { return m_attr->readId; }
     bool IsMyID(cstr id) const;  // compares `id` with GetID and GetReadID, without regard to case
     cstr GetName() const { return m_attr->name; }
@@ -51,7 +51,8 @@ public:
     int GetTradeTime(int session) const;
     int GetOddTradeTime(int session) const;
 
-    // Decimals and valid prices. Negative prices have the same steps as positive ones; NO_VALUE stays NO_VALUE.
+    // The decimals of prices, and the prices that the exchange allows. A function that is given NO_VALUE returns
+    // NO_VALUE.
     int GetDecimalPt() const { return m_attr->decimals; }
     int FindSpread(int price) const;      // the step at that price, at least 1
     int FindUpperPrice(int price) const;  // the next valid price above
@@ -63,16 +64,16 @@ public:
     int PriceFromDouble(double price) const;
     static bool IsScaledByDecimals(int field);  // true for prices and price changes
 
-    // The functions return texts; "--" for NO_VALUE.
+    // Functions that write a price or another value as text; "--" for NO_VALUE.
     CString GetPriceString(int price) const;
     CString GetPriceChangeString(int price, int reference) const;        // "+1.50"
     static CString GetPriceChangeRatioString(int price, int reference);  // "+1.23%"
     CString FormatField(int field, double value, TextOption option = TextOption::Plain) const;
 
-    // These functions return NO_VALUE when an argument is NO_VALUE or the divisor is 0.
+    // Functions that calculate with integers. The result is NO_VALUE if an argument is, or if the divisor is 0.
     static int CalcPriceDiff(int price, int reference);
     static int CalcPriceRatio(int difference, int reference);  // hundredths of a percent
-    static int CalcVolumeAverage(int volume, int count);       // in hundredths of the volume's unit
+    static int CalcVolumeAverage(int volume, int count);       // the average times 100, so that two decimals stay
 
     // True when the traded value counts as the symbol's volume, as for indices.
     static bool IsShowStockValueFieldAsVol(int symbolType);
@@ -89,7 +90,8 @@ class CStaticKey : public CStockAttr {
 public:
     explicit CStaticKey(cstr id);
 
-    // Returns the value, or 0 for a text. For an unknown symbol or field returns NO_VALUE and sets `text` to "--".
+    // Sets `text` to the field's value as the user reads it, and returns the value, or 0 for a text. For an unknown
+    // symbol or field, `text` is "--" and the result NO_VALUE.
     int GetFieldString(int field, CString& text) const;
     static int GetFieldString(cstr id, int field, CString& text) { return CStaticKey(id).GetFieldString(field, text); }
 };

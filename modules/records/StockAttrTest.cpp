@@ -190,7 +190,7 @@ TEST_CASE("a day that begins the evening before is cut into its sessions, and it
     CHECK(dayWith({10000})->GetField(Field::EstimatedVolume) == 300 * 17 / 10);
     CHECK(dayWith({100000})->GetField(Field::EstimatedVolume) == 300 * 17 / 15);
 
-    // By 9:15 usually a sixth of the day's volume has been traded, by 10:30 nearly half.
+    // Trading from 9:00 to 13:30: by 9:15 usually a sixth of the day's volume has been traded, by 10:30 nearly half.
     attr.sessions = {9001330, -1, -1, -1};
     CHECK(dayWith({91500})->GetField(Field::EstimatedVolume) == doctest::Approx(300 * 6).epsilon(0.05));
     CHECK(dayWith({103000})->GetField(Field::EstimatedVolume) == doctest::Approx(300 * 2.1).epsilon(0.05));

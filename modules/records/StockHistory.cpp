@@ -11,8 +11,8 @@ std::vector<VELHistData> Slice(const SharedSeries<VELHistData>& bars, std::int64
     return {bars.begin() + std::clamp<std::int64_t>(first, 0, end), bars.begin() + end};
 }
 
-// FindKey returns the range of indexes of the bars with this key. If there are none, the range is empty, and begins
-// where such a bar would be inserted.
+// Returns where the bars with this date and time begin and end. If there are none, both are the index at which such a
+// bar would be inserted.
 std::pair<std::int64_t, std::int64_t> FindKey(const SharedSeries<VELHistData>& bars, BarKey key)
 {
     if (key.date == BarKey::NEWEST)

@@ -180,7 +180,7 @@ bool CStockKey::LoadSeries(int series)
         m_day.fieldSeries[series] = NyDGetFieldSeries(Handle(), series);
         return LoadSeries(TickSeries::Minutes);
     case TickSeries::OddMinutes:
-        LoadSeries(TickSeries::Minutes);  // needed for the gap between the prices of odd and whole lots
+        LoadSeries(TickSeries::Minutes);  // also reads the prices of whole lots, to compare those of odd lots
         return Take(m_day.oddMinutes, NyDGetMinutes(Handle(), Lot::Odd));
     default: return Take(m_day.fieldSeries[series], NyDGetFieldSeries(Handle(), series));
     }

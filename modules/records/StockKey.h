@@ -19,7 +19,7 @@ struct VELMinTick {
     bool operator==(const VELMinTick&) const = default;
 };
 
-// A position in a price history.
+// BarKey: the date, time and sequence number by which a bar of the price history is found.
 struct BarKey {
     static constexpr int NEWEST = -1;
     static constexpr int ANY_SEQUENCE = -1;
@@ -49,24 +49,25 @@ public:
     // brought something new.
     bool UpdateQuote();
     bool UpdateTick(int series);    // true if the series has grown or was replaced
-    void RemoveTickID(int series);  // stops updating the series
-    void UpdateData();              // requests a new update event for the symbol
+    void RemoveTickID(int series);  // the series is no longer kept up to date
+    void UpdateData();              // makes the quote module announce the symbol as changed
     void ClearBuffer();             // makes the quote module fetch bars, data series and tables again
     void LoadQuote();               // reads the quote without subscribing, for owners that subscribe a whole list
-    void SetQuoteData(QuoteSnapshot snapshot);  // sets a quote that the caller already has
+    void SetQuoteData(QuoteSnapshot snapshot);  // takes over a quote that the caller has read already
 
     // Updates the data after a quote event. True when the event concerns this symbol: its values must then be read and
     // painted again.
     bool OnNyDSDataNotify(int event, const NyDNotify* notice);
     bool IsTickUpdated(int series) const;
 
-    // The quote
+    // Values of the current quote
     bool IsQuoteValid() const { return GetTradingDate() > 0; }
     int GetTradingDate() const { return GetQuote().tradingDate; }  // yyyymmdd; 0: no quote
     const Quote& GetQuote() const { return m_day.snapshot.quote; }
     int GetField(int field) const { return ToFieldValue(GetDoubleField(field)); }
     double GetDoubleField(int field) const;
-    // Sets `text` and returns the value; 0 for a field that is a text.
+    // Sets `text` to the field's value as the user reads it, and returns the value. Returns 0 for a field that is a
+    // text.
     int GetFieldString(int field, CString& text, TextOption option = TextOption::Plain) const;
     double GetDoubleFieldString(int field, CString& text, TextOption option = TextOption::Plain) const;
     CString GetFieldText(int field, TextOption option = TextOption::Plain) const;
@@ -75,12 +76,12 @@ public:
     // Today's tick series. Trades are read with every quote, the other series only after UpdateTick.
     const SharedSeries<Trade>& GetTrades(Lot lot = Lot::Board) const;
     const MinuteSeries& GetMinutes(Lot lot = Lot::Board) const;
-    int GetTickCurrentIndex(int series) const;  // the number of records
+    int GetTickCurrentIndex(int series) const;  // how many records the series has
     int GetTickField(int series, int index, int field) const;
     double GetDoubleTickField(int series, int index, int field) const;
     int GetTickFieldString(int series, int index, int field, CString& text,
                            TextOption option = TextOption::Plain) const;
-    // Minute bars, made from any series that has times, prices and volumes.
+    // Joins the records of a tick series into bars of one minute. Records without a time or a price are left out.
     std::vector<VELMinTick> GetNewMinTickData(int series) const;
     // The indexes of the first and last trade of each session that has trades. Trades reported late count to the
     // session before.
@@ -96,7 +97,7 @@ public:
     int GetDBLotSize() const { return GetBaseAttr().tradingUnit; }
     bool IsAdjustDataAvailable() const { return GetBaseAttr().hasAdjustedBars; }
 
-    // Data series of finished days; `dataType` is a DataType. GetInstantData computes today's value.
+    // Data series of finished days, such as the open interest. `dataType` is a DataType.
     int GetTADataKind(int dataType, int frequency) const;  // how many values a record has, 1 to 4; 0: not supported
     bool IsTADataTypeSupported(int dataType, int frequency) const { return GetTADataKind(dataType, frequency) > 0; }
     // The last `count` records up to a date, or up to BarKey::NEWEST.
@@ -112,7 +113,7 @@ public:
     int GetDBItemCount(int block) const { return static_cast<int>(GetDBItems(block).size()); }
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
     int GetDBDataDate(int block) const;  // date of the newest item
-    // all texts of the table joined; for tables whose texts are the parts of a page
+    // the whole table as one text, for tables that hold the parts of a page, such as DBBlock::Overview
     CString GetDBBlockData(int block) const;
 
     // Text pages of the symbol. AddFixPage reads them, and they are then kept up to date.

@@ -21,7 +21,7 @@ public:
     ListHandle AddQuoteListWithData(cstr ids);
     bool UpdateQuoteListWithData(ListHandle list, cstr ids);
 
-    // Reads the quotes of these records again.
+    // Reads the quotes of these symbols again. `ids` are joined with ",".
     void UpdateStocksData(cstr ids);
 
     // Passes a quote event to the symbols that it concerns. Returns their number.

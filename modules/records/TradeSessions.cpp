@@ -119,8 +119,8 @@ int ToTradingSeconds(int time, const TradeSessions& sessions)
 {
     if (!FindMidnight(sessions))
         return time;
-    // The day changes in the middle of the break between its last and its first session, so that trades reported late
-    // or early keep their day.
+    // Lets the new day begin in the middle of the break between the last session and the first. Trades that are
+    // reported a little early or late then keep their day.
     const std::int64_t turn = (sessions.back().end + sessions.front().start) / 2;
     return time < turn ? time + SECONDS_PER_DAY : time;
 }

@@ -7,7 +7,8 @@
 class CStockAttr;
 class CStockKey;
 
-// A trading session, with both ends included. In seconds of the day, a night session ends before it starts.
+// TradeSession: the hours of a trading session, with both ends included. In seconds of the day, `end` is smaller than
+// `start` if the session runs through midnight.
 struct TradeSession {
     std::int64_t start = 0;
     std::int64_t end = 0;

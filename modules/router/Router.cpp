@@ -8,7 +8,8 @@
 
 namespace {
 
-// Stores the reports that come from the order router as trade messages, as long as this object exists.
+// CRouterConnection: the connection to the order router. While it exists, the customers' order reports are stored as
+// trade messages.
 class CRouterConnection {
 public:
     CRouterConnection(IServers& servers, TORInfo info)

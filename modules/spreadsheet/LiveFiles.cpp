@@ -51,7 +51,8 @@ std::string WorkbookOf(const Path& table, const TextTable& rows)
                 const std::pair<const char*, CString> attributes[] = {
                     {"table:name", "CSV_all"},
                     {"table:filter-name", "Text - txt - csv (StarCalc)"},
-                    // Comma as separator, quotes around texts, UTF-8, from the first line
+                    // How to read the table. 44: "," between values; 34: quotes around texts; 76: UTF-8; 1: from the
+                    // first line
                     {"table:filter-options", "44,34,76,1"},
                     {"table:last-column-spanned", std::to_string(rows[0].size())},
                     {"table:last-row-spanned", std::to_string(rows.size())},

@@ -25,7 +25,7 @@ bool IsNumber(std::string_view text)
 // files.
 CString ToCell(CString text)
 {
-    const bool isBlankValue = text.find_first_not_of('-') == CString::npos;  // such as "--"
+    const bool isBlankValue = text.find_first_not_of('-') == CString::npos;  // only "-", as in "--" for a missing value
     if (Trimmed(text).FindOneOf("=+-@") == 0 && !isBlankValue && !IsNumber(text))
         text.insert(0, "'");
     if (text.FindOneOf(",;\t\"\r\n") < 0)

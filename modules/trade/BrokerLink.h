@@ -11,7 +11,7 @@ public:
     virtual ITSConfig Config() const = 0;
     virtual void Start(IBrokerEvents& events) = 0;
 
-    // Session
+    // Logins, passwords and trading dates
     virtual BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) = 0;
     virtual void LogOut(const NyTP_LOGOUT_INFO& info) = 0;
     virtual BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) = 0;
@@ -31,7 +31,8 @@ public:
 
     virtual BrokerReply<CString> QueryContact(Account, std::stop_token) { return BrokerError{TradeError::NotOffered}; }
 
-    // For brokers that require signed orders. CheckSignature returns the broker's complaint; empty: none.
+    // Functions for brokers that require signed orders. CheckSignature returns why the broker refuses a signature, or
+    // an empty text.
     virtual ICAPlugin* GetCAObject(cstr /*pluginId*/) { return nullptr; }
     virtual BrokerReply<CertificateState> FetchCertificate(const CAInfo&, std::stop_token)
     {

@@ -28,8 +28,8 @@ BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status, st
     const auto wait = std::make_shared<WaitState>();
     m_wait = wait;
     m_receiver.onEnd = [&request, onEnd = std::move(onEnd), waiting = std::weak_ptr(wait)] {
-        // PostCall lets Wait return first: `onEnd` is only needed if Wait cannot return. IsRunning is asked because the
-        // notice may come from an earlier request.
+        // Calls `onEnd` only if Wait cannot return: PostCall gives Wait the time to do so first. The notice may also
+        // come from an earlier request, so IsRunning is asked.
         PostCall([=, &request] {
             if (const auto held = waiting.lock(); held && !held->isAborted && !request.IsRunning() && onEnd) {
                 held->isHeldUp = true;

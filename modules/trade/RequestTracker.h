@@ -30,7 +30,7 @@ public:
 private:
     struct WaitState {
         bool isAborted = false;
-        bool isHeldUp = false;  // true: the request has ended, but Wait cannot return yet
+        bool isHeldUp = false;  // true: the request has ended, but a later Wait or dialog blocks this one
         std::function<void()> next;
     };
 

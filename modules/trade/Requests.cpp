@@ -11,7 +11,7 @@ using Account = const NyTP_ACCOUNT_INFO&;
 using Orders = std::vector<NyTP_QUERYORDER_RECORD>;
 using Holdings = std::vector<NyTP_HOLDING>;
 
-// Subject of the jobs for login and logout, so that they wait for each other
+// The subject that all logins and logouts share, so that only one of them runs at a time.
 constexpr const char* session = "session";
 
 TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work, JobTurn turn = {})

@@ -44,10 +44,11 @@ TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& i
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result);
 
-// Queries about the current trade date. Call SetAccountInfo before each; each one asks the broker.
+// Requests that ask the broker for an account's orders, fills and positions of the current trade date. Call
+// SetAccountInfo first, to name the account.
 
 struct NyTP_QUERY_INFO {
-    int tradeType = NyT_TT::AllSecurities;  // an NyTP_TTType; the "All" ones stand for several
+    int tradeType = NyT_TT::AllSecurities;  // an NyTP_TTType: the kind of trade asked about; "All" ones are several
 };
 struct NyTP_TFX_QUERY_INFO {
     int tradeType = NyTP_TTType::AllDerivatives;
@@ -81,13 +82,13 @@ std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult
 TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info = {});
 std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
 
-// Queries for the trade codes that an account holds. Their NyTPResult_ functions return each code only once.
+// Functions that ask which products an account holds. Their results are trade codes, each only once.
 inline constexpr auto& NyTPRequest_QueryMyHolding = NyTPRequest_QueryHolding;
 TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service);
 std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result);
 std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& result);
 
-// The queries for sub-brokerage accounts. Their records have the same types as those of other accounts.
+// Queries for sub-brokerage accounts, through which the user trades foreign stocks.
 using ITSResultHKHolding = std::vector<NyTP_HOLDING>;
 
 TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service);

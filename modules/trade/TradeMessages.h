@@ -9,7 +9,8 @@
 constexpr UINT WM_TRADE_MESSAGE = WM_USER + 120;
 
 namespace ChannelState {
-// 101 also means connected, 201 and 202 disconnected; negative: connecting has failed
+// Whether a channel for pushed reports is connected. 101 also means connected, 201 and 202 disconnected, a negative
+// number that connecting has failed.
 enum : int { Connected = 100, Disconnected = 200 };
 }  // namespace ChannelState
 
@@ -60,6 +61,6 @@ std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int fi
 // Returns the posted notice and forgets it. An unknown or used handle gives kind Invalid.
 TradeMsgNotice NyTMGetNotify(LPARAM handle);
 
-// The order router's channels work like those of brokers.
+// Other names of NyTMsgConnect and NyTMsgDisconnect, for the channels of the order router.
 inline constexpr auto& NyDMsgConnect = NyTMsgConnect;
 inline constexpr auto& NyDMsgDisconnect = NyTMsgDisconnect;

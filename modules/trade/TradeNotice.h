@@ -30,7 +30,7 @@ struct TradeNotice {
     CString tsid, accountId;
     int accountKind = 0;
     int code = 0, flag = 0;                 // set for the kinds Link and Report only
-    int orders = 0, fills = 0, ignore = 0;  // for QueryAll: not 0 if orders or fills have changed
+    int orders = 0, fills = 0, ignore = 0;  // for QueryAll: not 0 if the orders, or the fills, must be read again
     std::vector<OrderRef> list;             // the orders that have changed, for the kind Several
     SingleOrderNotice one;
 };

@@ -7,9 +7,9 @@
 namespace {
 
 struct ServiceDates {
-    std::map<std::pair<int, int>, VELS_TDATE> dates;            // the key is a TDateKind with a sub-key
-    std::map<int, std::map<CString, int, LessNoCase>> subKeys;  // sub-keys by TDateKind and product
-    std::map<int, int> sessions;                                // sessions by sub-key
+    std::map<std::pair<int, int>, VELS_TDATE> dates;            // trading dates, by TDateKind and sub-key
+    std::map<int, std::map<CString, int, LessNoCase>> subKeys;  // products with own dates: their sub-keys, by TDateKind
+    std::map<int, int> sessions;                                // the number of the trading session for each sub-key
 };
 
 struct TradeObject {

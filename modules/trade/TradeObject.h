@@ -20,14 +20,14 @@ void NyTSetServerTime(int date, int hhmmss);
 
 // Stores the trading dates of a trade service; `dateKind` is a TDateKind.
 BOOL NyTSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);  // FALSE when `date` has no date
-void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // gives a product trading dates of its own
+void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // gives the product `id` the dates of this sub-key
 void NyTSetSubTT2Session(cstr tsid, int subKey, int session);
-void NyTTDateClearSubTTMap(cstr tsid);  // forgets what NyTSetID2SubTT and NyTSetSubTT2Session have set
+void NyTTDateClearSubTTMap(cstr tsid);  // forgets which products have sub-keys, and the sessions of these
 
 struct NyT_TDATE {
     int date = 0;  // yyyymmdd
     int session = 0;
-    bool isOver = false;  // the next trading date has begun by the server's clock, but the service has not sent it yet
+    bool isOver = false;  // true: by the server's clock this date is over, but the service has not sent the next one
 };
 
 std::optional<NyT_TDATE> NyTGetTDate(cstr tsid, int dateKind, cstr id = {});

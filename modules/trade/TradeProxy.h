@@ -12,7 +12,8 @@ class ITSObject {
 public:
     virtual const ITSConfig& GetConfig() const = 0;
 
-    // A ConnState that the client sets. Notices are posted only while it is ConnState::In.
+    // Whether the user is logged in to the service, as a ConnState. The client sets it; notices are posted only while
+    // it is ConnState::In.
     virtual int GetState() const = 0;
     virtual void SetState(int state) = 0;
 

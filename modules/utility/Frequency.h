@@ -41,7 +41,7 @@ public:
         int minutes = 0;
     };
 
-    // In the order of menus and lists.
+    // All frequencies that the user can choose, in the order in which he sees them.
     static constexpr std::array<Row, 23> ALL{{
         {FREQ_TICK, 0},      {FREQ_1_MIN, 1},        {FREQ_2_MIN, 2},         {FREQ_3_MIN, 3},
         {FREQ_5_MIN, 5},     {FREQ_10_MIN, 10},      {FREQ_15_MIN, 15},       {FREQ_20_MIN, 20},

@@ -50,10 +50,10 @@ Result<CString> RunTool(const char* tool, QStringList options, cstr target, cons
 
 Result<CString> CVelcUtil::GetSysPingResult(cstr target, std::stop_token stop)
 {
-    return RunTool("ping", {"-c", "4", "-W", "2"}, target, stop);  // four echoes, two seconds for each
+    return RunTool("ping", {"-c", "4", "-W", "2"}, target, stop);  // sends four echoes; waits two seconds for each
 }
 
 Result<CString> CVelcUtil::GetSysTracertResult(cstr target, std::stop_token stop)
 {
-    return RunTool("traceroute", {"-n", "-w", "2"}, target, stop);  // no names, two seconds for each probe
+    return RunTool("traceroute", {"-n", "-w", "2"}, target, stop);  // no host names; waits two seconds for each answer
 }

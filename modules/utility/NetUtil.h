@@ -7,7 +7,7 @@ CString UrlEncode(std::string_view text);
 
 class CUrlEncoder {
 public:
-    static CString Decode(CString text);  // also turns "+" into a blank
+    static CString Decode(CString text);  // turns "%20" and "+" into a blank, and other codes into their characters
 };
 
 // The value of a name in "a=1&b=2".

@@ -23,7 +23,7 @@ public:
 
 private:
     void Run(std::stop_token stop);
-    std::function<void()> WaitForTask(std::stop_token stop);  // the next task; empty: the thread must end
+    std::function<void()> WaitForTask(std::stop_token stop);  // waits for the next task; empty: the thread must end
 
     const CString m_name;
     std::mutex m_mutex;

@@ -106,7 +106,7 @@ TEST_CASE("only a host name or an address reaches the system's ping")
         CHECK(GetSysPingResult(target).value_or("").ends_with(" " + target + "\n"));
     for (const char* target : {"", "-f", "a b", "a;id", "$(id)", "a\n", "a/b"})
         CHECK_FALSE(GetSysPingResult(target));
-    CHECK_FALSE(GetSysTracertResult("localhost"));  // the test's PATH has no traceroute
+    CHECK_FALSE(GetSysTracertResult("localhost"));  // fails, because PATH leads to a folder without traceroute
 
     std::stop_source abandon;
     abandon.request_stop();

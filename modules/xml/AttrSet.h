@@ -24,8 +24,8 @@ public:
     virtual CString GetXml() const = 0;
     virtual std::string GetFileBytes() const = 0;
 
-    // Copies the attributes and children from a text that GetXml has returned. Saving settings afterwards keeps the
-    // values that this version does not know.
+    // Copies everything from a text that GetXml has returned. Values that this version of the program doesn't know are
+    // then saved again, too.
     virtual bool SetXml(cstr xml) = 0;
 
     // Returns the value with this name; nullopt when it is missing or cannot be read.

@@ -9,7 +9,7 @@
 #include <cstdint>
 
 template <class T>
-struct AttrText;  // a specialisation has: static CString Write(const T&); static std::optional<T> Read(cstr);
+struct AttrText;  // needs for each type: static CString Write(const T&); static std::optional<T> Read(cstr);
 
 template <>
 struct AttrText<CString> {
@@ -17,7 +17,7 @@ struct AttrText<CString> {
     static std::optional<CString> Read(cstr text) { return text; }
 };
 
-// For integers, enumerations and bool. true is written as 1, false as 0.
+// Writes integers, enumerations and bool as numbers. true is 1, false is 0.
 template <class T>
 requires std::integral<T> || std::is_enum_v<T>
 struct AttrText<T> {

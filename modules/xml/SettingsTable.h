@@ -60,7 +60,7 @@ struct Setting {
     SettingWriting writing;
     Range range;
     std::function<CString(const Owner&)> get;
-    std::function<bool(Owner&, cstr)> set;  // false, and nothing is changed, when the text is invalid or out of range
+    std::function<bool(Owner&, cstr)> set;  // sets the member; false: the text is invalid, and nothing has changed
 };
 
 template <class Owner>

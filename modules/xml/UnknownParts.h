@@ -24,5 +24,5 @@ public:
     std::vector<CString> GetChildNames() const;
 
 private:
-    std::shared_ptr<const pugi::xml_document> m_parts;  // null: there are no unknown parts
+    std::shared_ptr<const pugi::xml_document> m_parts;  // the parts that this version does not know; null: none
 };

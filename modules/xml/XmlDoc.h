@@ -9,7 +9,7 @@
 class CXmlDoc {
 public:
     static constexpr int MAX_DEPTH = 200;
-    static constexpr std::size_t MOST_FILE_BYTES = 16 << 20;  // the window is blocked while a file is read
+    static constexpr std::size_t MOST_FILE_BYTES = 16 << 20;  // a larger file would block the window for too long
     // Limits the time for parsing, which grows with the number of parts. The fullest page has 10,000 tags and 100,000
     // attributes.
     static constexpr int MOST_TAGS = 50'000, MOST_ATTRIBUTES = 250'000;

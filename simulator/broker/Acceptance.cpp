@@ -402,7 +402,8 @@ void CAcceptance::ReserveForPair()
     Price tie = tieAt({DayLimit(0, Side::Buy), DayLimit(1, Side::Buy)}).first;
     if (hasLimit && first.product.IsOption() && first.side == Side::Buy && second.side == Side::Buy)
         tie = tieAt({m_order.limit, 0}).first;
-    // The money that a covered sale ties up depends only on the difference of the two prices.
+    // When a bought option covers a sold one, the pair ties up money by the difference of both prices. This difference
+    // is the order's limit.
     if (hasLimit && first.product.IsOption() && first.side != second.side) {
         const auto [covered, isCovered] =
             first.side == Side::Buy ? tieAt({-m_order.limit, 0}) : tieAt({0, m_order.limit});

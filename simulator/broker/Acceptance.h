@@ -15,8 +15,8 @@ public:
     // Completes an event of kind Accepted from its request, or returns why the order is refused.
     Refusal Accept(Event& event);
 
-    // Completes an event of kind Planned. Price limits and cover are not checked yet: they can change until the plan is
-    // due.
+    // Checks the terms of a plan, and completes its event. Price limits and the customer's money are checked only when
+    // the plan places an order.
     Refusal AcceptTerms(Event& event);
 
     // Completes an event of kind Repriced from the new price.

@@ -78,7 +78,7 @@ struct Combination {
     Money relief = 0;  // how much less money the pair ties up than its two contracts alone
 };
 
-// Lowers what a pair ties up by `relief`: first the margin of its sold contract, then that of the other.
+// Lowers the margins of two contracts that are held as a pair: first that of the sold one, then that of the other.
 void TakeRelief(Money& sold, Money& other, Money relief);
 
 // Subscription to new shares. Their price is reserved until they are allotted.
@@ -126,7 +126,7 @@ struct DayEnd {
 struct Purse {
     Money cash = 0;                       // the account's money, including payments for trades that are not settled yet
     Money reserved = 0;                   // held back for open orders, subscriptions and withdrawals
-    std::map<int, Money> netByTradeDate;  // by trade date, what is still to be paid; positive: to the customer
+    std::map<int, Money> netByTradeDate;  // still to be paid for the trades of each date; positive: to the customer
     bool isOpened = false;
 
     Money Available() const { return cash - reserved; }
@@ -134,7 +134,7 @@ struct Purse {
 
 // A position that was closed by the expiry of its contract.
 struct FinalSettlement {
-    Leg leg;  // the contract and the side that closes it
+    Leg leg;  // the expired contract, with the side that closes the position
     Price price = 0;
     Closing closing;
     Money fee = 0, tax = 0;
@@ -161,7 +161,7 @@ struct Account {
     Purse& In(Currency currency) { return purses.at(static_cast<std::size_t>(currency)); }
     const Purse& In(Currency currency) const { return purses.at(static_cast<std::size_t>(currency)); }
 
-    // The position that a fill of this leg would close; an empty one when there is none.
+    // Returns the position that an order for this leg can close, such as the shares for a sale. Empty: there is none.
     const Position& Against(const Leg& leg) const;
 
     // How much of a fill of this leg closes an opposite position. The rest opens a new one.
@@ -169,8 +169,8 @@ struct Account {
 
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
-    // Money that the account must have before it can close `closed` contracts alone. If some of them belong to pairs,
-    // the other contracts of these pairs tie up their full money again.
+    // Returns the money that is needed to close `closed` contracts if some of them belong to pairs. The other contract
+    // of each such pair then ties up its full money again.
     Money NeededToPart(const Leg& leg, Quantity closed) const;
 
     Closing Close(const Leg& leg, Quantity quantity, Price price);

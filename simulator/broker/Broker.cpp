@@ -234,7 +234,7 @@ void CBroker::OnClock()
     if (!Commit())
         return;
 
-    // FollowCalendar may begin a new day, whose reports replace all others. So the fills above were committed first.
+    // The fills are in the journal by now. FollowCalendar may begin a new day, whose reports would replace theirs.
     FollowCalendar();
     if (!m_uncommitted.empty() && Commit()) {
         ReleaseAndMatchAll();
@@ -469,8 +469,8 @@ bool CBroker::Commit()
     try {
         m_journal->Append(events);
     } catch (const JournalError&) {
-        // Load reads all accounts and orders anew from the journal: after a failed write nobody knows whether these
-        // events reached the disk.
+        // Nobody knows whether the events have reached the disk. So Load reads all accounts and orders from the journal
+        // again.
         m_firstNewSteps.clear();
         m_journal.reset();
         Load();

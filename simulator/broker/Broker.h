@@ -71,7 +71,7 @@ public:
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
 
-    // Carries out any other requests, all in one transaction. They are checked, stored and answered like orders.
+    // Carries out requests that are no orders, such as withdrawals. They are stored together, and answered like orders.
     Answers Transact(const std::string& tradeKey, std::span<const Business> businesses);
 
     int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
@@ -117,7 +117,7 @@ public:
     const Tariff& GetTariff() const { return m_settings.tariff; }
 
 private:
-    using FirstNewSteps = std::map<int, std::size_t>;  // by OID: the index of the order's first new step
+    using FirstNewSteps = std::map<int, std::size_t>;  // for each OID: index of the first step not reported yet
 
     void Load();
     void BringInShares();
@@ -152,8 +152,7 @@ private:
     const Office m_office;
     CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
-    // m_firstNewSteps tells which steps of the orders Announce still has to report. It holds all orders that have
-    // changed since the last Commit.
+    // The orders that have changed since the last Commit, each with its first step that Announce has to report.
     FirstNewSteps m_firstNewSteps;
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;

@@ -338,7 +338,7 @@ TEST_CASE("each kind of trade moves the right money")
     const auto spread = [](R& r) { r.product2 = "TXFB4", r.side2 = Side::Buy, r.tradeType = TradeType::FutureSpread; };
     const struct {
         const char* what;
-        std::vector<R> requests;  // buyers pay 100, or 18,000 for futures; sellers get one less
+        std::vector<R> requests;  // the orders; purchases are filled at 100 (futures at 18,000), sales at one less
         Money cash;
     } cases[] = {
         {"purchase", {Stock(Side::Buy, 101, 1000)}, -100'000 - 142},
@@ -379,7 +379,7 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
 
     Go({monday, 133000}, Phase::Closed);
     CHECK(Find(waiting).state == OrderState::Cancelled);
-    // tells the customer that the order was not cancelled by hand
+    // The reason tells the customer that his order ended with the day, and was not cancelled by hand.
     CHECK(Find(waiting).codeText == LapseText::DayOver);
     CHECK(Find(atClose).AveragePrice() == ToPrice(100));
     const Answer early = Place(Stock(Side::Buy, 100, 1000));
@@ -512,15 +512,16 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
         double price;
         Money tied, charges;
     } cases[] = {
-        {low, high, buy, sell, -41, (100 - 59) * 50, 40 + 5 + 2},  // ties up the difference of the premiums
-        // ties up the gap of the strikes, less the premiums received
+        {low, high, buy, sell, -41, (100 - 59) * 50, 40 + 5 + 2},  // two calls, dearer one bought: costs the difference
+        // Two calls, the dearer one sold: the customer can lose the gap between the strikes, less the premiums
+        // received.
         {high, low, buy, sell, 39, (200 - (99 - 60)) * 50, 40 + 3 + 4},
-        // ties up the higher margin; the premiums stay with the broker
+        // A call and a put sold: only one of them can lose, so the higher margin is enough.
         {low, put, sell, sell, 398, 46'000, 40 + 4 + 14},
-        {low, put, buy, buy, 400, 400 * 50, 40 + 5 + 15},  // ties up both premiums
-        // saves nothing: a bought call does not cover a sold put
+        {low, put, buy, buy, 400, 400 * 50, 40 + 5 + 15},  // a call and a put bought: costs both premiums
+        // A call bought and a put sold: the call does not cover the put, so premium and margin are both needed.
         {low, put, buy, sell, 199, 100 * 50 + 46'000, 40 + 5 + 14},
-        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},  // ties up a single margin
+        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},  // a spread of two futures: needs the margin of one
     };
     for (const auto& c : cases) {
         INFO("case ", &c - cases);
@@ -536,7 +537,7 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
         const Money before = Books(futures).cash;
         CHECK(Find(Place(order), futures).filled == 2);
         const Statement held = Books(futures);
-        // differs by up to 2, because taxes are rounded once for both legs
+        // Allows a difference of 2, because the broker rounds the taxes of both legs together.
         CHECK(std::abs(before - held.cash - 2 * (c.tied + c.charges)) <= 2);
         Money margin = 0;
         for (const ListedInterest& position : held.listedInterest)
@@ -710,7 +711,7 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
     const struct {
         const char* code;
         Side side;
-        Money gain, charges;  // when the index closes at 18,300
+        Money gain, charges;  // expected when the contract expires with the index at 18,300
     } cases[] = {
         {"TXFA4", Side::Buy, 300 * 200, 20 + 73}, {"TXFA4", Side::Sell, -301 * 200, 20 + 73},
         {"TXO18200A4", Side::Buy, 0, 20 + 18},    {"TXO18200A4", Side::Sell, -1 * 50, 20 + 18},
@@ -729,7 +730,7 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
         desk.Go({expiry, 140000}, Phase::Closed);
         CHECK(desk.Place(request).code == int(Refusal::Expired));
         desk.Go({expiry + 1, 90000}, Phase::Open);
-        CHECK(desk.Books(futures).openInterest.size() == 1);  // stays open until the final price is known
+        CHECK(desk.Books(futures).openInterest.size() == 1);  // stays open until the index has its closing price
 
         desk.exchange.indexCloses[expiry] = 18300;
         for (int restart = 0; restart < 2; ++restart) {
@@ -898,7 +899,7 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it pays for each subscription onc
     }
     exchange.Go({mondayOf(weeks + 1), 100000}, Phase::Open);
     Start();
-    constexpr Money fee = 20, tax = 72;  // for the purchase of a future, and once more for its settlement
+    constexpr Money fee = 20, tax = 72;  // charged when a future is bought, and again when it expires
     CHECK(Books().cash == startCash - weeks * (95'000 + fee));
     CHECK(Books(futures).cash == startMargin + weeks * (10 * 200 - 2 * (fee + tax)));
     CHECK(Books().reserved + Books(futures).reserved == 0);

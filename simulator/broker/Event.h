@@ -10,25 +10,28 @@ struct Event {
     enum class Kind {
         Deposited = 0,    // money is paid in; fields: amount, currency
         Transferred = 1,  // shares brought in; fields: first leg, quantity, price
-        DayBegan = 2,     // fields: tradeDate, amount (the equity at the end of the day before)
-        Accepted = 3,     // fields: request, tradeDate, state, legs, limit, fee (reserved)
-        Refused = 4,      // fields: request, tradeDate, code, text
+        DayBegan = 2,     // a trade date begins; fields: tradeDate, amount (the equity at the end of the day before)
+        Accepted = 3,     // an order is accepted; fields: request, tradeDate, state, legs, limit, fee (reserved)
+        Refused = 4,      // an order is refused; fields: request, tradeDate, code, text
         Released = 5,  // a pre-order enters the session; if the market sets its price, fields: price, limit, legs, fee
         Rejected = 6,  // a pre-order is refused when its session begins; fields: code, text
-        Filled = 7,    // fields: quantity, price, legPrices, legTies, relief, fee, tax
-        Reduced = 8,   // fields: quantity (taken back), fee (reserved; 0 in older journals: unchanged)
-        Repriced = 9,  // fields: price, legs (their new reserve), fee (reserved)
-        Cancelled = 10,  // fields: text (the broker's reason; empty if the customer cancelled the order)
-        Planned = 11,    // fields: subject, planKind, request, trigger, tradeDate, legs; of a refused plan: code, text
+        Filled = 7,    // an order is filled; fields: quantity, price, legPrices, legTies, relief, fee, tax
+        // an order's quantity is lowered; fields: quantity (taken back), fee (reserved; 0 in older journals: unchanged)
+        Reduced = 8,
+        Repriced = 9,    // an order's price is changed; fields: price, legs (their new reserve), fee (reserved)
+        Cancelled = 10,  // an order is cancelled; fields: text (the broker's reason; empty: the customer did it)
+        // a plan is set; fields: subject, planKind, request, trigger, tradeDate, legs; of a refused plan: code, text
+        Planned = 11,
         PlanCancelled = 12,
-        Subscribed = 13,  // fields: subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
+        // new shares are ordered; fields: subject, CID, first leg, quantity, price, fee, tradeDate (of the allotment)
+        Subscribed = 13,
         Allotted = 14,
         Settled = 15,  // an expired contract is closed; fields: first leg (the closing side), quantity, price, fee, tax
         SubscriptionCancelled = 16,
-        WithdrawalAsked = 17,  // fields: subject, CID, amount, currency
+        WithdrawalAsked = 17,  // the customer wants money paid out; fields: subject, CID, amount, currency
         WithdrawalCancelled = 18,
         WithdrawalPaid = 19,
-        CostNoted = 20,  // fields: request.product, price
+        CostNoted = 20,  // the customer notes what a share has cost him; fields: request.product, price
     };
 
     Event() = default;

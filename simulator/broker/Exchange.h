@@ -67,7 +67,7 @@ struct MarketView {
     Levels bids, asks;
     Quantity lastQuantity = 0;
     Price underlying = 0;     // price of the underlying; only of options
-    std::int64_t serial = 0;  // number of the last tick; another one means that the quote has changed
+    std::int64_t serial = 0;  // number of the symbol's last tick; changes with each new quote
 
     Price LastOrReference() const { return last != 0 ? last : reference; }
     bool HasLimits() const { return limitUp != 0; }

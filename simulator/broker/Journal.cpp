@@ -6,7 +6,8 @@
 namespace Broker {
 namespace {
 
-// Calls `visit` for each column of the table, to create, write or read it. Stored names never change.
+// Calls `visit` with the name and the value of each column, to create, write or read the table. Names never change,
+// because stored files have them.
 template <class EventType, class Visit>
 void ForEachColumn(EventType& event, Visit visit)
 {
@@ -207,7 +208,7 @@ try {
         journal.Prepare("SELECT " + ListColumns().names + " FROM events ORDER BY number DESC LIMIT 1");
     return journal.Step(last.get()) ? std::optional(Read(last.get()).when) : std::nullopt;
 } catch (const JournalError&) {
-    return std::nullopt;  // the broker reports the damage when it opens the file
+    return std::nullopt;  // a damaged file has no last moment; the broker reports the damage when he opens it
 }
 
 // AddNewColumns: a file of an older version lacks the columns that have been added since.

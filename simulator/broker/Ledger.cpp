@@ -42,8 +42,8 @@ void TakeBack(Order& order, Action action, const Event& event, Quantity quantity
         order.state = OrderState::Cancelled;
 }
 
-// The position that the order's newest fill has opened in this leg. The fee and tax of a fill are kept with its first
-// leg.
+// Returns the position that the order's newest fill has opened in one of its legs. The first leg bears the fee and the
+// tax of the whole fill.
 Opening OpeningOf(const Order& order, std::size_t leg, Quantity quantity)
 {
     const OrderStep& fill = order.steps.back();

@@ -17,7 +17,7 @@ public:
     void MatchAll();
 
 private:
-    // Taken: how much of the order book shown at one tick our orders have used up.
+    // Taken: how much the customers' orders have bought and sold from the order book of the tick `serial`.
     struct Taken {
         std::int64_t serial = -1;
         Quantity bought = 0, sold = 0;
@@ -46,7 +46,7 @@ private:
     // Match.
     std::map<Market, std::optional<MarketView>> m_views;
     std::map<Market, Taken> m_taken;
-    std::map<int, Price> m_rested;  // by OID: the limit at which an order waits in the book
+    std::map<int, Price> m_rested;  // for each OID: the limit price with which the order waits in the book
 };
 
 }  // namespace Broker

@@ -11,10 +11,10 @@ namespace Broker {
 using Money = std::int64_t;     // NT$, or cents of a foreign currency
 using Price = std::int64_t;     // 1/10,000 NT$ or index point
 using Quantity = std::int64_t;  // shares or contracts
-using Rate = std::int64_t;      // parts per hundred million
+using Rate = std::int64_t;      // a percentage as an integer: 1,000,000 is 1 %
 
 constexpr Price priceScale = 10'000;
-constexpr Price highestPrice = 1'000'000 * priceScale;  // every check refuses this price
+constexpr Price highestPrice = 1'000'000 * priceScale;  // an order with this price or a higher one is refused
 constexpr Rate ratePerPercent = 1'000'000;
 
 // The journal stores these numbers: never change one.

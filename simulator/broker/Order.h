@@ -44,7 +44,7 @@ constexpr Side Opposite(Side side)
 struct OrderRequest {
     std::string account;
     std::string cid;     // ID that the client gives to each order it sends
-    std::string source;  // the kind of window that sent it
+    std::string source;  // code that tells from where the order was sent, such as by a touch order
     TradeType tradeType = TradeType::WholeLots;
     Credit credit = Credit::Cash;
     std::string product, product2;
@@ -76,7 +76,7 @@ struct ChangeRequest {
     Action action = Action::Cancel;  // the change: Cancel, Quantity or Price
     Quantity quantity = 0;           // the new total, including what is filled
     Price price = 0;
-    // the filled quantity that the customer saw; what has been filled since is added to the new total
+    // how much was filled when the customer typed the new total; later fills are added to it
     std::optional<Quantity> filled = {};
 };
 
@@ -90,11 +90,12 @@ struct Leg {
     Side side = Side::None;
     Book book = Book::Own;
     bool mayClose = false;     // true: fills first close an opposite position
-    Quantity closing = 0;      // part of the unfilled quantity that closes an opposite position
-    Price reservePerUnit = 0;  // money reserved for each unit of the remainder
+    Quantity closing = 0;      // how many of the unfilled units will close an opposite position
+    Price reservePerUnit = 0;  // money reserved for each unfilled unit that will open a position
 };
 
-// Opening: a fill that opened futures or options. When it is closed in parts, each part has its share of the charges.
+// Opening: a fill that opened a position in futures or options. When only a part of it is closed, this part bears its
+// share of the fee and the tax.
 struct Opening {
     Quantity quantity = 0;
     Price price = 0;
@@ -120,7 +121,7 @@ struct OrderStep {
     std::array<Price, 2> legPrices{};  // prices of the two legs; set by fills only
     std::array<Closing, 2> closings{};
     Money amount = 0, fee = 0, tax = 0;
-    Money net = 0;                                 // money that the step moves; positive: to the customer
+    Money net = 0;                                 // change of the customer's cash by this step; negative: he pays
     PriceType formerPriceType = PriceType::Limit;  // price type before this step, if the step changes the price
 };
 
@@ -131,12 +132,12 @@ struct Order {
     int tradeDate = 0;
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
-    Price limit = 0;  // the worst price at which it fills; market orders have one too
+    Price limit = 0;  // the worst price at which the order may be filled; the broker sets one for market orders, too
     Money feeReserve = 0;
     Quantity cancelled = 0, filled = 0;
     Money amount = 0, fee = 0, tax = 0;  // money, fee and tax of all fills together
     Price priceTimesFilled = 0;
-    std::int64_t priority = 0;  // among equal prices the lowest number is served first
+    std::int64_t priority = 0;  // of orders with the same price, the one with the lowest number is filled first
     int code = 0;               // number of the reason why the order was refused
     std::string codeText;       // reason of the refusal in words, or why the order lapsed
     std::vector<OrderStep> steps;

@@ -11,13 +11,13 @@ enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 
 // Trigger: when a plan releases its orders. A value of 0 sets no condition.
 struct Trigger {
-    // The days on which the trigger may fire; 0: the trade date of an order that is sent now.
+    // First and last day on which the plan may place orders. 0: the trade date of an order that is sent now.
     int firstDate = 0, lastDate = 0;
     int time = 0;  // time of day (hhmmss) from which on the trigger can fire
     Reach reach = Reach::AtOrAbove;
     Price price = 0;      // price that a trade of the first leg must reach
     Quantity volume = 0;  // least volume of the trade that reaches `price`
-    Quantity slice = 0;   // quantity released at a time, once the trigger has fired
+    Quantity slice = 0;   // how much a sliced order buys or sells at a time
     int pauseSecs = 0;    // pause between two slices
 
     bool operator==(const Trigger&) const = default;

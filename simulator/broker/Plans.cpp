@@ -84,7 +84,7 @@ void Release(const Office& office, const Plan& plan)
     Event event = EventAbout(plan, Kind::Accepted);
     event.oid = office.ledger.NextOid();
     event.request = plan.order;
-    event.request.cid.clear();  // the CID belongs to the plan, not to its orders
+    event.request.cid.clear();  // leaves out the CID: it identifies the plan, which can place several orders
     event.request.quantity =
         std::min(plan.Unreleased(), plan.trigger.slice > 0 ? plan.trigger.slice : plan.Unreleased());
 

@@ -75,7 +75,7 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
     holding.groups[Holding::Odd].balance += sign * (position.quantity % lotSize);
 }
 
-// Splits `quantity` off a position, with its share of the money.
+// Takes `quantity` contracts out of a position, with their share of its gain, margin and cost.
 OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
 {
     OpenInterest part = position;

@@ -4,13 +4,13 @@
 
 namespace Broker {
 
-// Shares of one stock that are held in one way: see Holding::Group.
+// HoldingGroup: one part of a holding, such as the shares that were bought on margin. Holding::Group lists the parts.
 struct HoldingGroup {
     Quantity yesterday = 0, balance = 0;
     // today's quantities; the ordered ones include what has been filled
     Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;
-    // `cost` is what the shares cost, `tied` the customer's own money in them. Custody includes both for the odd
-    // shares.
+    // What the shares cost, and how much of this is the customer's own money. For odd shares both are part of
+    // Holding::Custody.
     Money cost = 0, tied = 0;
 
     bool operator==(const HoldingGroup&) const = default;
@@ -65,12 +65,12 @@ struct Settlement {
 struct Statement {
     int tradeDate = 0;
     Money cash = 0, reserved = 0;      // cash, reserved and equity: in NT$, without foreign currencies
-    Money equity = 0;                  // cash, money tied up in positions, and their gain
+    Money equity = 0;                  // worth of the account: cash, money tied up in positions, and their gain
     std::map<Currency, Purse> purses;  // currencies that the account has
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
-    std::vector<ListedInterest> listedInterest;  // openInterest as the broker lists it, pairs as one entry
-    std::vector<OpenInterest> carriedInterest;   // the positions as the day began, at its reference prices
+    std::vector<ListedInterest> listedInterest;  // openInterest as the customer sees it; a pair is one entry
+    std::vector<OpenInterest> carriedInterest;   // positions that were open when the day began, at its reference prices
     std::vector<Settlement> settlements;         // payments that are due on tradeDate or later
     std::vector<Plan> plans;
     std::vector<Subscription> subscriptions;

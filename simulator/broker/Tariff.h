@@ -15,10 +15,10 @@ struct Tariff {
     Rate dayTradeTaxRate = 150'000;
     Rate fundTaxRate = 100'000;  // tax rate of funds and warrants
     Rate futuresTaxRate = 2'000;
-    Rate optionTaxRate = 100'000;  // on the premium
+    Rate optionTaxRate = 100'000;  // charged on the option's premium
     Rate foreignFeeRate = 250'000;
     Money foreignFeeMin = 15'00;
-    Rate hongKongStampRate = 100'000;  // due on purchases and sales
+    Rate hongKongStampRate = 100'000;  // stamp duty in Hong Kong, for purchases and sales
     Money marginFuture = 184'000;
     Money marginMini = 46'000;
     Money marginOptionA = 46'000;

@@ -18,7 +18,7 @@ constexpr bool SendsAlerts(Condition condition)
 struct AlertList {
     Condition condition;
     const char* code;
-    const char* name;  // %1 stands for the limit that the user sets
+    const char* name;  // the list's name, in which %1 stands for a limit that the user sets
     int trend;
     int exchange = Exchange::Taiwan;
 };

@@ -3,7 +3,7 @@
 namespace {
 
 struct ColorClass {
-    int number;  // the class's number, which must never change: users' settings hold it
+    int number;  // users' settings store the colour under this number: never change it
     const char* name;
     int type;
     std::optional<int> subType = {};

@@ -13,7 +13,7 @@ constexpr BaseAttr::Sessions CONTRACT_HOURS = {8451345, -1, -1, -1};
 constexpr BaseAttr::Sessions LAST_DAY_HOURS = {8451330, -1, -1, -1};
 constexpr BaseAttr::Sessions INDEX_HOURS = {9001330, -1, -1, -1};
 constexpr int STRIKE_STEP = 100;
-constexpr int WEEKS[] = {1, 2, 4, 5};  // weeks with a weekly series; in the third one the monthly series expires
+constexpr int WEEKS[] = {1, 2, 4, 5};  // weeks in which weekly options expire; in the third the monthly ones do
 
 struct FuturesProduct {
     const char* idCode;
@@ -184,8 +184,8 @@ void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& produ
     Listing spot = Contract(fmt::format("{}00", product.code), fmt::format("{}現貨", product.name), SymbolType::Option,
                             PriceGrid::Hundredths, product.code);
     spot.attr.sessions = INDEX_HOURS;
-    // The spot symbol shows the quotes of the index, so trades that are drawn for it have no effect. But its `activity`
-    // must stay: without it the market would draw other trades, and the prices for each seed would change.
+    // The spot symbol only shows the index, and needs no trades of its own. But without its `activity` the market would
+    // draw other random trades for all symbols.
     spot.profile = {
         .pricing = Pricing::Mirror, .activity = 120 * std::sqrt(product.liveliness), .sourceId = MARKET_INDEX_ID};
     listings.push_back(spot);

@@ -3,7 +3,8 @@
 
 TEST_CASE("the trade code of a listed contract tells its last trading day")
 {
-    // A last trading day, the day after one, the end of a month and the turn of a decade.
+    // Days on which the code could be read wrongly: a last trading day, the day after it, the end of a month and of a
+    // decade.
     for (const int date : {20250319, 20250320, 20250131, 20291228}) {
         for (const Listing& contract : ListContracts(date, 22000)) {
             const BaseAttr& attr = contract.attr;

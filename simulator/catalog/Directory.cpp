@@ -41,8 +41,8 @@ SymbolGroup EmergingGroup(const ListedSymbols& symbols, cstr id)
                            {SymbolType::EmergingStock, SymbolType::BrokerQuoted});
 }
 
-// Adds a group to `category` for each symbol that has the extended attribute `attribute`. Members of the group are the
-// symbols of `type` whose underlying is this symbol.
+// Adds groups such as "the warrants on 2330" to `category`, one for each symbol that has the attribute `attribute`. The
+// group's members are the symbols of `type` with this underlying.
 SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute, int type)
 {
     std::unordered_map<std::string, std::vector<CString>> members;
@@ -254,7 +254,7 @@ std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& at
         return RelatedIds(symbols, attr, Relation::Underlying);
     if (relation != Relation::Contracts)
         return {};
-    // The contracts of the same product, or those whose underlying is this symbol. For a spread: its two legs.
+    // Returns the contracts on this symbol, or those of the same product. For a spread these are its two legs.
     return IdsWhere(symbols, [&](const BaseAttr& other, const Profile& profile) {
         const bool isOfProduct = !attr.productCode.empty() && other.productCode == attr.productCode;
         const bool isContract =

@@ -130,7 +130,7 @@ Listing& AddIndex(Listings& listings, cstr code, cstr name, int type, double lev
     double turnover = 0;
     for (const Listing& listing : listings) {
         const bool isCompany = IsCompany(listing);
-        // The turnover of a whole market includes its funds and warrants.
+        // Funds and warrants count for the turnover of a whole market, but are no members of its index.
         if ((isCompany || (type == SymbolType::MarketIndex && listing.attr.type == SymbolType::Stock))
             && isMember(listing)) {
             turnover += TurnoverOf(listing);

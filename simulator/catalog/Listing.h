@@ -29,7 +29,7 @@ enum class Pricing {
     Spread,
     Option,
     Warrant,
-    Carrier,  // a symbol with a trading day and series, but no price
+    Carrier,  // has no price, only tables, such as the symbol for block trades
     Mirror,   // shows the quotes of the symbol `sourceId`
 };
 
@@ -41,13 +41,13 @@ struct Profile {
     double startPrice = 0;  // the close before the first day, scaled
     double beta = 0;
     double dailyMove = 0;  // daily move of the symbol's own random walk, as a fraction
-    double activity = 0;   // how often the symbol trades: its weight when the next trade is drawn
+    double activity = 0;   // how often the symbol trades, compared with all others
     double shares = 0;     // shares that were issued; for a warrant: shares that one unit gives
     int sector = NO_SECTOR;
-    int farExpiry = 0;  // expiry of a spread's second leg
+    int farExpiry = 0;  // last trading day of a spread's later contract
     bool isMadeUp = false;
     CString sourceId;       // ID of the symbol whose price this one follows or shows
-    CString sectorIndexId;  // sector index of a Hong Kong stock
+    CString sectorIndexId;  // ID of the sector index to which a Hong Kong stock belongs
     // IDs of the members of an index, the legs of a spread, the rates of bill trades, or the symbols of a text page
     std::vector<CString> memberIds;
 };
@@ -72,7 +72,7 @@ void SetCompanyFigures(Listing& stock, double price);
 // sets the figures that change with the price
 void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);
 
-// How many members an index has. For some indices only the number is known, as the members are not listed here.
+// Returns how many members an index has. If its members are not listed here, the number is made up.
 int MemberCountOf(const Profile& profile);
 
 // 10 to the power of the symbol's decimals.

@@ -8,7 +8,7 @@ namespace {
 using Listings = std::vector<Listing>;
 using enum PriceGrid;
 
-constexpr int END_OF_DAY = 2;  // a value of Field::Entitlement
+constexpr int END_OF_DAY = 2;  // Field::Entitlement: users without the right get data after the day's end only
 
 struct Venue {
     int exchange;
@@ -135,7 +135,7 @@ void AddHongKong(Listings& listings, int date)
         {"HSF", "恆生金融分類", 33218.67, 3600000, 0.4, 0.008}, {"HSP", "恆生地產分類", 15842.09, 900000, 0.4, 0.012},
         {"HSU", "恆生公用分類", 35127.48, 400000, 0.2, 0.006},  {"HSC", "恆生工商分類", 11063.71, 7100000, 0.6, 0.012},
     };
-    const double usualTurnover = INDICES[0].volume;  // in units of 10,000 dollars
+    const double usualTurnover = INDICES[0].volume;  // turnover of the main index, in units of 10,000 dollars
     for (const Row& row : INDICES)
         Add(listings, HONG_KONG, SymbolType::ForeignIndex, Hundredths, &row == INDICES ? 30 : 12, row)
             .attr.numbers[Field::AverageTurnoverShare] = row.volume / usualTurnover;

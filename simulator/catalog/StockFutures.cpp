@@ -27,7 +27,7 @@ Listing WholeDayFutures(Listing near, int date)
     BaseAttr& attr = near.attr;
     attr.readId = std::exchange(attr.id, WHOLE_DAY_FUTURES_ID);
     attr.name = "台指全日";
-    attr.sessions = {15002400, 500, attr.sessions[0], -1};  // the night session is split at midnight
+    attr.sessions = {15002400, 500, attr.sessions[0], -1};  // night session until and after midnight; day session
     attr.numbers[Field::FirstCalendarDate] = static_cast<double>(CTime(PreviousTradingDay(date), 0).GetTime());
     attr.numbers[Field::SecondCalendarDate] = static_cast<double>(CTime(date, 0).GetTime());
     return near;

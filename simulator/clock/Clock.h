@@ -10,7 +10,7 @@ public:
     CTime Now() const { return m_now; }
     void Set(CTime now) { m_now = now; }
 
-    // Lets time only go forward, from the first login on.
+    // From this call on, a tester can no longer set the clock back.
     void ForbidRewind() { m_mayRewind = false; }
     bool MayRewind() const { return m_mayRewind; }
 

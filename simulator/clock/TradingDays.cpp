@@ -9,7 +9,7 @@ namespace {
 constexpr int SUNDAY = 0;
 constexpr int WEDNESDAY = 3;
 constexpr int SATURDAY = 6;
-constexpr int HOLIDAYS[] = {101, 228, 404, 501, 1010};  // mmdd
+constexpr int HOLIDAYS[] = {101, 228, 404, 501, 1010};  // month and day: 101 is January 1
 
 }  // namespace
 

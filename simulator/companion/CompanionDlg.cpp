@@ -20,8 +20,8 @@ constexpr UINT CLIENT_CHECK_MS = 1000;
 constexpr int IDC_STATE = 1001, IDC_SYMBOL = 1002, IDC_VIEW = 1003, IDC_PRICE = 1004, IDC_LISTS = 1005;
 constexpr int IDC_BUY = 1006, IDC_SELL = 1007, IDC_ASK_FOR_LISTS = 1008;
 
-// Writes a digest of the login key, never the key, to the file where the client checks who is logged in. False: not
-// written.
+// Writes a digest of the login key to a file, in which the client checks for whom the companion runs. The key itself is
+// never written.
 bool NoteLogin(cstr key)
 {
     const Path file = DataFolder() / "Components" / Companion::KEY / "component.ini";

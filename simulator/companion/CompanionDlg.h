@@ -27,9 +27,9 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_CLIENT_MESSAGE = WM_USER + 1;  // brings a text that the client has sent
+    static constexpr UINT WM_CLIENT_MESSAGE = WM_USER + 1;  // message with a text that the client has sent
 
-    // Messages
+    // Handlers of the window's messages
     void OnClientMessage(std::unique_ptr<CString> text);
     void OnTimer();
     void OnOrder(UINT button);

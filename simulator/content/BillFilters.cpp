@@ -7,7 +7,7 @@
 namespace Content {
 namespace {
 
-using Options = std::vector<std::pair<CString, CString>>;  // value and name
+using Options = std::vector<std::pair<CString, CString>>;  // choices: the value in the link, and the name shown
 
 constexpr std::size_t TENORS = 0, CATEGORIES = 1, KINDS = 2;
 
@@ -16,7 +16,7 @@ const Options kindNames{{"1", "賣斷"}, {"2", "RP賣出"}};
 const Options tenorNames{{"10,1,30", "30天內"},       {"10,31,90", "31-90天"}, {"10,91,180", "91-180天"},
                          {"10,181,365", "181-365天"}, {"10,1,180", "180天內"}, {"10,1", "不限"}};
 
-// The script adds fields in which the user can type any range of days.
+// The script adds two fields for the shortest and the longest time until a bill is due, in days.
 constexpr std::string_view script = R"js(
 function chgTradeDateChange(date) { document.getElementById('date').textContent = date; }
 function chooseTenors() {

@@ -60,7 +60,7 @@ Html BasicFacts(const CCompany& company)
                                              {"平均成交量", Number(attr.averageVolume)}};
     if (!company.IsCompany())
         return Facts(facts);
-    // The ratios below go by the last close, like those in the quote.
+    // Uses the last close, not the present price, for ratios such as price to earnings. The quote does so, too.
     const double close = company.Reference(), shares = company.GetProfile().shares,
                  worth = company.Figure(Field::NetWorthPerShare), dividend = company.DividendPerShare();
     facts.insert(facts.end(), {{"董事長", PersonOf(company, 0)},

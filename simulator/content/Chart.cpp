@@ -10,7 +10,8 @@ namespace {
 constexpr int width = 2400, height = 240, margin = 8, shownHeight = height / 2;
 constexpr double lineWidth = 4;
 
-// Ink: a colour of the chart. The palette has `shades` of each, from transparent to full opacity.
+// Ink: the colours of the chart, such as that of rising columns. The picture's palette has `shades` entries for each,
+// from transparent to full.
 enum Ink : unsigned char { Rise, Fall, Amount, Line, Rule, InkCount };
 constexpr int shades = 16;
 struct Paint {
@@ -83,8 +84,8 @@ private:
         return static_cast<unsigned char>(ink * shades + std::lround(part * (shades - 1)));
     }
 
-    // Draws a part of the line into a pixel. Over another ink the line has hard edges: the palette has no mixed
-    // colours.
+    // Draws the line into a pixel of which it covers `part` (0 to 1). Over a column the line has hard edges, because
+    // the palette has no mixed colours.
     static void Cover(unsigned char& pixel, double part)
     {
         const bool isBare = pixel % shades == 0, isLine = pixel / shades == Line;
@@ -154,7 +155,8 @@ Html Chart(const ChartSeries& columns, const ChartSeries& line, const ChartSpan&
     if (!line.values.empty())
         DrawLine(picture, line.values);
 
-    // The numbers beside the chart are the scale of the line, or of the columns when there is no line.
+    // Writes the highest and the lowest value of the line beside the chart, or those of the columns when there is no
+    // line.
     const ChartSeries& scaled = line.values.empty() ? columns : line;
     auto [least, most] = std::ranges::minmax(scaled.values);
     if (line.values.empty())

@@ -8,7 +8,7 @@ namespace {
 constexpr int statusNotFound = 404;
 constexpr int basicFacts = 11, performance = 14, statements = 7, institutions = 3;
 
-// The script stores the chosen period in the client's pane, and returns to it when the page is opened again.
+// The script remembers which period the user has chosen for this page, and shows it again when he next opens the page.
 constexpr std::string_view periodScript = R"(
 var query = new URLSearchParams(location.search), kept = host && host.GetPaneValue('TickSubMode');
 if (host && query.get('period'))

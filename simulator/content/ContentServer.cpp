@@ -79,14 +79,14 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
     if (reply.lastModified != 0)
         response.set_header("Last-Modified",
                             fmt::format("{:%a, %d %b %Y %H:%M:%S} GMT", fmt::gmtime(reply.lastModified)));
-    // A file that has changed is sent whole: its rest would not fit what the client has of the old one. httplib itself
-    // ignores "If-Range".
+    // Sends the whole file if it has changed since the client got the first part of it ("If-Range"): old and new parts
+    // don't fit together.
     const bool isSameFile = !asked.has_header("If-Range")
                             || asked.get_header_value("If-Range") == response.get_header_value("Last-Modified");
     if (reply.ignoresRange || !isSameFile)
         const_cast<httplib::Request&>(asked).ranges.clear();
     SetBody(response, reply);
-    // For a good reply httplib sets the status: 200, or 206 if only a part of the body was asked for.
+    // httplib itself sets the status of a good reply: 206 instead of 200 if the client has asked for a part only.
     if (reply.status != statusOk)
         response.status = reply.status;
 }

@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as
     CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 200);
     CHECK_FALSE(CString(funds("demo2", WebKeyOf(tradeKey)).body).Contains("SIM0-0000001"));
     CHECK(Shows("/broker/funds", "SIM0-0000001"));
-    CHECK(Shows("/broker/funds", "3,250"));  // counts shares, not lots, and includes odd ones
+    CHECK(Shows("/broker/funds", "3,250"));  // the holding in shares, not in lots, with its odd shares
     CHECK(funds("demo", WebKeyOf(tradeKey)).status == 401);
     CHECK(funds("demo2", tradeKey).status == 401);
     CHECK(Get("/broker/funds", {}).status == 401);
@@ -211,7 +211,7 @@ TEST_CASE_FIXTURE(Site, "the pages on a company agree with each other")
     const auto page = [&](int mode) {
         return CString(Get(fmt::format("/pelmweb/velv3.aspx?modeid={}&@symbolid=2454.TW", mode)).body);
     };
-    // The first figure of each row that begins with a year.
+    // byYear: for each year on the page, the first figure of its row, or the sum over its quarters.
     const auto byYear = [&](int mode) {
         std::map<CString, double> sums;
         const std::regex row(R"(<td[^>]*>(\d{4})(?:Q\d)?</td><td[^>]*>([\d.]+)</td>)");

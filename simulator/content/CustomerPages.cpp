@@ -46,7 +46,7 @@ CString CustomerOf(const Request& request)
 {
     if (!request.Get("e").empty())
         return TicketHolderOf(request);
-    const bool isOwnForm = !request.Get("webkey").empty();  // a form sends user and key as fields, not as headers
+    const bool isOwnForm = !request.Get("webkey").empty();  // true: a form has sent user and key, in fields
     const CString uid = isOwnForm ? request.Get("uid") : request.Header("X-Tarn-UID");
     const CString webKey = isOwnForm ? request.Get("webkey") : request.Header("X-Tarn-AUTHKEY");
     if (uid.empty())
@@ -177,7 +177,7 @@ Reply Wealth(const Request& request, cstr customer)
         for (const Broker::Holding& holding : statement.holdings) {
             const Broker::Currency currency = holding.product.currency;
             add(currency == Broker::Currency::TWD ? Home : Abroad, holding.value, currency);
-            // negative for money that the broker has lent, positive for money that he keeps
+            // adds the money that the broker has lent as a negative amount, and what he keeps as a positive one
             add(Credit, holding.equity - holding.value, currency);
         }
     }
@@ -385,7 +385,7 @@ Reply ShowOrderForm(const Request& request, cstr customer)
     if (request.sources.login.NeedsCertificate(customer))
         return OrderPage(Paragraph("您的委託須以電子憑證簽章，請由程式下單。"));
     const Broker::AccountTerms& terms = *accounts.begin();
-    // Fields count only in a POST with the customer's key: anybody could make a link that carries them.
+    // Takes an order only from a form (POST) with the customer's key. A mere link could have been made by anybody.
     const bool isFilled = request.method == "POST" && !request.Get("webkey").empty() && !request.Get("cid").empty();
     const CString cid = RandomKey().Left(longestCid);
     return OrderPage(

@@ -10,7 +10,8 @@ constexpr std::string_view style = R"(
 h2 { margin: 4px 0; font-weight: normal; } p { margin: 6px 0; } a { text-decoration: none; }
 td, th { white-space: nowrap; padding: 2px 6px; })";
 
-// commonScript sets these styles, because the text engine, which runs no scripts, must not apply them.
+// The look of pages in a browser. A script sets it, because the client's own text engine runs no scripts and must not
+// use these styles.
 constexpr std::string_view commonScript = R"(
 var host = window.external && window.external.GetSysValue ? window.external : null;
 var look = document.head.appendChild(document.createElement('style'));

@@ -46,7 +46,7 @@ CString ScriptText(cstr text);  // the text as a string literal of a script
 Html Heading(const Html& text);
 Html Paragraph(const Html& text);
 Html Remark(const Html& text);
-Html TimeOfFigures(const Request& request);  // tells when the figures were read: a page may stay open for hours
+Html TimeOfFigures(const Request& request);  // a line that tells when the page's figures were read
 Html Link(cstr address, const Html& text);
 Html SymbolLink(cstr idOrName);  // a link that makes the client show the symbol
 CString Address(cstr path, const Values& query);

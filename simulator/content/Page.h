@@ -59,8 +59,8 @@ struct Reply {
     int status = 200;
     Values headers;
 
-    // Members for replies with a file. lastModified is the header "Last-Modified", which a client needs to go on with a
-    // broken download; 0: not sent.
+    // lastModified: the time that is sent as "Last-Modified"; 0: none. A client needs it to go on with a broken
+    // download.
     std::time_t lastModified = 0;
     std::optional<std::size_t> cutAfter = {};  // bytes after which the connection breaks
     bool ignoresRange = false;

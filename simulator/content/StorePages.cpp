@@ -22,7 +22,7 @@ constexpr int STATUS_UNAUTHORIZED = 401;
 constexpr std::size_t MOST_SIGNALS = 50, MOST_HEADLINES = 50;
 
 struct Token {
-    CString sessionKey;  // the token ends with this session
+    CString sessionKey;  // key of the login for which the token was made; the token ends with this login
     Clock::time_point endsAt;
 };
 
@@ -84,7 +84,7 @@ Reply ForTokenHolder(const Request& request)
 
 CString NameOf(const AlertList& list)
 {
-    const CString name = list.name;  // the name up to "%1", where the user's limit stands
+    const CString name = list.name;  // leaves out "%1", where the user's limit would stand, and what follows it
     return name.Contains("%1") ? name.Left(name.Find("%1")) : name;
 }
 

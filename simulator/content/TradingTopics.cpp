@@ -198,7 +198,7 @@ Html NetAssetValue(const CCompany& fund)
 Html MonthlyRevenue(const CCompany& company)
 {
     constexpr std::size_t year = 12;
-    constexpr double thousands = 10;  // the series counts in ten thousands, the page in thousands
+    constexpr double thousands = 10;  // the series has units of 10,000 dollars, the page shows units of 1000
     std::vector<TAData> records = company.Series(DataType::Revenue, months, 3 * year + 1);
     std::erase_if(records, [&](const TAData& record) { return record.date / 100 >= company.Date() / 100; });
     ChartSeries amounts{"營收(千元)"}, growth{"年增率%", {}, 1};

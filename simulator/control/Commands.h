@@ -50,7 +50,7 @@ public:
     // Adds a command that takes no arguments.
     void AddPlain(const std::string& name, std::function<CommandAnswer()> handler);
 
-    // Adds members to the JSON object that the command "state" answers.
+    // Adds a service's part to the answer of the command "state", which is a JSON object.
     void AddState(StateWriter writer);
 
     // Runs a command. Returns "ok ..." or "error ...".

@@ -48,7 +48,7 @@ CDescriptor::~CDescriptor()
 
 Result<std::unique_ptr<CControlSocket>> CControlSocket::Open(const Path& file, Runner run)
 {
-    // A socket's address holds about a hundred bytes, so the folder is named by its descriptor.
+    // Names the folder by its descriptor, because a socket's address has room for only about a hundred bytes.
     const CDescriptor folder(open(file.parent_path().c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC));
     sockaddr_un address{AF_UNIX};
     fmt::format_to_n(address.sun_path, sizeof address.sun_path - 1, "/proc/self/fd/{}/{}", folder.Get(),

@@ -19,5 +19,5 @@ struct ServiceContext {
     // Quotes can be read without it, so a slow journal never holds up a window.
     std::recursive_mutex mutex;
 
-    Guarded<std::vector<CString>> announcements;  // sent to the clients, oldest first
+    Guarded<std::vector<CString>> announcements;  // messages that were sent to all clients, as XML, the oldest first
 };

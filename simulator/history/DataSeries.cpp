@@ -8,7 +8,7 @@
 
 namespace {
 
-// The value of a series that compares a contract with its underlying, such as the basis. Nothing for all other series.
+// Returns a value that compares a contract with its underlying, such as the basis. Nothing for all other data types.
 std::optional<double> Compare(int dataType, const BaseAttr& attr, double units, double price, double underlying,
                               int date)
 {

@@ -4,7 +4,7 @@
 
 // On made-up days a company pays a dividend each summer, and every third year in new shares, too.
 
-constexpr double CASH_YIELD = 0.03;      // part of the close of the day before
+constexpr double CASH_YIELD = 0.03;      // cash dividend, as a part of the last close before it
 constexpr double SHARE_DIVIDEND = 0.05;  // new shares for each old one
 
 // How much dividends lower a price on an average trading day, as a logarithm.
@@ -15,5 +15,5 @@ enum class Dividend { None, Cash, CashAndShares };
 // the dividend that the company pays if `date` is its ex-dividend day
 Dividend DividendOn(const BaseAttr& attr, int date);
 
-// The reference price of an ex-dividend day, as a factor of the close before it.
+// Returns the factor from the last close to the next reference price, which a dividend lowers.
 double PriceFactorOf(Dividend dividend);

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int DELAYED = 1;  // a value of Field::Entitlement
+constexpr int DELAYED = 1;  // value of Field::Entitlement: without a right to the exchange, users get its data late
 
 SharedSeries<Trade> TradesUntil(const SharedSeries<Trade>& trades, int seconds)
 {

@@ -210,7 +210,7 @@ QuoteSnapshot MakeUpTrades(std::uint64_t seed, const SharedAttr& attr, const VEL
 {
     CRandom random(seed, attr->id, bar.date, "trades");
     const std::vector<int> times = TradeTimes(*attr);
-    // All indices and futures have the same `timing`, so that they reach their extremes together.
+    // Uses the same random times for all indices and futures, so that they reach their highs and lows together.
     const CRandom timing(seed, bar.date, attr->type == SymbolType::Stock ? attr->handle : 0);
     const std::vector<double> path = PathThrough(bar, static_cast<int>(times.size()), timing, random);
     const std::vector<int> volumes = ShareOut(bar.volume, times, random);

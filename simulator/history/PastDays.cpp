@@ -15,7 +15,7 @@ constexpr int DAYS_OF_MINUTES = 60;
 constexpr int DAYS_OF_TICKS = 3;
 constexpr std::size_t MOST_CACHED_HISTORIES = 200;
 
-// Adds a bar to the list. `joinsLast`: merges it with the last one instead.
+// Adds `bar` to the list. With `joinsLast`, adds it to the last bar instead, as a day to its week.
 void Merge(std::vector<VELHistData>& bars, const VELHistData& bar, bool joinsLast)
 {
     if (!joinsLast)
@@ -102,7 +102,7 @@ SharedSeries<VELHistData> CPastDays::Bars(const CInstrument& instrument, BarLeng
     bars = SharedSeries(MakeBars(instrument, length, past));
     const int lastDay = past.finishedDays.empty() ? 0 : past.finishedDays.back().date;
     m_cache.With([&](Cache& cache) {
-        // A new finished day makes all cached histories out of date.
+        // Forgets the stored histories if a day has ended since, because they lack it, or if there are too many.
         if (lastDay > cache.lastDay || cache.bars.size() >= MOST_CACHED_HISTORIES)
             cache.bars.clear();
         cache.lastDay = std::max(cache.lastDay, lastDay);

@@ -9,7 +9,8 @@ namespace {
 
 using Values = decltype(TAData::values);
 
-// Base: what a value is a multiple of, such as the close. Values are rounded if their base is Count or comes after it.
+// Base: the figure to which a made-up value is proportional, such as the close. With Count and those after it, the
+// value is a whole number.
 enum Base {
     Plain,
     OfKey,
@@ -27,14 +28,13 @@ enum Base {
     Members
 };
 
-// Value: how a figure is made up, as base * (level + swing * wave).
+// Value: how a figure is made up, as base * (level + swing * wave). The wave rises and falls around 0 with time.
 struct Value {
     enum Kind {
-        // follows the day's move. All values of a record share one wave, so that opposite swings leave their sum
-        // unchanged
+        // follows the day's price; values with opposite swings have the same sum every day
         Daily,
-        Flowing,   // follows the day's move; the values of a week or month add up
-        Drifting,  // wanders over weeks; each value has a wave of its own
+        Flowing,   // an amount of one day, which follows the price; a week or month has the sum of its days
+        Drifting,  // rises and falls over weeks, whatever the other values do
         Arriving,  // wanders over weeks, and ends at the level from which the live figure starts
     };
     Kind kind;
@@ -63,7 +63,7 @@ constexpr Value Arrive(Base base, double level, double swing)
     return {Value::Arriving, base, level, swing};
 }
 
-// Placeholders for values that the recipe's Finish works out.
+// Stand for values that are not made up, but calculated from the others by a Finish function.
 constexpr Value FLOW_THAT_FOLLOWS{Value::Flowing};
 constexpr Value LEVEL_THAT_FOLLOWS{Value::Daily};
 
@@ -182,7 +182,7 @@ std::vector<Recipe> MakeRecipes()
         {ControllerNet, Domestic, net, NetFromHoldings},
         {BuyingByParty, Domestic, parties(0.02)},
         {SellingByParty, Domestic, parties(-0.02)},
-        // cost of a share; the chart multiplies it by the shares of a lot
+        // the cost of one share; the chart shows that of a lot
         {ControllerCost, Shares, {Drift(Close, 0.001, 0.00002)}},
         {VolatilityIndex, Contracts | Markets, {Arrive(Volatile, 100, 14)}},
         {Lending, Domestic, {Drift(UsualVolume, 4, 0.5), Flow(Volume, 0.02, 0.005), FLOW_THAT_FOLLOWS}, LentAndReturned},
@@ -191,7 +191,7 @@ std::vector<Recipe> MakeRecipes()
         {WarrantCirculationRatio, Warrants, {Drift(Plain, 24, 5)}},
         {VolumePerTrade, Traded | Markets, {Flow(Lots, 1, 0), Flow(Trades, 1, -0.08), LEVEL_THAT_FOLLOWS}, VolumeOfOneTrade},
         {DayTrades, Domestic, {Flow(Volume, 0.32, 0.05), Daily(Plain, 32, 5)}},
-        // thousands of dollars
+        // amounts of money in thousands of dollars
         {DayTradeAmounts, Domestic, {Flow(Dollars, 32e-5, -2e-6), Flow(Dollars, 32e-5, 2e-6), FLOW_THAT_FOLLOWS}, Difference},
         {HoldersBySize, Shares, {LEVEL_THAT_FOLLOWS, LEVEL_THAT_FOLLOWS, Drift(Plain, 1, 0.04)}},
     };

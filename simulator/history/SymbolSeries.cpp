@@ -10,7 +10,8 @@
 
 namespace {
 
-// MinuteColumn: a field of the minute statistics. `read` is called for one minute after the other.
+// MinuteColumn: a column of the minute statistics. `read` returns its value at the end of a minute, and is called for
+// one minute after the other.
 struct MinuteColumn {
     int field;
     std::function<double(int lastSecond)> read;
@@ -140,7 +141,7 @@ FieldSeries BrokersOf(const QuoteSnapshot& today)
     return isQuotedByBrokers ? BrokerQuotes(today) : FieldSeries{};
 }
 
-// A column with the last value that a recorded series had by the end of each minute.
+// Returns a column with values that the market has recorded: for each minute the last one.
 MinuteColumn Recorded(const CInstrument& instrument, int series, int field)
 {
     return {field, [rows = instrument.Series(series), field, next = 0](int lastSecond) mutable {

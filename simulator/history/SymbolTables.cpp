@@ -58,7 +58,7 @@ std::vector<DBItem> FinishedDays(const CPastDays& past, const CInstrument& instr
 }
 
 struct Payment {
-    int date;  // the ex-dividend day
+    int date;  // first day on which the price no longer includes the dividend
     double cash;
     bool withShares;
 };

@@ -32,7 +32,7 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionB", &Tariff::marginOptionB},
     };
     for (const char* key : {"WebOrderBar", "Message"})
-        // The keys are read by each login. Without this call the settings would report them as unknown.
+        // Only marks the keys as known, or the settings would complain about them. Their values are read at each login.
         std::ignore = settings.All(key);
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;
@@ -93,7 +93,7 @@ Json::Value ToJson(const Statement& statement, const std::vector<Order>& orders)
     return json;
 }
 
-// Carries out "order refuse CODE TEXT [N]". A number at the end is N, unless it is the whole text.
+// Carries out "order refuse CODE TEXT [N]", which makes the broker refuse the next N orders.
 CommandAnswer RefuseOrders(COrderFaults& faults, const CCommandArguments& arguments)
 {
     const auto code = arguments.Integer(0, 1, std::numeric_limits<int>::max());

@@ -31,7 +31,7 @@ int ActionFlagsOf(const Broker::Order& order)
         return order.state == Broker::OrderState::Refused ? ActionFlag::Failed : 0;
     const bool hasOwnPrice = !order.request.IsMarket() && order.request.tradeType != Broker::TradeType::FixedPrice;
     const bool waitsOverseas = IsOverseas(order) && order.state == Broker::OrderState::PreOrder;
-    const bool canShrink = order.Rest() > order.Unit();  // a rest of one unit cannot be reduced, only cancelled
+    const bool canShrink = order.Rest() > order.Unit();  // the last unit cannot be reduced, only cancelled
     return ActionFlag::Cancel | (canShrink ? ActionFlag::ChangeQuantity : 0)
            | (hasOwnPrice ? ActionFlag::ChangePrice : 0) | (waitsOverseas ? ActionFlag::CancelOverseas : 0);
 }

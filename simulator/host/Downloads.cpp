@@ -44,7 +44,7 @@ CDownloads::Key CDownloads::KeyOf(const NyDNotify& arrival)
     if (const NewsDetail& news = arrival.As<NewsDetail>(); !news.provider.empty())
         return {arrival.handle, arrival.event, news.date, fmt::format("{} {}", news.provider, news.firstSequence)};
     const HistoryDetail& history = arrival.As<HistoryDetail>();
-    // An arrival sets only one of these three numbers; the others are 0.
+    // Adds up three numbers, of which an arrival has only one: the others are 0.
     const int number = arrival.As<NumberDetail>().number + arrival.As<TimeDetail>().date + history.dataType;
     return {arrival.handle, arrival.event, number, history.key};
 }

@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char* localHost = "127.0.0.1";
 constexpr const char* groupName = "模擬";
-constexpr const char* secondGroupName = "模擬備援";  // a second group of servers, with the same market
+constexpr const char* secondGroupName =
+    "模擬備援";  // name of the second group of servers, to which the client can switch
 
 LoginGrant GrantForEveryone(CEmbeddedServices& services)
 {
@@ -107,7 +108,7 @@ public:
     {
         const LoginVerdict verdict = m_services->Login().LogIn({user, password}, stop);
         if (verdict.code == LoginCode::WrongUserOrPassword && !verdict.isLocked)
-            return {verdict.code};  // the client has its own text for this code
+            return {verdict.code};  // sends no text, because the client has its own for a wrong password
         if (verdict.code != LoginCode::Accepted)
             return {verdict.code, verdict.text};
 

@@ -30,7 +30,7 @@ int CEmbeddedRouter::Verify(const TORParamVerify& request) const
 void CEmbeddedRouter::OnAccountNews(const Broker::AccountNews& news)
 {
     if (!news.account->owner.empty())
-        return;  // the router reports only accounts without an owner of their own
+        return;  // leaves out accounts that belong to a single user
     const AccountUpdate update = ToRecord(news);
     const CString ownNumber = CString(news.account->id).Right(7);
     for (cstr number : AccountNumbers()) {

@@ -71,7 +71,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options, Morning mor
     OpenContentServer();
     m_pacer->Start();
     if (morning == Morning::HasPassed)
-        m_feed->Deliver();  // drops the events of the morning, because no client listens yet
+        m_feed->Deliver();  // drops the events of the hours since the opening: no client listens yet
     RunStartCommands();
     OpenControlSocket();
 }

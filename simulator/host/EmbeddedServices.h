@@ -64,7 +64,7 @@ private:
     void OpenContentServer();
     void OpenControlSocket();
 
-    // The services in the order of their start; they stop in reverse.
+    // Members in the order in which the services start. They end in the reverse order.
     ServiceContext m_context;
     std::unique_ptr<CMarket> m_market;
     std::unique_ptr<CMarketFeed> m_feed;

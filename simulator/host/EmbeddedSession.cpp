@@ -263,7 +263,7 @@ ITSResultTDate CEmbeddedSession::Dates() const
     ITSResultTDate result{m_services->Context().clock.Now()};
     for (const Broker::AccountTerms& terms : Broker::accountTerms) {
         if (!terms.owner.empty())
-            continue;  // all accounts of a kind have the same dates, so those without an owner are enough
+            continue;  // leaves out accounts of single users: all accounts of a kind have the same trading dates
         const int date = m_broker.TradeDateOf(terms);
         result.dates.push_back({DateKindOf(terms.kind), 0, date, NextTradingDay(date), PreviousTradingDay(date),
                                 CTime(date, terms.rollOverTime), static_cast<int>(terms.kind)});

@@ -76,7 +76,7 @@ bool IsAboutSymbol(int event)
     return false;
 }
 
-// Fills the members of the notice's detail with `values`, in their order. Those left out are 0.
+// Sets the details of an event to the numbers that a tester has typed. Those left out are 0.
 bool ReadDetail(NyDNotify& notice, Arguments values)
 {
     bool isValid = true;
@@ -99,9 +99,7 @@ bool ReadDetail(NyDNotify& notice, Arguments values)
         notice.detail = ExchangeDetail{number(0), ExchangeDetail::Change(number(1) % 3), Split(values.Word(2), ',')};
         break;
     case SymbolChange:
-    case SymbolTick:
-        notice.detail = SeriesDetail{values.Count() > 0 ? SeriesOf(number(0) % 64) : SeriesSet()};
-        break;
+    case SymbolTick: notice.detail = SeriesDetail{values.Count() > 0 ? SeriesOf(number(0) % 64) : SeriesSet()}; break;
     case SymbolTickListChange: notice.detail = StretchDetail{number(0), number(1), number(2)}; break;
     case DBDataChange:
     case InfoDataChange:

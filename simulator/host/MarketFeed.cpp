@@ -54,7 +54,7 @@ bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
 
 }  // namespace
 
-// Calls `read` with the symbol's instrument. The result is empty for an unknown symbol.
+// Calls `read` with the symbol's data, and returns its result. For an unknown symbol the result is empty.
 template <class Read>
 auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
 {

@@ -22,7 +22,7 @@ public:
     void Deliver();
     void TellTime();
 
-    // IQuoteFeed
+    // Functions of IQuoteFeed, through which the quote module reads the market
     void SetListener(IFeedListener* listener) override;
     void SetRights(const FeedRights& rights) override { m_rights.Exchange(rights); }
     void SetLineOptions(const LineOptions& options) override;
@@ -79,7 +79,7 @@ private:
 
     struct Parcel {
         Clock::time_point due;
-        int connection;  // number of the connection; what was sent over an earlier one never arrives
+        int connection;  // number of the connection that carries the events; once it is cut, they never arrive
         std::vector<Announcement> announcements;
     };
 
@@ -119,8 +119,7 @@ private:
 
     const KeyCheck m_isKeyValid;
     Guarded<FeedRights> m_rights;
-    // `substitutes` makes data late, and the command "state" shows `pushedExchanges`. The other options have no effect,
-    // since this feed always has every symbol.
+    // What the client has set for its connection. Only `substitutes` has an effect here: it makes data late.
     Guarded<LineOptions> m_options;
     // The exchanges whose data the client gets late, with a bit for each.
     std::atomic<std::uint64_t> m_lateExchanges = 0;
@@ -133,7 +132,7 @@ private:
     std::atomic<int> m_delayMs = 0;
     std::atomic<int> m_logoutDelaySecs = 60;
 
-    std::recursive_mutex m_deliveryMutex;  // held while events are passed on; must be locked before the services' lock
+    std::recursive_mutex m_deliveryMutex;  // held while the client gets events; never lock it after the services' lock
     std::atomic<IFeedListener*> m_listener = nullptr;
     std::deque<Parcel> m_underWay;
 };

@@ -26,7 +26,8 @@ public:
     std::optional<Price> IndexCloseOn(int date) const override;
     Price RateOf(Currency currency) const override;
 
-    // Counts a tick of the symbol. Returns the product's code; null when the broker has never asked for this symbol.
+    // Notes that the symbol's quote has changed, and returns its trade code. Null if the broker has never asked for
+    // this symbol.
     const std::string* NoteTick(SymbolHandle symbol, Lot lot);
 
 private:

@@ -234,7 +234,7 @@ TEST_CASE("the statistics of the day agree with the trades and the books")
     double shares = 0;
     for (const TextRow& sector : market.feed.InformationTable(InfoTable::Sectors))
         shares += sector[0] != "台股" ? 0 : newest(sector[5], MinuteStatistics, Field::TurnoverShare);
-    CHECK(shares < 100);  // funds and warrants have the rest
+    CHECK(shares < 100);  // the sectors have most of the market's turnover; funds and warrants have the rest
     CHECK(shares > 90);
 
     CHECK(newest("TXO22200C5.TF", OptionStatistics, Field::VolumePutCall) == doctest::Approx(100).epsilon(0.4));
@@ -279,7 +279,7 @@ TEST_CASE("the accumulated bill rate is the average of the trades that stand")
     PausedMarket market("Clock = 20250303-110000");
     const QuoteSnapshot bills = market.Of("SIRQ.TW");
     const FieldSeries details = market.feed.Series(bills.attr->handle, TickSeries::Trades);
-    std::map<double, Trade> standing;  // valid trades by serial number
+    std::map<double, Trade> standing;  // the bill trades that were not cancelled, by serial number
     int amendments = 0;
     for (int i = 0; i < bills.trades.size() / 40 * 40; ++i) {
         const double serial = details.Get(i, Field::BillSerial);
@@ -346,7 +346,7 @@ TEST_CASE("made-up figures agree with each other, and a week with its days")
         // foreign investors cannot trade more than the day's volume
         return std::abs(day(back)[0]) < bars[bars.size() - 1 - back].volume;
     }));
-    // a week of four trading days and a holiday
+    // The last week had only four trading days. Its first value is the change over these four.
     const TAData week = series(DataType::ForeignInvestors, {BarLength::Week}).back();
     CHECK(week.values[0] == day(0)[1] - day(4)[1]);
     CHECK(week.values[1] == day(0)[1]);

@@ -99,7 +99,7 @@ void CPacer::RunDueBeats(std::stop_token stop)
     for (m_beatsDue += m_speed; m_beatsDue >= 1;) {
         m_market.RunBeat();
         m_beatsDue = stop.stop_requested() || RealClock::now() > deadline ? 0 : m_beatsDue - 1;
-        lock.unlock();  // unlocked for a moment, so that orders and commands are carried out
+        lock.unlock();  // releases the lock for a moment, so that waiting orders and commands get their turn
         lock.lock();
     }
 }

@@ -37,7 +37,7 @@ private:
     CMarketFeed& m_feed;
     const CTime m_earliest;
 
-    // Guarded by the services' lock
+    // Use these members only with the services' lock (m_context.mutex) held.
     double m_speed;             // simulated seconds in a real second
     double m_runningSpeed = 1;  // the speed to which the command "run" returns
     double m_beatsDue = 0;

@@ -32,7 +32,7 @@ struct Run {
         return *this;
     }
 
-    // Past days and today's trades, for one symbol of each kind.
+    // Picture returns the past days and today's trades of some symbols, to compare two starts of the market.
     auto Picture() const
     {
         const CPastDays past(market.Instruments(), market.Seed());

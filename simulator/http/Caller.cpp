@@ -72,7 +72,7 @@ bool IsFromOtherUser(int connection)
         || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
         return true;  // the caller has hung up
     if (caller.sin_family == AF_UNIX)
-        return false;  // only this user can open the socket's file
+        return false;  // the caller uses a socket file, which only this user can open
     static const bool isKernelSilent = IsKernelSilent();
     // UserOf returns nothing if the caller has hung up. He then counts as another user, since his request would still
     // be carried out.

@@ -70,7 +70,7 @@ public:
 
 private:
     const std::size_t m_most;
-    std::list<std::future<void>> m_requests;  // destroying one waits for its thread
+    std::list<std::future<void>> m_requests;  // threads of the requests; removing one from the list waits for its end
 };
 
 }  // namespace
@@ -80,7 +80,7 @@ CLoopbackServer::CLoopbackServer(Limits limits)
 {
     set_tcp_nodelay(true);
     set_payload_max_length(limits.mostBodyBytes);
-    set_socket_options([](socket_t) {});  // by default httplib lets another program listen on the same port
+    set_socket_options([](socket_t) {});  // httplib's own options let another program listen on the same port
     set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
         // Refuses requests that a foreign web page may have caused. Host: a page that calls this server by another name
         // could read the answers. Origin: the site of the page whose form is sent, or "null" if the browser hides it.

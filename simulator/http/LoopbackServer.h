@@ -39,5 +39,5 @@ private:
     std::string m_host;
     int m_socketFile = -1;  // descriptor of the private socket, whose name has been deleted
     std::stop_source m_stop;
-    std::jthread m_listener;  // declared last, so that the thread and its workers end before the other members go
+    std::jthread m_listener;  // accepts connections; declared last, so that it ends before the members that it uses
 };

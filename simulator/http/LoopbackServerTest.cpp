@@ -42,8 +42,8 @@ TEST_CASE_FIXTURE(Echo, "a form is taken from the server's own pages, not from t
     };
     CHECK(statusFrom("http://" + Host(), "same-origin") == 200);
     CHECK(statusFrom("http://evil.example", "cross-site") == 400);
-    CHECK(statusFrom("null", "cross-site") == 400);  // a form from a frame that hides its site
-    CHECK(statusFrom("null", "none") == 200);        // a form from a page that the client itself has opened
+    CHECK(statusFrom("null", "cross-site") == 400);  // refused: a form on a page that hides its address
+    CHECK(statusFrom("null", "none") == 200);        // answered: a form on a page that the client itself has opened
 }
 
 TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by the server's own name")
@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by
     CHECK(StatusOf() == 200);
     CHECK(StatusOf({{"Host", "evil.example"}}) == 400);
     if (geteuid() != 0)
-        return;  // root is needed to act as another user
+        return;  // skips the rest: only root can start a process of another user
     const pid_t stranger = fork();
     if (stranger == 0)
         _exit(setuid(nobody) == 0 ? StatusOf() != 0 : 2);

@@ -25,7 +25,7 @@ public:
     CString Check(cstr user, cstr signature, cstr text, CTime now) const;
 
 private:
-    std::optional<CCredential> Own() const;  // the authority's own key, made at the first use
+    std::optional<CCredential> Own() const;  // the authority's own key and certificate, made at the first call
 
     const Path m_file;
     std::atomic<int> m_nextLifeDays = usualLifeDays;

@@ -32,7 +32,7 @@ enum class SessionEnd { Duplicate, Maintenance };
 // Checks users and keeps their sessions. Any thread may call it.
 class CLoginService {
 public:
-    using Clock = std::chrono::steady_clock;  // the machine's clock: the market's can stand still
+    using Clock = std::chrono::steady_clock;  // measures real time, because the market's clock can stand still
     using EndHandler = std::function<void(SessionEnd why, cstr text)>;
 
     static constexpr int triesBeforeLock = 5;
@@ -45,7 +45,7 @@ public:
 
     // Checks the password of a user who is logged in. A wrong one does not count towards his lock.
     bool IsPasswordRight(const Credentials& credentials) const;
-    // Rises with each change of a password. As long as it stays the same, a password that was found right needs no new
+    // How often passwords were changed. While this number stays the same, a password that was right before needs no new
     // check.
     int PasswordChangeCount() const { return m_passwordChangeCount; }
 

@@ -89,7 +89,8 @@ std::optional<CUsers::Entry> CUsers::Find(cstr typedName) const
     const CString name = EqualsNoCase(typedName, m_demo.user) ? m_demo.user : ToLower(typedName);
     if (const auto stored = m_entries.find(typedName); stored != m_entries.end())
         return stored->second;
-    // The damaged line may be this user's: the demo password must not become valid for him again.
+    // A damaged line of the file may hold the password that this user has chosen. So the demo password must not let him
+    // in again.
     if (m_isDamaged)
         return std::nullopt;
 

@@ -15,7 +15,7 @@ struct LoginUser {
     bool mustChangePassword = false;
     bool hasOrderRouter = false;
     bool needsCertificate = false;
-    int forcedCode = 0;  // result of every login: 3 for the user "code3"
+    int forcedCode = 0;  // code with which each login of this user ends: 3 for the user "code3"
 
     // True for the user whose login gives the client something to announce, such as a right that runs out.
     bool HasNotices() const { return EqualsNoCase(name, "notices"); }

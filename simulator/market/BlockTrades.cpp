@@ -70,7 +70,7 @@ void CStatistics::RecordBlockTrade(CInstrument& contract, int seconds, CRandom& 
                             {Side, isPurchase ? TradeSide::AtAsk : TradeSide::AtBid}});
     }
 
-    // Records the orders behind the trade. The passive side had one more, which was not filled.
+    // Adds the orders that led to the trade. On the side that waited there was one more order, which was not filled.
     const FieldSeries orders = contract.Series(TickSeries::BlockOrders);
     const auto plus = [&](int field, int more) { return std::pair(field, NewestOrZero(orders, field) + more); };
     const int unfilled = DrawBlockVolume(random);

@@ -2,8 +2,9 @@
 
 #include "simulator/market/Instrument.h"
 
-// Activity: sums over the members of an index. Money is counted in units of 10,000 dollars.
+// Statistics of an index: sums over its members. Amounts of money are in units of 10,000 dollars.
 
+// Activity: what has been traded today.
 struct Activity {
     double volume = 0;
     double trades = 0;
@@ -12,7 +13,7 @@ struct Activity {
     void Add(const Quote& quote);
 };
 
-// WaitingOrders: sums over the orders that wait in order books.
+// WaitingOrders: the orders that wait in the order books of an index's members, added up.
 struct WaitingOrders {
     double bidVolume = 0;
     double bidAmount = 0;
@@ -39,7 +40,7 @@ struct MarketBreadth {
 struct MemberBooks {
     WaitingOrders all;
     WaitingOrders effective;  // orders at the price levels next to the last price
-    WaitingOrders weighted;   // orders for members that weigh more than the average one
+    WaitingOrders weighted;   // only the orders for members that weigh more than the average one
 };
 
 MarketBreadth BreadthOfMembers(const CInstrument& index);

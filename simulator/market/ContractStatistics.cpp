@@ -6,7 +6,8 @@
 
 namespace {
 
-// Adds the orders that follow from spread orders: a part of the second-best level.
+// Adds the orders for a contract that the exchange derives from orders for spreads. Here they are a part of the
+// second-best price level.
 void AddDerivedOrders(const Quote& quote, FieldValues& values)
 {
     constexpr double SHARE = 0.25;
@@ -21,7 +22,7 @@ void AddDerivedOrders(const Quote& quote, FieldValues& values)
 
 // OptionFigures: the figures of an option or warrant, in points or dollars for one unit.
 struct CStatistics::OptionFigures {
-    OptionValues values;  // calculated with the fixed volatility of the simulated market, not with the implied one
+    OptionValues values;  // theoretical price and sensitivities, by the fixed volatility of the simulated market
     double volatility;    // volatility, impliedVolatility and impliedExerciseChance: percent
     double impliedVolatility;
     double impliedExerciseChance;

@@ -13,7 +13,8 @@ public:
 
     void BeginOn(int date);  // forgets all stored days, and starts with `date`
 
-    // Forgets the day `date` and all later ones. Returns the day with which the market has to begin.
+    // Forgets the stored days from `date` on. Returns the market's first day, from which it must go through all days
+    // again.
     int ResumeBefore(int date);
 
     bool Has(int date) const { return m_days.contains(date); }

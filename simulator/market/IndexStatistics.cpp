@@ -21,7 +21,7 @@ int WholeAmount(double amount)
     return static_cast<int>(std::min(amount, MOST_TURNOVER));
 }
 
-// The level of the index, scaled, if the price of each member were priceOf(member).
+// Returns the level that the index would have if its members had the prices that priceOf returns.
 template <class PriceOf>
 double WeightedLevel(const CInstrument& index, PriceOf priceOf)
 {

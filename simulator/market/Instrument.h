@@ -13,15 +13,15 @@ class CInstrument;
 
 // Motion: what moves a symbol's price and volume through the day.
 struct Motion {
-    // Random numbers for trades and for order books. They are separate because the market makes no order books for
-    // hours that it simulates in one go, but must make the same trades.
+    // Two sequences of random numbers, for trades and for order books. So the trades stay the same in hours for which
+    // the market makes no order books.
     CRandom trades;
     CRandom book;
-    std::uint64_t waveSeed = 0;  // seed of the bursts in the symbol's volume
-    double walk = 0;             // logarithm of the symbol's own move so far
+    std::uint64_t waveSeed = 0;  // seed that decides when the symbol trades more than usual
+    double walk = 0;             // how far the symbol has moved by itself today, as a logarithm
     // The part of the price's move that was planned for the day, such as a rise to the limit, as a logarithm.
     double story = 0;
-    double offset = 0;  // distance by which a tester has moved the price
+    double offset = 0;  // added to the fair price, for example after a tester has moved the price
     double tradeSize = 1;
     int openInterestChange = 0;
     int walkedUntil = 0;  // second of the day up to which `walk` has been drawn
@@ -32,7 +32,7 @@ struct Motion {
 // Past: the symbol's days before today.
 struct Past {
     int firstDate = 0;       // date on which the symbol was first traded here; earlier days are made up
-    int firstReference = 0;  // price at which the made-up days have to end
+    int firstReference = 0;  // reference price on `firstDate`, to which the made-up days lead
     double usualTrades = 0;  // usual trades of a day; for an index, usualTrades and usualLots are those of its members
     double usualLots = 0;
     std::vector<VELHistData> finishedDays;
@@ -90,7 +90,7 @@ private:
     struct LotDay {
         Quote quote;
         GrowingSeries<Trade> trades;
-        mutable CMinuteBuilder minutes;  // built when somebody first asks for them
+        mutable CMinuteBuilder minutes;  // the day's minute bars, made from the trades when somebody first reads them
     };
 
     struct Rows {

@@ -249,7 +249,7 @@ void CMarket::StirBooks()
          --left)
         requote(DrawInstrument(m_bookDraws));
 
-    // TURNS: the number of beats in which each contract in m_followers gets a new order book once, even if it does not
+    // Gives each contract in m_followers a new order book once in this number of beats, even if the contract does not
     // trade.
     constexpr int TURNS = 2 * BEATS_PER_SECOND;
     for (std::size_t i = (m_seconds * BEATS_PER_SECOND + m_beat) % TURNS; i < m_followers.size(); i += TURNS)

@@ -51,7 +51,7 @@ public:
     CTradingFloor& Floor() { return m_floor; }
     COutbox& Outbox() { return m_outbox; }
 
-    // ITradingMarket
+    // Functions of ITradingMarket, through which the broker sees the market
     int TradingDate() const override { return m_date; }
     SymbolHandle Find(const CString& id) const override { return m_table.HandleOf(id); }
     SymbolHandle FindByTradeCode(const CString& code) const override { return m_table.HandleOfTradeCode(code); }
@@ -61,7 +61,7 @@ public:
     void RemoveListener(IMarketListener& listener) override { std::erase(m_listeners, &listener); }
 
 private:
-    // Keep: which statistics are recorded as time passes.
+    // Keep: whether all statistics are recorded, or only those of the indices.
     enum class Keep { All, IndicesOnly };
 
     // Functions that let time pass (Market.cpp)
@@ -92,7 +92,7 @@ private:
     const int m_symbolCount;
     const double m_tradesPerSecond;
     const bool m_isAlwaysOpen;
-    const int m_dayEnd;                     // second of the day
+    const int m_dayEnd;                     // second of the day at which the simulated day ends
     const std::optional<CTime> m_setClock;  // the moment at which the settings start the clock; empty: none
 
     CMarketDiary m_diary;
@@ -108,13 +108,13 @@ private:
     int m_seconds = 0;
     int m_beat = 0;  // number of the beat within the second
     bool m_isDayClosed = false;
-    // true while PassSecond begins a new day; memory is then freed in small parts, so that other programs are not held
-    // up
+    // true while a new day begins; the old day's memory is then freed in small parts, so that other programs are not
+    // held up
     bool m_isDayTurning = false;
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
     std::vector<CInstrument*> m_quoted;     // today's symbols with quotes of their own
     std::vector<CInstrument*> m_traded;     // the part of m_quoted that trades
-    std::vector<double> m_activitySums;     // running sums of activity along m_traded
+    std::vector<double> m_activitySums;     // activity of each symbol in m_traded, plus that of all before it
     std::vector<CInstrument*> m_followers;  // contracts whose order books follow the index
 };

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr double GAP_SHARE = 0.4;             // size of the gap at the open, as a part of the symbol's daily move
+constexpr double GAP_SHARE = 0.4;             // how far prices jump overnight, as a part of the symbol's daily move
 constexpr double LIVELY_DAILY_MOVE = 0.022;   // a stock must move this much a day for HandOutStories to choose it
-constexpr double CONTINUOUS_SHARE = 0.92;     // part of a day's volume; the auctions have the rest
+constexpr double CONTINUOUS_SHARE = 0.92;     // part of a day's volume that is traded between the two auctions
 constexpr double USUAL_OPEN_INTEREST = 0.95;  // open interest to begin with, as a part of a usual day's volume
 constexpr int INSTRUMENTS_BETWEEN_TRIMS = 64;
 
@@ -139,7 +139,7 @@ void CMarket::ListDay(int date, double indexLevel)
     for (Listing& contract : contracts) {
         if (CInstrument* known = m_table.Find(contract.attr.id);
             known && !known->isListed && contract.attr.readId.empty())
-            known->ForgetPast();  // last year's contract had the same ID
+            known->ForgetPast();  // forgets the stored days: they belong to last year's contract, which had the same ID
         m_table.List(std::move(contract));
     }
     for (CInstrument* instrument : before) {

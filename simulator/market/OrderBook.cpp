@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int QUEUE_AT_LIMIT = 15;  // volume at a price limit, in multiples of the usual one
+constexpr int QUEUE_AT_LIMIT = 15;  // how many times the usual volume waits at a price limit
 constexpr int ODD_LOT_DEPTH = 1500;
 
 bool IsInsideLimits(int price, const Quote& quote)

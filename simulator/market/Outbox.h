@@ -25,7 +25,7 @@ public:
     // Adds new trades of the symbol, which are announced as NyDEvent::SymbolTick.
     void NoteTicks(CInstrument& instrument, SeriesSet series);
 
-    // SealChanges puts the changes noted so far in front of all events that are added later.
+    // Turns the changes noted so far into events, so that they come before all events that are added later.
     void SealChanges();
 
     std::vector<Announcement> Take();

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Standard deviations of a day's moves, as fractions.
+// How far the market and a sector usually move in a day (MOVE) and overnight (GAP), as fractions.
 constexpr double MARKET_MOVE = 0.0055;
 constexpr double SECTOR_MOVE = 0.005;
 constexpr double MARKET_GAP = 0.004;
@@ -28,7 +28,8 @@ double ShareOfDay(int from, int until)
     return std::sqrt((until - from) * BusynessAt(until) / (STOCKS_CLOSE - STOCKS_OPEN));
 }
 
-// Moves a random value on. It strays from 0 by about `deviation`, and forgets its past within `memorySecs`.
+// Returns the next value of a random walk that stays near 0, mostly within `deviation`. A larger `memorySecs` makes the
+// walk slower.
 double Stray(double value, double deviation, double memorySecs, int elapsedSecs, CRandom& random)
 {
     const double kept = std::exp(-elapsedSecs / memorySecs);

@@ -38,9 +38,9 @@ private:
     CRandom m_random;
     int m_date = 0;
     int m_seconds = 0;
-    double m_market = 0;  // m_market and m_sectors: the moves since the last close, as logarithms
+    double m_market = 0;  // moves of the market and the sectors (m_sectors) since the last close, as logarithms
     std::vector<double> m_sectors;
-    double m_momentum = 0;  // keeps the market moving in one direction for a while
+    double m_momentum = 0;  // the part of the market's move that goes on in one direction for some minutes
     double m_basisNoise = 0;
     double m_excitement = 0;
     double m_indexReference = 0;
@@ -50,7 +50,7 @@ private:
 // The terms of an option or warrant on `date`. `underlying`: price of its underlying in points or dollars.
 OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds);
 
-// The cost of holding the index until the expiry, as a factor of its price.
+// Returns by which factor a future is dearer than the index, because of the interest until its expiry.
 double CarryUntil(int expiry, int date);
 
 // Rounds to the nearest price that the symbol can have.

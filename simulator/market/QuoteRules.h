@@ -8,7 +8,7 @@ constexpr double PRICE_LIMIT = 0.10;
 // the unit in which the volume of an index is counted, in place of lots
 constexpr double DOLLARS_PER_INDEX_UNIT = 10000;
 
-// Orders of each side, as multiples of what is traded.
+// On each side: how much volume is ordered for each unit that is traded, and how many orders for each trade.
 constexpr double ORDERED_PER_TRADED = 2.1;
 constexpr double ORDERS_PER_TRADE = 1.7;
 

@@ -109,8 +109,8 @@ void CTradingFloor::TradeBill(CInstrument& bills, double fairRate, int volume)
     constexpr int DAYS_OF_SHORTEST = 30 * BILL_RATE_MONTHS[0];
     const Quote& quote = bills.Current();
     const Bill bill = BillAt(quote.tradingDate, quote.tradeCount);
-    // level: the rate of the shortest tenor. The reference of `bills` won't do, because it comes from the last trade of
-    // the day before, which may have had any tenor.
+    // level: the present rate for the shortest tenor, on which all others are based. The reference of `bills` can come
+    // from a bill of any tenor.
     const double level = bills.members[0]->Current().reference + fairRate - quote.reference;
     int rate = NearestPrice(bills.Attr(), level + PREMIUM_A_DAY * (bill.tenorDays - DAYS_OF_SHORTEST)
                                               + SCATTER * bills.motion.trades.Normal());

@@ -25,7 +25,7 @@ constexpr int INDEX_REPORT_SECS = 900;
 constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // seconds after the begin of each half hour
 constexpr double MEAN_SECS_BETWEEN_STORIES = 200;
 constexpr double MEAN_SECS_BETWEEN_HONG_KONG_STORIES = 900;
-// of the past days only the busiest stocks are reported
+// How many stocks have reports about past days. The busiest are chosen.
 constexpr size_t STOCKS_WITH_PAST = 10, HONG_KONG_STOCKS_WITH_PAST = 8;
 
 bool IsInHongKong(const BaseAttr& attr)
@@ -218,7 +218,7 @@ void CNewsDesk::WritePast(Archive& archive) const
     while (day < archive.today && written.contains(day))
         day = NextTradingDay(day);
     if (day >= archive.today)
-        return;  // the market ran on all of these days, and has reported them
+        return;  // nothing is missing: the market ran on all of these days, and has reported them
 
     for (int delay = 0; const CInstrument* instrument : awaitingPast) {
         const std::vector<VELHistData> bars = m_past.NewestDays(*instrument, DAYS_KEPT);

@@ -36,7 +36,7 @@ private:
 
         std::map<std::pair<CString, int>, std::vector<Story>> days;  // the stories of each day, by provider and date
         int today = 0;
-        std::vector<const CInstrument*> awaitingPast;  // instruments whose closing reports are still to be written
+        std::vector<const CInstrument*> awaitingPast;  // symbols whose reports about past days are still to be written
     };
 
     static Story WriteStory(const CInstrument& instrument, const ReportedDay& day, int date, int seconds);
@@ -48,7 +48,7 @@ private:
     CMarket& m_market;
     const CPastDays& m_past;
     CRandom m_random;
-    std::vector<const CInstrument*> m_busiest;     // instruments that get a story in the first minutes
+    std::vector<const CInstrument*> m_busiest;     // the stocks that are reported in the first minutes of the day
     std::vector<const CInstrument*> m_unreported;  // stocks that have had no story today
     std::vector<const CInstrument*> m_unreportedInHongKong;
     mutable Guarded<Archive> m_archive;

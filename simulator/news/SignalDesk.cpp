@@ -10,7 +10,7 @@ constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
 constexpr double HEAVY_SHARE_OF_DAY = 0.025;
-constexpr double LARGE_SHARE_OF_DAY = 0.01;  // part of a day's usual volume from which a single trade makes a signal
+constexpr double LARGE_SHARE_OF_DAY = 0.01;  // a single trade with this part of a usual day's volume gives a signal
 
 double GetLargeTradeLots(const BaseAttr& attr)
 {
@@ -173,7 +173,7 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
 {
     const BaseAttr& attr = watched.stock->Attr();
     const QuoteSnapshot day = watched.stock->Snapshot();
-    // true when the symbol has begun a new day: foreign ones begin later than the market
+    // Counts the trades from 0 again when a new day has begun for the symbol. In foreign markets it begins later.
     if (watched.tradesSeen > std::ssize(day.trades))
         watched = {watched.stock};
     const std::span trades(day.trades.begin() + watched.tradesSeen, day.trades.end());

@@ -22,7 +22,7 @@ Books BooksOf(const Visit& visit, const std::string& account, Days days)
     return books;
 }
 
-// Puts the rows into a Data element. ResetTime is when the trade date ends.
+// Returns the element Data of an answer, with the rows in it. Its attribute ResetTime tells when the trade date ends.
 CString Data(const Books& books, cstr rows, Attributes more)
 {
     constexpr int century = 1'000'000;

@@ -11,7 +11,7 @@ using Orders = std::vector<Broker::Order>;
 // Books: an account at one moment, and the request that asks about it.
 struct Books {
     const Visit& visit;
-    CValues row;  // values of the request
+    CValues row;  // the values that the request has sent
     std::string account;
     Broker::Statement statement;
     Orders orders;  // the orders of the days that the page is about

@@ -34,7 +34,7 @@ public:
     }
     Broker::Price Price(std::size_t position) const;  // the value at `position` as a price; 0 for an empty value
 
-    // A copy without the second value, which some requests leave unused.
+    // Returns a copy without the second value, which requests for several orders leave unused.
     CValues WithoutSpare() const;
 
 private:

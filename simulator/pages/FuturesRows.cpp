@@ -163,7 +163,7 @@ CString ClosedPositionRows(const Books& books)
         for (std::size_t i = 0; i < order.Legs().size(); ++i) {
             if (fill.closings[i].quantity == 0)
                 continue;
-            // The row of the first leg has the fee and tax of the whole fill.
+            // Writes the fee and the tax of the whole fill into the row of its first leg; the second has 0.
             rows += ClosedPositionRow(order.legs[i], fill.closings[i], fill.legPrices[i],
                                       {{"OffsetType", OffsetType::ByTrade},
                                        {"TDate", order.tradeDate},

@@ -27,8 +27,7 @@ Price PriceBefore(const Order& order, std::size_t index)
     return order.steps[index].price;
 }
 
-// FormerTerms returns the terms that the order had before its price was last changed. Such a change makes it a limit
-// order, and leaves the condition as it was.
+// Returns the price, price type and condition that the order had before its price was last changed.
 Attributes FormerTerms(const Order& order)
 {
     for (std::size_t i = order.steps.size(); i-- > 0;) {

@@ -52,8 +52,8 @@ constexpr std::pair<int, Broker::TradeType> stockTradeTypes[] = {{0, Broker::Tra
                                                                  {5, Broker::TradeType::Emerging},
                                                                  {7, Broker::TradeType::OddInSession}};
 
-// The trade types of futures and options; the index is the number of the pages' product type. ProductTypeOf returns -1
-// for all other trade types.
+// The trade types of futures and options, in the order of the numbers by which the pages name them. ProductTypeOf
+// returns such a number, or -1 for any other trade type.
 constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker::TradeType::Option,
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};
 int ProductTypeOf(Broker::TradeType tradeType);

@@ -108,7 +108,8 @@ OrderRequest ReadCombination(const Visit& visit, const CValues& row)
                                             row.Text(Cond), row.Text(CommID2), row.Text(BS2), "", row.Text(CID)}));
 }
 
-// Reads a stock order from the values at `first` to `last`, which go from the trade type to the price.
+// Reads a stock order that is part of a plan. Its terms, from the trade type to the price, are the values `first` to
+// `last` of the row.
 OrderRequest ReadPlannedStockOrder(const Visit& visit, const CValues& row, int first, int last, int cid)
 {
     std::vector<CString> values{visit.Account(AccountKind::Securities)};
@@ -258,7 +259,7 @@ CString AnswerRow(const Visit& visit, const Answer& answer, Rows rows)
                                {"UpdateTime", MomentText(order->steps.back().when)}});
         return Row(std::move(row) + OrderAttributes(*order));
     }
-    // The order is missing if its day has just ended. The row then has only what the answer tells.
+    // The order can no longer be looked up if its day has just ended. The row then has only what the answer tells.
     if (answer.oid != 0)
         row.insert(row.end(), {{"OID", IdText(answer.oid)}, {"OrderNo", answer.orderNo}});
     return Row(row);
@@ -346,7 +347,7 @@ std::optional<Answer> CarryOut(const Visit& visit, const Business& business)
     return answers ? std::optional(answers->front()) : std::nullopt;
 }
 
-// Wraps `decide` as a Business about the plan, subscription or withdrawal with that id.
+// Makes a request for CBroker::Transact, which calls `decide` for the plan, subscription or withdrawal `id`.
 Business About(const std::string& account, int id, Answer (*decide)(const Office&, const std::string&, int))
 {
     return {account, [=](const Office& office) { return decide(office, account, id); }};

@@ -69,14 +69,14 @@ private:
             && request.get_header_value("Accept-Encoding").find("gzip") != std::string::npos)
             Pack(answer);
         response.headers.insert(answer.headers.begin(), answer.headers.end());
-        response.set_content(answer.bytes, "application/octet-stream");  // httplib would compress a text type once more
+        response.set_content(answer.bytes, "application/octet-stream");  // a type that httplib does not compress again
     }
 
     CString m_baseUrl;
     const PageSources m_sources;
     Pages::CPages m_pages;
     std::atomic<unsigned> m_answerCount = 0;
-    // declared last, so that the server and its workers end before the other members go
+    // declared last, so that the server's threads end before the members that they use
     CLoopbackServer m_server{{mostThreads, longestPath, mostRequestBytes}};
 };
 

@@ -129,14 +129,15 @@ void CPages::CheckSignature(cstr user, cstr signature, cstr text) const
         throw PageError::BadSignature(complaint);
 }
 
-// Tells whether a valid certificate has signed the request.
+// Returns whether the user's valid certificate has signed the text in the request.
 CString CPages::CertificateStatus(cstr user, const CForm& form) const
 {
     const CString complaint = m_sources.logins.Authority().Check(user, form["ca1"], form["ca2"], m_sources.now());
     return Element("Data", {}, Element("CA", {{"Type", "PKCS7"}, {"Valid", complaint.empty()}, {"Msg", complaint}}));
 }
 
-// Throws badPassword unless the password is right. It is sent in Big5, or in UTF-8 when Big5 cannot hold it.
+// Throws badPassword if the password is wrong. The client sends it in Big5, or in UTF-8 if Big5 lacks one of its
+// characters.
 void CPages::CheckPassword(cstr user, const CForm& form)
 {
     const Ts::CEncryptEngine& engine = Ts::CEncryptEngine::Get();

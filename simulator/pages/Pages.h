@@ -16,7 +16,7 @@ struct Visit {
     Broker::CBroker& broker;
     const CForm& form;
     CString tradeKey;
-    // the text that the sender has signed, already checked; only if he must sign
+    // the text that the sender has signed, if he must sign; the signature is valid
     std::optional<CString> signedText = {};
 
     // Returns the account with this id. Throws PageError unless the sender may use it.
@@ -27,7 +27,7 @@ struct Visit {
     std::string Account(Broker::AccountKind kind) const;
 };
 
-// Page: makes the Data elements of an answer. Nothing: the connection breaks.
+// Page: a function that answers a request with Data elements. If it returns nothing, the connection is cut.
 using Page = std::optional<CString> (*)(const Visit&);
 
 // The page with that name; null when there is none.
@@ -43,7 +43,7 @@ public:
     {
     }
 
-    // The answer in UTF-8. Nothing: the connection breaks.
+    // Returns the answer of the page `name`, in UTF-8. Nothing: the connection must be cut.
     std::optional<CString> Answer(cstr name, const CForm& form, std::stop_token stop);
 
     void ExpectClock(CTime serverTime);
@@ -57,7 +57,7 @@ private:
     CString CertificateStatus(cstr user, const CForm& form) const;
 
     const PageSources& m_sources;
-    // seconds by which the clocks of clients are ahead of the machine's
+    // by how many seconds clients' clocks are ahead of this machine's
     Guarded<std::set<std::int64_t>> m_clockLeads{{0}};
 
     // By user: the digest of the trade key and password that were last found right. Checking a password anew is slow on

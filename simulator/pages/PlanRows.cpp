@@ -7,7 +7,8 @@ using namespace Broker;
 
 namespace {
 
-// StateWords: conditional and sliced orders have different numbers for the same state.
+// StateWords: the text for a state of a plan, and the numbers by which the client knows it. Conditional and sliced
+// orders have different numbers.
 struct StateWords {
     PlanState state;
     int ofConditional, ofSliced;

@@ -54,7 +54,7 @@ CString FillSumRows(const Books& books)
     return rows;
 }
 
-// The open settlements, or the day's fills if the request's second value is 1.
+// Returns the payments that are still due, or the day's fills if the request's second value is 1.
 CString TransferRows(const Books& books)
 {
     if (books.row.Text(1) != "1")
@@ -196,7 +196,7 @@ std::optional<CString> Contacts(const Visit& visit)
     return Element("Data", {}, rows);
 }
 
-// The answer for menu functions that are pages of the broker's site: the address that the client shall open.
+// Answers a menu function with the address of a page on the broker's site, which the client then opens.
 std::optional<CString> SiteAddress(std::string_view page)
 {
     return Element("Data", {}, fmt::format("http://[PELM.HTMLSERVER]/broker/{}", page));

@@ -153,7 +153,7 @@ struct QuotedStock {
     const char* Warning() const { return IsHalted() ? "暫停交易" : product.AllowsCredit() ? "" : "不得信用交易"; }
 };
 
-// The stock that the request's second value names; without one, all stocks that the account holds.
+// Returns the stock that the request asks about, or all stocks that the account holds if it names none.
 std::vector<QuotedStock> StocksAskedFor(const Books& books)
 {
     std::vector<std::string> codes{books.row.Text(1)};

@@ -17,7 +17,7 @@ protected:
     CCollectionsDlg(UINT templateId, CWnd* owner, UINT newNameId, std::vector<CSymbolList> collections, cstr firstId);
 
     virtual CString RowOf(cstr entry) const = 0;
-    virtual std::vector<CString> GetOffered() const = 0;  // the entries chosen at the right
+    virtual std::vector<CString> GetOffered() const = 0;  // the entries that the user has selected at the right
     virtual std::vector<CString> GetFirstEntries() const { return {}; }
     virtual void OnCollectionShown() = 0;
     virtual bool Store() = 0;  // false keeps the dialog open
@@ -33,7 +33,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
+    // Handlers of the dialog's messages
     void OnCollectionChosen();
     void OnNameTyped();
     void OnNew();
@@ -44,7 +44,7 @@ protected:
     void OnMoveEntries(UINT id);
     void UpdateButtons();
 
-    std::vector<CSymbolList> m_collections;  // copies for editing; OK stores them
+    std::vector<CSymbolList> m_collections;  // the lists or column sets as the user edits them; OK stores them
     CCodeListBox m_entryBox;
 
 private:

@@ -54,7 +54,7 @@ private:
     CVELTitleMgr& m_titles;
     const Path m_folder = m_titles.GetFolder();
     bool m_beginsWithNew;
-    std::map<CString, int> m_cycleSecs;  // the key is the ID of a column set
+    std::map<CString, int> m_cycleSecs;  // for each column set's ID: the seconds until a column shows its next field
     std::vector<int> m_fields = CVELTitleMgr::GetNamedFields();
     CListBox m_fieldBox;
     CEdit m_cycle;

@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(User, "a system list cannot be deleted, and two lists cannot g
         TypeText("甲");
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });
         Press(dialog, IDOK);
-        TypeText("乙");  // replaces the refused name, which is selected
+        TypeText("乙");  // types over the refused name "甲", which the dialog has selected
         CHECK(dialog.GetDlgItem(CCollectionsDlg::IDC_NAME)->GetWindowText() == "乙");
         Press(dialog, CCollectionsDlg::IDC_DELETE);
         Press(dialog, IDOK);
@@ -172,7 +172,7 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     CHECK(lists.GetLists().back().name == "乙");
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "1504.TW,2330.TW");
 
-    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // lists can be imported from a file with any extension
+    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // exports to "codes.txt": an import ignores the extension
     lists.SetEntries("A", {"2330.TW"});
     CHECK(DoSymbolImportUI(lists, &owner, file).value_or("").ends_with("：" + lists.FindList("A")->name + "(1)"));
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "2330.TW,2317.TW,2412.TW");

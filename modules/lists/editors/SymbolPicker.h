@@ -38,8 +38,8 @@ private:
     const SymbolGroup* ChosenGroup() const;
 
     const CVELSymbolListMgr& m_lists;
-    std::vector<ExchangeInfo> m_exchanges;  // exchanges in m_range, below its row for all exchanges
-    std::vector<CListID> m_groups;          // market groups in m_range, below the exchanges
+    std::vector<ExchangeInfo> m_exchanges;  // the exchanges that m_range offers, from its second row on
+    std::vector<CListID> m_groups;          // the market groups that m_range offers after the exchanges
     std::vector<SharedAttr> m_symbols;
     CEdit m_text;
     CComboBox m_range;

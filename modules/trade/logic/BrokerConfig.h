@@ -7,7 +7,7 @@
 #include <map>
 
 struct CMarketInfo {
-    CString code;  // the part of a symbol ID after its last "."
+    CString code;  // the end of the market's symbol IDs: "TW" in "2330.TW"
     CString name;
     int marketNumber = 0;
     int tradeType = 0;
@@ -38,7 +38,7 @@ enum : int {
 };
 }
 
-// How the client treats reports with this ReportCode.
+// CActReportInfo: the text, link and flags for order reports with this ReportCode, as the client shows them.
 struct CActReportInfo {
     int code = 0;
     int flags = 0;
@@ -75,10 +75,10 @@ struct TradeDefaultSetting {
     int positionQueryValue = 0;
 };
 
-// Settings of the order bar for one NyT_DEAL.
+// TradeBarSetting: what the order form offers for one kind of product, such as options.
 struct TradeBarSetting {
     int maxVolume = 99;
-    int conditions = 7, offsets = 15;  // one bit for each choice that is offered
+    int conditions = 7, offsets = 15;  // which conditions and offsets the user can choose, with one bit for each
     // True: the condition returns to "rest of day" when the user changes from a market order to a limit order
     bool limitResetsFok = true, limitResetsIoc = true;
 };
@@ -113,14 +113,14 @@ struct BrokerConfig {
     CString homeLayout;
     TradeDefaultSetting defaults;
     SpecialMessageSetting specialMessages;
-    std::map<int, TradeBarSetting> tradeBars;               // the key is an NyT_DEAL
-    std::map<int, std::vector<CActReportInfo>> reports;     // the key is a ReportKind
-    std::map<int, std::map<CString, CSourceInfo>> sources;  // the keys are a ReportKind and a COrder::sourceCode
-    std::map<int, BrokerMessage> messages, footers;         // the key is the message's number
-    std::map<int, ViewSetting> views;                       // the key is the page's number
-    std::map<int, AddInSetting> addIns;                     // the key is the add-in's number
-    std::map<CString, CTradeUnitConverter> unitConverters;  // the key is the market's code
-    std::map<CString, CString> extras, extraXml, info;      // the key is the name of a value
+    std::map<int, TradeBarSetting> tradeBars;               // what the order form offers, for each NyT_DEAL
+    std::map<int, std::vector<CActReportInfo>> reports;     // how order reports are shown, for each ReportKind
+    std::map<int, std::map<CString, CSourceInfo>> sources;  // names of sending programs, by ReportKind and sourceCode
+    std::map<int, BrokerMessage> messages, footers;         // the broker's messages and footers, by number
+    std::map<int, ViewSetting> views;                       // the broker's web pages, by number
+    std::map<int, AddInSetting> addIns;                     // the add-ins that the broker wants, by number
+    std::map<CString, CTradeUnitConverter> unitConverters;  // name of the small trading unit, by the market's code
+    std::map<CString, CString> extras, extraXml, info;      // further settings, by name
     std::map<CString, CString> marketMakers;                // name of each market maker by his code
     // The stocks of each market maker, as trade codes. A market maker who is not listed trades all of them.
     std::map<CString, std::vector<CString>> madeProducts;

@@ -8,7 +8,7 @@
 // results are empty.
 class CBrokerDirectory {
 public:
-    // Services and accounts
+    // The active trade service, and the accounts that are logged in to a service
     BOOL SetActService(int index);
     CString GetActServiceTSID() const { return m_activeTsid; }
     static CString Index2TSID(int index);
@@ -40,7 +40,7 @@ public:
     std::optional<CTradeUnitConverter> GetTradeUnitConverter(cstr product) const;
     int GetCASetting(cstr tsid = {}) const { return FileOf(tsid).certificateWarningDays; }
 
-    // Texts that the broker uses for codes
+    // The broker's names for report codes, programs, currencies and exchanges
     const auto& GetActReportInfoList(cstr tsid = {}) const { return FileOf(tsid).reports; }
     const auto& GetSourceList(cstr tsid = {}) const { return FileOf(tsid).sources; }
     const auto& GetSupportCurrency(cstr tsid = {}) const { return FileOf(tsid).currencies; }

@@ -114,7 +114,7 @@ CString CDealMgr::GetErrorText(const ITSResult* failure)
 
 void CDealMgr::ActReportNotify(std::span<const COrder> reports)
 {
-    std::map<std::tuple<CString, CString, int>, TradeNotice> notices;  // one notice for each account
+    std::map<std::tuple<CString, CString, int>, TradeNotice> notices;  // by service, account and account kind
     for (const COrder& report : reports) {
         const int accountKind = COrderUtil::AccountKindOf(report.dealType);
         TradeNotice& notice = notices[{report.serviceId, report.accountId, accountKind}];
@@ -145,7 +145,7 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
         return FALSE;
     }
     order->status &= ~OrderStatus::TradingPause;
-    // The market may have begun a new trading day since the service has last sent its dates.
+    // Takes the later date: the market may have begun a new trading day after the service last sent its dates.
     order->tradeDate = std::max(dates->date, quote.tradingDate);
     order->session = dates->session;
 

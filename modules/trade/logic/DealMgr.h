@@ -21,15 +21,15 @@ namespace OrderResultKind {
 enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
 }
 
-// The purposes for which the account chosen last is remembered separately.
+// AccountUse: for orders, queries and reports the account that the user last chose is remembered separately.
 enum class AccountUse { Orders, Queries, Reports };
 
 // The trade manager: the active service, the user's trade settings, and the one way to send orders.
 // Main thread only. An empty service id means the active service.
 class CDealMgr : public CBrokerDirectory {
 public:
-    static inline bool bDelayQuery = false;  // true during a login: views must not query then
-    static inline int nFilterOrder = -1;     // the order reports' last filter
+    static inline bool bDelayQuery = false;  // true while the user logs in: trade windows must send no queries then
+    static inline int nFilterOrder = -1;     // the user's last filter for the order reports; -1: none yet
     static inline CTradeColor oColor;
 
     BOOL Init(CWnd* manager);
@@ -104,10 +104,11 @@ public:
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);
     static int ConvertTT2TDateType(int tradeType);
-    static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);  // the NyT_OFFSET choices with their texts
+    // the user's choices for opening or closing a position, as NyT_OFFSET and text
+    static std::vector<std::pair<int, CString>> GetOffSetAry(int dealType);
 
-    // Search dialogs. They start from the given choices and return IDOK or IDCANCEL. A spread has the side of its far
-    // month.
+    // Dialogs in which the user searches for a symbol, or for two. They begin with the given choices, and return IDOK
+    // or IDCANCEL; a spread has the side of its far month.
     static int SymbolDlgSearchStock(CWnd* owner, SymbolChoice& stock, int dealType = NyT_DEAL::Securities);
     static int SymbolDlgSearchFuture(CWnd* owner, SymbolChoice& future);
     static int SymbolDlgSearchOption(CWnd* owner, SymbolChoice& option);
@@ -135,7 +136,8 @@ public:
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
-    // PremiumOfClosing and MoneyOfOpening return the money for one contract, or for one pair of contracts.
+    // PremiumOfClosing: the premium for closing one contract. MoneyOfOpening: the money for opening one contract, or
+    // one pair.
     double PremiumOfClosing(const COrder& order) const;
     double MoneyOfOpening(const COrder& order) const;
 
@@ -144,7 +146,7 @@ private:
     IAccountMgr* m_accountMgr = nullptr;
     std::optional<CTradePriceSetting> m_settings;
     Path m_settingsFile;
-    std::shared_ptr<COrderSender> m_sender;  // kept alive by orders that are being sent when the program ends
+    std::shared_ptr<COrderSender> m_sender;  // sends the orders; shared, as orders under way can outlive this object
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;
     std::shared_ptr<CBalloonHelp> m_oddShareHint;

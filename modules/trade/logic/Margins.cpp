@@ -12,7 +12,7 @@ struct PairLeg {
     SharedAttr attr;
     char side = NyT_BS::None;
     double price = 0;
-    double margin = 0;  // for selling this option alone; includes its premium
+    double margin = 0;  // money that is needed to sell this option alone, with its premium
 
     double Premium() const { return price * attr->multiplier; }
 };
@@ -54,8 +54,8 @@ double MoneyOfPair(const CDealMgr& manager, const std::array<CString, 2>& ids, c
     return first.side == NyT_BS::Sell ? SoldPairMoney(first, second) : first.Premium() + second.Premium();
 }
 
-// How many contracts the order would close, by the broker's rule: the opposite position, less what other open orders
-// will already close.
+// Returns how many of the order's contracts would close an opposite position. Positions that other open orders will
+// already close don't count.
 int CountClosed(ITSObject* service, const COrder& order, cstr product, char side)
 {
     const NyTP_ACCOUNT_INFO account{AccountKind::Futures, order.accountId};

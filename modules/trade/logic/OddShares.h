@@ -9,5 +9,6 @@ bool TradesOddShares(const BaseAttr& symbol);
 // order itself.
 std::vector<COrder> SplitOddShares(const COrder& entered);
 
-// How many whole lots the holding has now. Selling odd shares can break up a lot; buying them can complete one.
+// Returns how many whole lots of a stock the customer holds, after today's trades. Selling odd shares can break up a
+// lot; buying them can complete one.
 int CountLotsInCustody(const COrder& holding);

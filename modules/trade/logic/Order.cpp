@@ -39,7 +39,7 @@ const SettingsTable<COrder> storedNumbersAndTexts{
 const struct {
     const char* name;
     char COrder::*member;
-    std::string_view allowed;  // the letters that may be stored; the first is the default
+    std::string_view allowed;  // letters that are valid in the file; any other text is read as the first of them
 } storedLetters[] = {
     {"BS", &COrder::bs, "NBS"},
     {"BS2", &COrder::bs2, "NBS"},

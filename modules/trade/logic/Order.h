@@ -45,12 +45,12 @@ namespace StateClass {
 enum : int { Sound = 1, Failed = -1 };
 }
 
-// What a pushed report contains besides the order itself. The report's time is COrder::updateTime.
+// OrderReportData: what a report that the broker has pushed says beyond the order itself, such as its code.
 struct OrderReportData {
     int code = 0;   // a ReportCode
     int flags = 0;  // ReportFlag bits
     CString codeText, link;
-    CString account;  // the account in the words of the report
+    CString account;  // the account, as the report writes it
     std::array<CString, 3> texts;
     int quantityChange = 0, furtherQuantity = 0;
     CTime displayUntil;
@@ -77,7 +77,7 @@ struct COrder {
     int vol = 0;
     CString prodId, prodName;
 
-    // The market, as the broker's configuration describes it
+    // The order's exchange and currency, with the names and numbers that the broker's configuration gives them
     CString exchangeCode, exchangeName;
     int marketNumber = -1, marketSubNumber = 0, marketClass = 0;
     CString currencyCode, currencyName;
@@ -94,10 +94,10 @@ struct COrder {
     CString serviceId, accountId, accountText;
     CString brokerId, brokerName;
     int payType = 0;
-    CString sourceCode;  // an OrderSource; empty: by hand
-    int sourceTag = 0;   // miniTradeTag, or a number that the window has chosen
+    CString sourceCode;  // from where the order was sent, such as by a touch order (OrderSource); empty: by hand
+    int sourceTag = 0;
 
-    // The last sending of the order. Only SendOrder sets `cid`.
+    // The ID with which the order was last sent, and what became of it. Only SendOrder sets `cid`.
     CString cid;
     SendState sendState = SendState::NotSent;
     // True if the order must keep its CID when it is sent again. Should an earlier copy still reach the broker, he then
@@ -109,7 +109,8 @@ struct COrder {
     int tradeDate = 0, session = 0;
     bool isPreOrder = false;
 
-    // The order at the broker. A change sends `vol` as the new total quantity, or `price` as the new price.
+    // What the broker has reported about the order. To change an order, set `vol` to its new total quantity, or `price`
+    // to its new price.
     CString orderNo, oid, orderKey, matchId;
     int matchVol = 0, cancelVol = 0, curVol = 0;
     double matchPrice = 0, amount = 0, fee = 0, tax = 0;
@@ -119,14 +120,14 @@ struct COrder {
     int code = 0;  // why the order has failed
     CString codeText;
     CTime createTime, updateTime, confirmTime;
-    int milliseconds = 0;  // fraction of `updateTime`, in pushed reports
+    int milliseconds = 0;  // the part of `updateTime` below a second; only in pushed reports
     OrderReportData report;
 
     // Only for holdings and open positions
     std::array<HoldingSlots, HoldingGroup::Count> holdings;
     double cost = 0, gain = 0, deposit = 0;
 
-    // Only for lists that show the order
+    // Used by lists of orders only: for example, whether the user has ticked the order
     bool isTicked = false;
     int readyDay = 0;  // trade date for which the order was prepared; 0: unknown
     CString bucketKey;
@@ -138,10 +139,10 @@ struct COrder {
     ORDER_CHECK_ERROR IsValid(int auth = AUTH_OPTION::New) const;
     bool CheckVolValid() const;
     int GetVolUnit() const;  // shares in a lot on the screen
-    int GetVolStep() const;  // GetVolUnit, or 1 if the order at the broker is not in whole lots
+    int GetVolStep() const;  // smallest change of the quantity: a lot, or 1 share if the order is not in whole lots
     int GetMaxVol() const;   // highest quantity, counted in GetVolUnit
 
-    double CalcPricePT4HK() const;  // the limit price that replaces a market order when the user changes the price type
+    double CalcPricePT4HK() const;  // the price at which the order would be filled at once, such as the best ask
 
     int GetTradeType() const;  // `tradeType`, or the usual type for `dealType` if none was chosen
     bool HasTwoLegs() const;

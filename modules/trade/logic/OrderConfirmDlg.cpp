@@ -122,7 +122,7 @@ void COrderConfirmDlg::PassKeysOn()
     if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
         || !earlier->GetWindowRect().Intersects(GetWindowRect()))
         return;
-    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // a click already made must not answer `earlier`
+    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // ignores clicks made before the user could see `earlier`
     earlier->m_layUnderOther = true;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }

@@ -22,7 +22,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
+    // Handlers of the dialog's messages
     UINT OnGetDlgCode() { return m_layUnderOther ? 0 : DLGC_WANTALLKEYS; }
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);

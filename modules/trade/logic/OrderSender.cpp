@@ -67,7 +67,8 @@ void TellOfEarlierCopy(COrder& order, cstr oid)
     order.isTicked = false;  // unticked, because sending again would make a second order
 }
 
-// Adds new fills to the order's total, so that the open quantity is the one that the user has asked for.
+// Raises the order's total quantity by what has been filled meanwhile. So the part that stays open is as large as the
+// user has asked for.
 void KeepRestAsAsked(COrder* order)
 {
     const int filledBefore = order->matchVol;
@@ -104,8 +105,8 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         if (order.oid.empty() && !result.oid.empty())
             TellOfEarlierCopy(order, result.oid);
     }
-    // The order keeps its CID only if it was not sent, or was refused without an OID, for example because the login has
-    // ended.
+    // Keeps the CID for another try only if the order was not sent, or was refused without an OID, as after the end of
+    // a login.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
@@ -114,7 +115,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
 
-CRestingPointer s_pointer;  // tells whether the pointer has moved since orders were last sent
+CRestingPointer s_pointer;  // remembers where the pointer was when orders were last sent
 
 }  // namespace
 
@@ -154,8 +155,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     Sending sending{orders, auth, owner, resultWnd, prompts, check};
     if (!IsSound(sending))
         return false;
-    // m_underWay numbers the sendings that are nested in each other. This one gets its number before the user is asked,
-    // because an earlier one can return only after it.
+    // `turn`: how many calls of Send are waiting inside each other, this one included. The earlier ones can return only
+    // after this one.
     sending.turn = m_underWay + 1;
     const ScopedValue underWay(m_underWay, sending.turn);
     confirm ? AskAndDeliver(sending) : Deliver(sending);
@@ -218,7 +219,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
 void COrderSender::OnRetry(UINT_PTR)
 {
     if (VELSGetConnState() == ConnState::UnderWay)
-        return;  // tries again later: the accounts may come back when the session is renewed
+        return;  // waits and tries again: the accounts may come back when the session is renewed
     KillTimer(retryTimer);
     for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
@@ -302,7 +303,7 @@ void COrderSender::StartAsNew(const OrderArray& orders) const
         order->keepsCid = order->keepsCid && cids.insert(order->cid).second;
         if (!order->keepsCid)
             order->cid = NewCid();
-        order->orderNo.clear();  // the numbers of an earlier sending belong to another order
+        order->orderNo.clear();  // forgets the numbers that the broker gave when the order was sent before
         order->oid.clear();
         order->sendState = SendState::Unknown;  // locks the order: messages are handled while we wait for the answer
     }
@@ -359,8 +360,8 @@ void COrderSender::Deliver(Sending& sending)
 {
     const OrderArray& orders = sending.orders;
     const OrderAction action = sending.GetAction();
-    // A sending that has begun while the user was asked can now return only after this one, so this one gets a higher
-    // number.
+    // If another sending has begun while the user was asked, it can return only after this one. So this one gets the
+    // higher number.
     const ScopedValue within(m_underWay, m_underWay > sending.turn ? m_underWay + 1 : sending.turn);
     s_pointer.Begin();
     if (action == OrderAction::New)

@@ -56,7 +56,7 @@ private:
         bool isRepeated;
     };
 
-    // Messages
+    // Handlers of the window's messages
     void OnLookUpDone(WPARAM, LPARAM cookie);
     void OnRetry(UINT_PTR);
 
@@ -66,8 +66,8 @@ private:
     void Deliver(Sending& sending);
     void TakeResults(Sending& sending, const std::vector<NyTP_ORDER_RESULT>& results);
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
-    // For each order: its trade date, and whether it would wait for the next session. If a later result is greater
-    // (">"), a session has ended in between.
+    // For each order: its trade date, and whether it would wait for the next session. If the result is greater (">") at
+    // a second call, a session has ended in between.
     std::vector<std::pair<int, bool>> FindOpenings(const OrderArray& orders) const;
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;

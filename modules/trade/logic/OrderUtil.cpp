@@ -48,7 +48,8 @@ struct TradeTypeRow {
     int tradeType, dealType, barKind;
 };
 
-// Converts between trade types, NyT_DEAL and order bars. The first row of each NyT_DEAL has its usual trade type.
+// For each trade type: its kind of product (NyT_DEAL) and its order form. The first row of each NyT_DEAL has the usual
+// trade type.
 constexpr TradeTypeRow tradeTypes[] = {
     {NyT_TT::WholeLots, NyT_DEAL::Securities, TRADE_TYPE::Securities},
     {NyT_TT::FixedPrice, NyT_DEAL::Securities, TRADE_TYPE::Securities},

@@ -10,7 +10,7 @@ class CListCtrl;
 class COrderUtil {
 public:
     // Conversions between codes
-    static int Transform(int tradeType);  // NyT_TT to NyTP_TTType, and back
+    static int Transform(int tradeType);  // converts a trade type of the client to one of the trade proxy, or back
     static int Convert(int tradeType);    // returns the NyT_DEAL of a trade type
     static int TradeTypeOf(int dealType);
     static int AccountKindOf(int dealType);
@@ -29,7 +29,7 @@ public:
     struct Product {
         CString id, name;
     };
-    static Product ConvertSymbol(cstr id, int dealType);  // replaces a continuous contract by the month behind it
+    static Product ConvertSymbol(cstr id, int dealType);  // returns the month behind a symbol such as "near month"
     static CString ConvertBroker(cstr brokerId, cstr brokerName);  // code and name of a market maker
     static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
     static bool MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId);
@@ -49,8 +49,8 @@ public:
     // that its price type stands for.
     static double GetExpectedPrice(const COrder& order);
 
-    // Returns the side of the order that a click on a price enters, by the user's settings. `clickedSide`: Buy for a
-    // click on a bid, Sell for one on an ask.
+    // Returns whether a click on a price means buying or selling, by the user's settings. `clickedSide`: Buy if he has
+    // clicked on a bid, Sell if on an ask.
     static char GetTradeSetBS(int dealType, char clickedSide);
     static int GetTradeSetOT(int dealType);  // the order type that a new order starts with
 
@@ -71,7 +71,7 @@ public:
 
 class CTradeUtility {
 public:
-    static int TransTTToTradeType(int tradeType);  // returns the TRADE_TYPE, a kind of order bar
+    static int TransTTToTradeType(int tradeType);  // returns the order form (TRADE_TYPE) for a trade type
 
     // DupOrderArray copies the orders. ArrayOf returns pointers to them, valid only as long as the vector is unchanged.
     static std::vector<COrder> DupOrderArray(const OrderArray& orders);

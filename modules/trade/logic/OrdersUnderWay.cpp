@@ -8,7 +8,7 @@ namespace {
 
 constexpr auto timeOfDoubleClick = 250ms;
 constexpr auto timeToAnswer = 5s;   // after this time an order may be lost
-constexpr auto shortWait = 500ms;   // after a longer wait for the answer, a further click may be meant as a new order
+constexpr auto shortWait = 500ms;   // after a longer wait, the user may click again before he notices the answer
 constexpr auto timeToNotice = 1s;   // how long the user needs to notice a late answer
 constexpr auto timeToKeep = 10min;  // time for which orders with an answer are remembered
 constexpr auto timeToKeepOpen = 12h;
@@ -111,7 +111,7 @@ void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
         return;
     Entry entry = *found;
     entry.isInDoubt |= outcome.sendState == SendState::Unknown;
-    outcome.keepsCid &= entry.isInDoubt;  // the CID is kept only if an earlier copy may still arrive
+    outcome.keepsCid &= entry.isInDoubt;  // keeps the CID only if an earlier copy of the order may still arrive
     entry.order = outcome;
     entry.settledAt = now;
     std::erase_if(m_entries, [&](const Entry& earlier) {

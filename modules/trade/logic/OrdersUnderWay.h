@@ -12,15 +12,13 @@ class COrdersUnderWay {
 public:
     using Time = std::chrono::steady_clock::time_point;
 
-    // Same tells Find when two new orders count as equal. Side: their account, product and side are equal. Price: their
-    // price is equal, too. Price is for lists and ladders, where the user clicks on a price; the price in a form can
-    // change by itself.
+    // Same: which new orders Find takes for equal. Side: equal account, product and side; Price: equal price, too.
     enum class Same { Side, Price };
     // Asked: waiting for the user's confirmation. JustSent: sent by a click so shortly before the present one that both
     // may be one double click.
     enum class State { None, Unanswered, Asked, UnderWay, JustSent };
 
-    // `at`: when the user clicked. `seen`: he could not yet see what was painted after this time.
+    // Press: a click of the user. `at`: when he clicked; `seen`: what was painted later than this he could not yet see.
     struct Press {
         Time at = Time::max();
         Time seen = Time::max();
@@ -53,7 +51,7 @@ private:
         Time begunAt;
         Time leftAt = Time::max();
         Time settledAt = Time::max();
-        bool isInDoubt = false;  // an earlier copy may still arrive
+        bool isInDoubt = false;  // true: an earlier copy of the order may still reach the broker
     };
 
     static bool IsUnanswered(const Entry& entry, Time now);

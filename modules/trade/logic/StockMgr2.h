@@ -64,8 +64,8 @@ public:
     // The last price, else the best bid or ask, else the reference price; 0 without any.
     static double GetPriceNow(const CStockKey& symbol, CString* text = nullptr);
     static double GetPriceNow(cstr id, CString* text = nullptr);
-    static int GetDecimalBase(const CStockKey& symbol);                // 100 for two decimals
-    static double StkFieldDouble(const CStockKey& symbol, int field);  // 0 without a value
+    static int GetDecimalBase(const CStockKey& symbol);                // 100 if the price has two decimals
+    static double StkFieldDouble(const CStockKey& symbol, int field);  // the value of a quote field; 0 if there is none
 
     // The contracts listed today. The returned references are valid until Fini.
     const CFutOptSymbolArray& arrOption() { return SeriesOf(SymbolType::Option); }
@@ -82,8 +82,8 @@ private:
     CNotifyWindows m_listeners;
     CStockkeyPoolMgr m_pool;
     CVELSymbolListMgr* m_lists = nullptr;
-    std::map<CString, CString> m_tradeUsers;                     // login IDs by service
-    std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // contracts by symbol type and date
+    std::map<CString, CString> m_tradeUsers;                     // the login ID that trades on each service
+    std::map<std::pair<int, int>, CFutOptSymbolArray> m_series;  // futures and options, by symbol type and date
 };
 
 CStockMgr2* TradeHub();  // never null; it has its window between Create and Fini

@@ -23,7 +23,8 @@ struct OrderMark {
     bool IsWaiting() const { return status == Order && matchVol + cancelVol < vol; }
 };
 
-// The broker's answer to QueryGenAPIMenuDB. Sent to the frame as WM_ORDER_RESULTS with OrderResultKind::WebFunction.
+// WebFunctionAnswer: the address for which QueryGenAPIMenuDB has asked the broker. The frame gets it with
+// WM_ORDER_RESULTS, as OrderResultKind::WebFunction.
 struct WebFunctionAnswer {
     CString name;
     CString xml;  // contains an address under /Info/Data
@@ -44,8 +45,8 @@ public:
     // have no price.
     std::map<CString, std::vector<OrderMark>> GetOrderMarks(cstr symbol) const;
 
-    // Asks the broker for the address of a web function, such as "eFundWeb", with the first account of this kind.
-    // Messages are handled meanwhile. FALSE when `frame` will get no answer; `problem` tells why.
+    // Asks the broker for the address of one of his web pages, such as "eFundWeb", for the user's first account of
+    // `accountKind`. FALSE: `frame` will get no answer, and `problem` tells why.
     static BOOL QueryGenAPIMenuDB(HWND frame, cstr name, std::vector<CString> parameters, int accountKind,
                                   CString& problem);
 

@@ -17,12 +17,12 @@ public:
     // when `xml` is no colorset.
     BOOL SetColor(cstr xml);
 
-    // The colour from SetColor, or else from the current style, or else from the active broker, or else black. The
-    // style comes before the broker, whose light backgrounds would make the white texts of a dark style unreadable.
+    // Returns the colour with this number: the one from SetColor, else that of the current style, else that of the
+    // active broker, else black.
     COLORREF GetColor(int index) const;
 
 private:
     std::map<int, COLORREF> m_setColors;
 };
 
-COLORREF GetColor(int index);  // a colour of CDealMgr::oColor
+COLORREF GetColor(int index);  // short for CDealMgr::oColor.GetColor

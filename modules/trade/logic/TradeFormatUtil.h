@@ -20,10 +20,10 @@ public:
     static CString FormatFutOpt2FootToOne(const COrder& order);  // names both legs with their sides
     static CString GetProcessString(UINT command);               // name of an order button's command, for the log
 
-    static CString Describe(const COrder& order);                      // 買進 2330 台積電 1,000 × 2 張
-    static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type
+    static CString Describe(const COrder& order);     // the order in one line: 買進 2330 台積電 1,000 × 2 張
+    static CString FormatPrice(const COrder& order);  // a number, or the word of its price type
     static CString FormatQuantity(const COrder& order, int quantity);  // the quantity with its unit
     static CString FormatShares(int shares);
     static CString FormatAmount(const COrder& order, double amount);  // foreign amounts include the currency
-    static int GetTT3(const COrder& order, int quantity);             // converts to the units on the screen
+    static int GetTT3(const COrder& order, int quantity);             // converts shares to the lots that the user sees
 };

@@ -102,7 +102,8 @@ CString CTradeSafeSetting::FindBreach(const COrder& order, int ofRules) const
     if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
         return {};
     const int bansHit = bans & BansHitBy(order);
-    // 0 without a quote: the order then breaks the limit for amounts, because its amount is unknown
+    // Without a quote the price is 0. The order then breaks the limit for amounts, because nobody knows how much it
+    // would cost.
     const double price = HighestPriceOf(order);
     const struct {
         StockRule rule;

@@ -28,7 +28,7 @@ struct CTradeSafeSetting {
     enum Ban : int { LimitUp = 0x1, LimitDown = 0x2, MarginPurchase = 0x4, ShortSale = 0x8 };
     enum FuturesRule : int { DefaultOffset = 0x04 };
     enum FuturesCondition : int { Automatic = 0x1, DayTrade = 0x2 };
-    static constexpr int amountUnit = 10'000;  // NT$
+    static constexpr int amountUnit = 10'000;  // `maxAmount` counts in units of this many NT$
 
     int stockMask = 0, futuresMask = 0, subBrokerageMask = 0, warningMask = 0;
     int maxUnits = 0, maxContracts = 0, maxAmount = 0;
@@ -41,14 +41,14 @@ struct CTradeSafeSetting {
     // The text of the first limit in `rules` that the order breaks; empty: none.
     CString FindBreach(const COrder& newOrder, int rules = anyRule) const;
     bool Allows(const COrder& newOrder) const { return FindBreach(newOrder).empty(); }
-    std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with
+    std::optional<int> GetDefaultOffset() const;  // the user's NyT_OFFSET for new futures orders; nullopt: none
 };
 
 // What an order window does after an order: which fields it clears, and whether it asks for confirmation.
 namespace AfterOrder {
 enum : int {
     NoConfirmation = 0x0400,
-    AnyNoConfirmation = 0x0401,  // NoConfirmation and the bit that older files have in its place; clear both together
+    AnyNoConfirmation = 0x0401,  // all bits that mean "without confirmation", the one of older files, too
     ClearSide = 0x0002,
     ResetCondition = 0x0010,
     ResetOffset = 0x0020,
@@ -83,7 +83,7 @@ struct CTradePriceSetting {
     int GetAfterOrderWord(int dealType) const;
 
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
-    void SetSkipsConfirmation(bool skips);  // changes the setting in all markets
+    void SetSkipsConfirmation(bool skips);  // sets for all markets whether orders are sent without confirmation
 
     // Takes over the settings that affect which orders are sent: limits, confirmations, and which side a click on a
     // price means.

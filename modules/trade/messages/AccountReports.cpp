@@ -75,8 +75,7 @@ char PriceTypeLetter(int priceType)
     return priceType == NyT_PT::Market ? 'M' : 'L';
 }
 
-// Marks reports that count shares instead of lots, as for odd lots and emerging stocks. Orders and fills use different
-// marks.
+// Returns the mark for a quantity that counts shares instead of lots: "1" for a fill, "0" for an order. Empty for lots.
 const char* UnitMark(const OrderReport& report)
 {
     if (!report.CountsShares())
@@ -84,7 +83,7 @@ const char* UnitMark(const OrderReport& report)
     return report.IsFill() ? "1" : "0";
 }
 
-// 'L' when the market has ended the order, not the customer. A stored record has no room for the reason itself.
+// Returns 'L' if the market has ended the order, for example at its close, and ' ' for all other reports.
 char LapseMark(const OrderReport& report)
 {
     return report.detail.action == DetailAction::Cancel && !report.order.codeText.empty() ? 'L' : ' ';

@@ -11,7 +11,8 @@ constexpr UINT IDS_MISSING = 20555;     // 此帳號須以憑證簽章，請至�
 constexpr UINT IDS_EXPIRED = 20556;     // 憑證已過期，請至「多帳號設定」更新憑證
 constexpr UINT IDS_DAMAGED = 20557;     // 憑證檔已損毀，請至「多帳號設定」重新申請憑證
 
-// A digest of the signer's name that only the user's secret key gives. Empty when the key cannot be read.
+// Returns a text that stands for the signer's name, for example in a file name, but doesn't reveal it. Empty when the
+// user's secret key cannot be read.
 CString DigestOf(std::string_view purpose, cstr signer)
 {
     const auto cipher = CEncryptEngine::Open(purpose);

@@ -15,7 +15,7 @@ public:
     // Stores a new certificate. The signer's old one is replaced only if this succeeds.
     Result<> Install(cstr signer, const CCredential& credential);
 
-    // Ignores the broker's parameter, which must not make the program load a file.
+    // Ignores what the broker passes: he must not be able to make the program load a file.
     bool Init(cstr) override { return true; }
     CertificateState QueryStatus(const CAInfo& certificate, int warningDays) override;
     Result<CString> Sign(const CAInfo& certificate, cstr text) override;

@@ -43,7 +43,8 @@ BrokerError ErrorOf(const Ts::ResultHolder& holder)
             FromBig5(holder.errorText)};
 }
 
-// The element with this name, without the XML declaration, whose encoding is no longer correct.
+// Returns the element `name` of a document in Big5, converted to UTF-8. The XML declaration is left out, because it
+// names the old encoding.
 CString ElementOf(cstr xml, std::string_view name)
 {
     const std::size_t start = xml.find(fmt::format("<{}", name));
@@ -129,7 +130,8 @@ BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std:
     return login;
 }
 
-// The plug-in holds only one session key. After a logout it gets the key of another logged-in user, if there is one.
+// Logs the user out. The plug-in has room for only one session key, and now gets that of another user who is still
+// logged in.
 void CPluginLink::LogOut(const NyTP_LOGOUT_INFO& info)
 {
     m_session->LogOut(info);
@@ -339,7 +341,7 @@ int CPluginLink::GetLotUnits(cstr symbol)
     return LotSizeOf(symbol).value_or(1);
 }
 
-// Gives the plug-in the values that each request carries from now on.
+// Gives the plug-in what it sends with each request from now on, such as the session key and the user's accounts.
 void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login)
 {
     m_plugin.SetTimeOffset(static_cast<int>(CTime::GetCurrentTime() - login.serverTime));

@@ -37,7 +37,7 @@ public:
 private:
     // The secrets of one user who is logged in.
     struct Secrets {
-        std::map<CString, CSecret> passwords;  // by account ID; each order is sent with the password of its login
+        std::map<CString, CSecret> passwords;  // for each account ID: the password with which its orders are sent
         CSecret authKey;
         std::vector<CAInfo> certificates;
     };

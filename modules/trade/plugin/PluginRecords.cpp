@@ -98,8 +98,8 @@ void AddNameAndLot(NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// Allows a new price wherever the quantity can be changed, except for market orders: some of the broker's pages have
-// only one flag for both changes.
+// Lets the user change the price of each order whose quantity he can change, except for market orders. Some of the
+// broker's pages have only one flag for both changes.
 void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
 {
     const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;

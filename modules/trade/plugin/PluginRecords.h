@@ -6,7 +6,7 @@
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
-NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);  // without fills, which are on a page of their own
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);  // without its fills, which the broker sends apart
 // Returns the fill with the OID of its order
 std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);
 NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding);

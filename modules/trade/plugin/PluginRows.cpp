@@ -26,7 +26,8 @@ struct Cell : CString {
 using Cells = std::vector<Cell>;
 using Order = const NyTP_ORDER_ROW&;
 
-// Convert the order's values to the broker's codes. Throw std::bad_optional_access for a value that he has no code for.
+// Functions that convert an order's values to the broker's codes. They throw std::bad_optional_access for a value
+// without a code.
 
 int PageNumberOf(int tradeType, std::span<const std::pair<int, int>> numbers)
 {
@@ -69,8 +70,8 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
         // Names the settlement only if it is needed. Without it, foreign shares are paid for in their own currency.
         const bool namesPayment =
             IsOverseas(order) ? order.payType != NyT_PAY::ForeignMoney : order.tradeType == NyT_TT::Emerging;
-        // For a single order in the home market the plug-in expects the condition's index in `conditionsByCode`, and
-        // makes the letter itself. All other orders need the letter.
+        // For a single order in the home market the plug-in expects the condition as a number, for all others as a
+        // letter.
         const Cell condition = isOneOfSeveral || IsOverseas(order)
                                    ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)]))
                                    : Cell(ConditionCodeOf(order));

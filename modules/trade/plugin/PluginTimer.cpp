@@ -20,7 +20,8 @@ void CPluginTimer::TakeTurn()
     using namespace Ts::Market;
     bool isResetDue = false;
     for (const int marketType : {Securities, Futures}) {
-        // IsResetDue returns true once for each missed day, so it is called until it returns false.
+        // Takes all resets that are due, since the plug-in reports one for each missed day. onReset is then called only
+        // once.
         while (m_plugin.IsResetDue(marketType))
             isResetDue = true;
     }

@@ -11,7 +11,7 @@
 class CPluginTimer {
 public:
     struct Hooks {
-        std::function<bool()> isLoggedIn;  // false: connections are not kept alive, and resets not reported
+        std::function<bool()> isLoggedIn;  // tells whether a user is logged in; if not, no connection is kept alive
         std::function<void()> onReset;
     };
 

@@ -48,8 +48,8 @@ bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
            && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
 }
 
-// The result for a new order that the broker knows by its CID. If its terms differ, the user has edited an order that
-// seemed lost, and the first copy has arrived. The broker accepts a CID only once, so the edited order is refused.
+// Returns the result for a new order that the broker knows by its CID. If he has it with other terms, an earlier copy
+// has reached him, and the edited order counts as refused.
 NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
     if (order.state == OrderState::Refused)

@@ -6,7 +6,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// A broker that answers for any account, even an empty one, and has no orders.
+// CLenientBroker: a broker for tests, who has no orders and answers for any account, even for one without an ID.
 class CLenientBroker : public IBrokerLink {
     ITSConfig Config() const override { return {}; }
     void Start(IBrokerEvents&) override {}

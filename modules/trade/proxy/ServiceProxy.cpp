@@ -36,8 +36,7 @@ TradeNotice NoticeOf(const AccountUpdate& update)
     if (update.isWholeDay || update.orders.size() > mostOrdersInANotice)
         return {.kind = TradeNotice::QueryAll, .orders = 1, .fills = 1};
 
-    // TradeNotice::One needs an order number, by which the receiver finds the order. An order that was refused at once
-    // has none.
+    // Reports a single order by its order number, as TradeNotice::One. An order that was refused at once has no number.
     if (update.orders.size() == 1 && !update.orders[0].order.orderNo.empty()) {
         const NyTP_QUERYORDER_RECORD& order = update.orders[0].order;
         return {.kind = TradeNotice::One,

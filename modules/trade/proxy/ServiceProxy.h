@@ -60,7 +60,7 @@ private:
     const NoticePoster m_post;
     std::atomic<int> m_state = ConnState::Out;
     Guarded<std::vector<NyTP_ACCOUNT_INFO>> m_accounts;
-    Guarded<std::map<std::pair<int, CString>, CAInfo>> m_certificates;  // the keys are an account kind and a user
+    Guarded<std::map<std::pair<int, CString>, CAInfo>> m_certificates;  // certificates, by account kind and user
     Guarded<Cache> m_cache;
     std::unique_ptr<IBrokerLink> m_link;
     std::array<std::shared_ptr<CWorkQueue>, 3> m_queues;  // one queue for each Lane

@@ -43,7 +43,7 @@ void CWorkQueue::Work(std::stop_token stop)
         WipeStack();
         lock.lock();
         m_entries.erase(entry);
-        m_mayRun.notify_all();  // other jobs may have waited for this one
+        m_mayRun.notify_all();  // wakes the threads whose next job had to wait for this one
     }
 }
 

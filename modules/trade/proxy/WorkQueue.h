@@ -9,10 +9,10 @@
 #include <thread>
 #include <vector>
 
-// Tells for which earlier jobs of the queue a job must wait.
+// JobTurn: which earlier jobs of the queue must have ended before this job begins.
 struct JobTurn {
-    std::vector<CString> subjects;  // waits for earlier jobs that share one of these subjects
-    bool isLast = false;            // waits for all earlier jobs
+    std::vector<CString> subjects;  // what the job is about, such as an order; jobs that share a subject take turns
+    bool isLast = false;            // true: all earlier jobs must have ended
 };
 
 // Runs jobs in the order in which they were added, on as many threads as needed, up to a maximum.

@@ -1,5 +1,5 @@
-// The user's lists in the cloud: /cloud/1 the watch lists, /cloud/4 the alerts; "/history" has the tags of their
-// copies.
+// The pages through which the client keeps a user's lists in the cloud: /cloud/1 for watch lists, /cloud/4 for alerts.
+// "/history" lists the stored copies.
 #include "simulator/content/Page.h"
 #include "simulator/content/cloud/CloudShelf.h"
 

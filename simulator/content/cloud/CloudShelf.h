@@ -18,7 +18,7 @@ public:
 
     enum class Outcome { Stored, Changed, Failed };
 
-    // Adds the tester's command "cloud fail".
+    // Also adds the command "cloud fail", by which a tester makes requests to the cloud fail.
     explicit CCloudShelf(ServiceContext& context);
 
     bool TakeFault() { return m_faults > 0 && m_faults-- > 0; }

@@ -17,7 +17,7 @@ constexpr const char *companion = "PELMUS", *companionVersion = "1.0";
 constexpr const char* configurationFile = "PELMKORVAN.XML";
 constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
-constexpr std::size_t longestKey = 11, longestVersion = 7;  // most characters that the client stores
+constexpr std::size_t longestKey = 11, longestVersion = 7;  // longest that the client can store, in characters
 
 // OpenKey returns the key that signs files. It is created at the first start, and exists only in `file`: no key comes
 // with the program.

@@ -16,7 +16,7 @@ public:
     // Fault: how the next download fails.
     struct Fault {
         std::optional<std::size_t> cutAfter;  // bytes after which the connection breaks
-        bool isSpoilt = false;                // true: one byte has another value
+        bool isSpoilt = false;                // true: one byte is sent wrong, as if the file was damaged on its way
         bool ignoresRange = false;
     };
 

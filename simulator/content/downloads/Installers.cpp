@@ -15,7 +15,7 @@ std::string HeaderOf(const ArchivedFile& file)
     const auto put = [&](std::size_t at, std::string_view text) { text.copy(&header[at], text.size()); };
     put(0, file.name.Left(99));
     put(100, fmt::format("{:07o}", file.mode));
-    put(108, "0000000");  // 0: the files belong to the user who unpacks the archive
+    put(108, "0000000");  // number of the file's owner; 0: the user who unpacks the archive
     put(116, "0000000");
     put(124, fmt::format("{:011o}", file.content.size()));
     put(136, "00000000000");
@@ -80,7 +80,8 @@ std::string MakeArchive(const std::vector<ArchivedFile>& files)
 
 std::string MakeComponentInstaller(cstr key, cstr version)
 {
-    // /Install registers the component. A running client does so by itself, so a failure does not matter.
+    // The script registers the component with "/Install". A client that is running does this by itself, so a failure
+    // does not matter.
     constexpr const char* enter = R"("$2/pelmkorvan" --data "$1" /Install "$target/component.ini" 2>/dev/null || true
 )";
     return WithArchive(
@@ -107,8 +108,7 @@ std::string MakePackage(cstr key, cstr version)
 
 std::string MakeCompanionInstaller(cstr key, cstr version)
 {
-    // "FullPath" tells the client where the companion lies. Only the installer can write this line: it knows the
-    // folder.
+    // Adds the line "FullPath", by which the client finds the companion. Only the installer knows the folder.
     constexpr const char* notePlace = R"(printf 'FullPath=%s\n' "$target/pelmus" >> "$target/component.ini"
 )";
     const CString texts = "resources/velVersion.zh-TW.res";

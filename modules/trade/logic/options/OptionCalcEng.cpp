@@ -13,8 +13,8 @@ namespace OptionCalcEng {
 namespace {
 
 constexpr double daysPerYear = 365;
-constexpr double leastHalfRange = 10;  // points
-constexpr double negligible = 0.01;    // smaller amounts count as 0; NT$
+constexpr double leastHalfRange = 10;  // curves reach at least this many points above and below the underlying's price
+constexpr double negligible = 0.01;    // smaller profits and losses count as 0 (NT$)
 constexpr double optionMoneyPerPoint = 50;
 
 double SizeOf(const Item& leg)
@@ -126,8 +126,8 @@ void FillLines(const Model& model, double ranges, Analysis& analysis)
     }
 }
 
-// The prices at which profit and loss are compared, independent of the price range. When two give the same result, the
-// first one is reported.
+// Landmarks: the prices of the underlying at which the profit is calculated, to find the largest gain and the largest
+// loss.
 struct Landmarks {
     explicit Landmarks(const Model& model)
     {
@@ -142,8 +142,7 @@ struct Landmarks {
         farAbove = highest * farOut;
         prices.insert(prices.end(), {farBelow, farAbove});
 
-        // An option that has not expired makes the profit curve bend between and beyond the strikes, so prices in
-        // between are needed.
+        // Adds prices between and beyond the strikes. Until an option expires, the profit curve bends there, too.
         for (double price = std::max(lowest / nearby, 1.0); price < highest * nearby; price *= step)
             prices.push_back(price);
     }
@@ -196,7 +195,7 @@ void FindRisk(const Model& model, const Landmarks& marks, StatData& stat)
 
 std::vector<double> FindBreakEvens(const Model& model, std::vector<double> prices)
 {
-    constexpr double precision = 1e-4;  // points
+    constexpr double precision = 1e-4;  // how exactly a break-even price is found, in points
     const auto losesAt = [&](double price) { return model.ProfitAt(price) < -negligible; };
     std::ranges::sort(prices);
     std::vector<double> breakEvens;

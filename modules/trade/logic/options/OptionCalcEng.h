@@ -14,7 +14,7 @@ struct Item {
     int quantity = 1;
     bool isCall = true;
     double strike = 0;
-    double remainingDays = 0;  // includes hours: less than 1 on the last day
+    double remainingDays = 0;  // days until the contract expires; on its last day a part of a day
     double moneyPerPoint = 1;
 };
 
@@ -25,7 +25,7 @@ struct Volatility {
 
 // The key figures of a position. Amounts are in NT$.
 struct StatData {
-    double premium = 0;  // positive when received, negative when paid
+    double premium = 0;  // premiums of all options together; positive: the user receives money, negative: he pays
     double expectedReturn = 0;
     double profitChance = 0;  // 0 to 1
     // The largest gain, and its price; if the gain is unlimited, the largest inside the price range
@@ -44,7 +44,7 @@ struct Point {
 
 struct Analysis {
     StatData stat;
-    int lowest = 0, step = 1;               // point i lies at lowest + i * step
+    int lowest = 0, step = 1;               // the underlying's prices on the curves: point i lies at lowest + i * step
     std::vector<std::vector<Point>> lines;  // a curve for each leg, then one for the whole combination
 };
 

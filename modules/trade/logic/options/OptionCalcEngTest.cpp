@@ -27,7 +27,7 @@ TEST_CASE("strategies at expiry have the premium, gain, risk and break-evens of 
     const struct {
         const char* what;
         std::vector<Item> legs;
-        double premium, maxRisk, gain;  // 0: unlimited
+        double premium, maxRisk, gain;  // expected amounts in NT$; a risk or gain of 0 is unlimited
         std::vector<double> breakEvens;
     } cases[] = {
         {"bull call spread",

@@ -27,7 +27,7 @@ struct CStrikeMonth {
     CString targetId;                    // the underlying, such as "TXO00.TF"
     std::vector<COptSymbolList> months;  // nearest first; none is empty
     CString underlyingCode;              // such as "TX"; the same for all products on one index
-    int seriesValue = 1;                 // the weight of a contract's delta
+    int seriesValue = 1;
 
     // The call and put of the nearest month whose strike is nearest to `price`
     COptSymbolList GetNearestStrikeList(double price) const;
@@ -43,11 +43,11 @@ struct CFutOptSymbolArray : std::vector<CStrikeMonth> {
     const CSymbolInfoFutOpt* GetFutOptSymbolInfo(cstr symbol) const;
 };
 
-// A combination of contracts. A leg that counts several times is repeated.
+// CStrategyPack: a combination of futures and options. A contract that counts twice has two legs.
 struct CStrategyPack {
     struct Leg {
         CSymbolInfoFutOpt contract;
-        char side = 0;  // NyT_BS
+        char side = 0;  // bought or sold, as an NyT_BS
         bool operator==(const Leg&) const = default;
     };
 

@@ -10,7 +10,7 @@ class CListCtrl;
 // the dialog template.
 class CSymbolChooser {
 public:
-    // Offsets to `firstId`, the ID of the first control
+    // The dialog's controls that belong to the chooser. Their IDs follow each other, beginning with `firstId`.
     enum Control : int { Filter, List, Month, Call, Put, Buy, Sell };
 
     CSymbolChooser(CDialog& dialog, int firstId, int symbolType);
@@ -31,5 +31,5 @@ private:
     const int m_firstId;
     const int m_symbolType;
     std::vector<SharedAttr> m_all, m_listed;
-    std::vector<SharedAttr> m_months;  // the first contract of each month in the drop-down
+    std::vector<SharedAttr> m_months;  // for each month that the drop-down offers: its first contract
 };

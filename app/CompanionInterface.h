@@ -2,8 +2,8 @@
 
 #include "platform/core/String.h"
 
-// The companion program for US stocks, for all windows of the client. If it does not run yet, these functions start it,
-// or ask the user to install it first.
+// ICompanion controls the companion program for US stocks. If it does not run, Execk and ExecTick start it, or ask the
+// user to install it first.
 class ICompanion {
 public:
     // True when this client has only end-of-day data of the symbol for the user, and he may look at it in the

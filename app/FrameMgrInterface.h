@@ -22,7 +22,7 @@ class IFrameMgr {
 public:
     virtual CWnd& GetManagerWindow() = 0;
 
-    // The main frames, the oldest first
+    // Returns how many main frames are open. GetFrameAt(0) is the oldest.
     virtual int GetFrameCount() const = 0;
     virtual IMainFrame* GetFrameAt(int index) const = 0;  // returns a main frame; null when there is no such frame
     virtual void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) = 0;

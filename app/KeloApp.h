@@ -30,7 +30,7 @@ public:
     enum SymbolFunction { TrendPage = 0, TechnicalPage = 1 };
     enum ObjectKind { AlertMgr = 7, SymbolAlertMgr = 17, SymbolAlertData = 18, Util = 20 };
 
-    // The session
+    // Returns LoggedIn, LoggedOut or, while there is no main frame, NoMainFrame.
     virtual int GetAppLoginState() const = 0;
     virtual CString GetAppInfo(cstr key) const = 0;
     virtual CString GetUserValue(cstr key) const = 0;
@@ -54,7 +54,8 @@ public:
     virtual bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) = 0;
     virtual void EditSymbolLists(HWND parent) = 0;
     virtual void AddSymbolsToList(HWND parent, cstr symbols) = 0;
-    // Tells all panes that the watch lists have changed.
+    // Tells all panes that the watch lists have changed. Does nothing unless `changed` is true and `listText` is not
+    // empty.
     virtual void OnSymbolListChanged(bool changed, cstr listText) = 0;
 
     // Returns the menu that a right click on a symbol opens. It belongs to the program, and is valid until the next

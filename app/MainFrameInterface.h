@@ -15,7 +15,7 @@ class CWnd;
 // Sent by a main frame to all its descendants.
 constexpr UINT WM_COLOR_SET_CHANGED = WM_USER + 516;
 constexpr UINT WM_FONTS_CHANGED = WM_USER + 521;
-constexpr UINT WM_WORKSPACE_LEFT = WM_USER + 526;  // wParam: the number of the work-space that was left
+constexpr UINT WM_WORKSPACE_LEFT = WM_USER + 526;  // sent when the user leaves a work-space; wParam: its number
 
 // The two pages that can be opened for every symbol
 enum class SymbolPage { Technical, Trend };
@@ -38,19 +38,21 @@ public:
     // TRUE, and calls `act` when that has ended.
     virtual BOOL ActWhenFree(std::function<bool()> act) { return act(); }
 
-    // True while the frame is about to adapt to a login or logout. A question asked now would hold that up.
+    // True while the user is being logged in or out, until the frame has adapted to this. A question asked in that time
+    // would hold it up.
     virtual BOOL IsChangingSession() const { return FALSE; }
 
     // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
-    virtual void RequestSymbolSearch() = 0;  // makes the next look-up open the search dialog
+    virtual void RequestSymbolSearch() = 0;  // makes the next LookupSymbol open the search dialog, whatever was typed
     virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;
     virtual BOOL OpenSymbolPage(cstr id, SymbolPage page) = 0;
     virtual BOOL GetSymbolPageUrl(cstr id, CString& url) = 0;
     virtual void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) = 0;
     virtual void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) = 0;
 
-    // Shows the active pane's list in the list boxes of the tool bar.
+    // Shows `list`, the active pane's symbol list, in the list boxes of the tool bars. `mode` is the pane's window
+    // type.
     virtual void SetDockGridsList(int mode, const CListID* list) = 0;
 
 protected:

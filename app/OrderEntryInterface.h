@@ -11,15 +11,15 @@ struct COrder;
 // OrderCommand: which order to prepare for a symbol.
 namespace OrderCommand {
 enum : UINT {
-    KeepSide = 0,  // keeps the side that the order bar shows
+    KeepSide = 0,  // leaves buy or sell as it is in the order bar
     BuyLots = 6720,
     SellLots = 6721,
     BuyOddShares = 6722,
     SellOddShares = 6723,
     Buy = 6724,
     Sell = 6735,
-    Prepared = 7125,        // prepares the order that OpenOrderEntry gets, in the form that the user has chosen
-    PreparedForBar = 7126,  // prepares the order that OpenOrderEntry gets, in the order bar
+    Prepared = 7125,        // the `order` passed to OpenOrderEntry, in the form that the user has chosen
+    PreparedForBar = 7126,  // the `order` passed to OpenOrderEntry, in the order bar
     ClosePosition = 7127    // like Prepared, but does not overwrite an order that was typed for another product
 };
 }
@@ -33,9 +33,8 @@ enum class OrderClick { Hover, Single, Double };
 // form, and send nothing.
 class IOrderEntry {
 public:
-    // Values for `surface`, the order form to fill, and `odd`, which is 1 for odd shares. bySettings: the form is the
-    // one that the user has set, and `odd` depends on the clicked field. asOddSurfaceIsSet: `odd` is as the user has
-    // set it.
+    // bySettings as `surface` fills the order form that the user has set; as `odd` it lets the clicked field decide
+    // between lots and odd shares. asOddSurfaceIsSet as `odd` leaves this choice to the user's settings.
     static constexpr int bySettings = -1, asOddSurfaceIsSet = -2;
 
     // PassQuoteToOrder prepares an order after a click on a field of a quote. PassPriceToOrder does so for a price that
@@ -44,7 +43,7 @@ public:
                                   int odd = bySettings) = 0;
     virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, OrderClick click,
                                   int surface = bySettings) = 0;
-    // For a click that prepares several orders, which become rows of the multi-order view.
+    // Puts `orders` into the list of the multi-order view, after a click that prepares several orders at once.
     virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, OrderClick click, cstr priceText,
                                         const std::vector<COrder>& orders) = 0;
     // Prepares an order for `side`, 'B' or 'S', whatever the user's settings for clicks say. The price may be 0 or
@@ -53,10 +52,12 @@ public:
     // Shows `symbol` in the order bar if the user's settings say so, unless an order was typed there. Call this when
     // the user has chosen the symbol.
     virtual void PriceToOrder(cstr symbol) = 0;
-    // Tells the order bar which symbol a page shows. If the symbol is still the same, the order bar does not change.
+    // Tells the order bar that `page` shows the symbol in `change`. Whether the order form takes it over depends on who
+    // has changed the symbol.
     virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
 
-    // Only Prepared, PreparedForBar and ClosePosition use `order`, which is copied.
+    // Prepares an order: for Prepared, PreparedForBar and ClosePosition a copy of `order`. All other commands prepare
+    // one for the symbol whose menu the user has opened.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings,
                                 OrderClick click = OrderClick::Double) = 0;
 

@@ -1,5 +1,5 @@
-// The numbers by which panes, plug-ins and keys ask a main frame for a page (IMainFrame::ExecuteFunction). Numbers
-// below Address, and those without a name here, stand for addresses in the menu configuration.
+// PageFunction: the numbers with which panes, plug-ins and keys ask a main frame for a page. Numbers below Address, and
+// those without a name here, stand for addresses in the menu configuration.
 #pragma once
 
 namespace PageFunction {

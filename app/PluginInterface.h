@@ -36,8 +36,8 @@ public:
     virtual int GetMaxVol(int dealType, int tradeType, cstr symbol) const = 0;
     virtual CString FormatPrice(double price) const = 0;
     virtual bool IsNumberText(cstr text) const = 0;
-    // True if a trade made at this second of the day is recent enough to be used. `note` tells what is wrong with its
-    // time.
+    // CheckTickTime returns false if a trade made at `tickSecs`, in seconds since midnight, is too old to be used.
+    // `note` tells what is wrong with the time.
     virtual bool CheckTickTime(int tickSecs, CString& note) const = 0;
     // Returns the symbols of a list, joined with ",". An empty name stands for the first list.
     virtual CString GetSymbolListIDs(cstr list) const = 0;
@@ -63,11 +63,10 @@ public:
     virtual int GetSupportTrade() const = 0;
     virtual bool HasTradeAccount(int dealType) const = 0;
     virtual std::vector<Account> GetAccounts() const = 0;
-    // Returns what the account is allowed to do: with `flag` 1, whether it may order. -1 if the user has no such
-    // account.
+    // With `flag` 1, returns whether the account may send orders. -1 if the user has no such account.
     virtual int IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const = 0;
-    // Sends the orders without asking the user. Returns how many were handed over. Orders for other markets are left
-    // out.
+    // Sends the orders for securities, futures and options without asking the user. Leaves out all others, such as
+    // those for sub-brokerage. Returns how many it has passed on.
     virtual int SendSpecialOrder(const std::vector<KeloOrderParam>& orders) const = 0;
     virtual std::optional<int> GetDealType(cstr symbol) const = 0;
     virtual std::optional<CString> GetSampleSymbol(int dealType) const = 0;

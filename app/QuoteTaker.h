@@ -2,7 +2,8 @@
 
 class CStockKey;
 
-// A window outside the main frames that takes the prices which the user picks in its descendants.
+// IQuoteTaker: a window outside the main frames, such as the mini window. It gets the prices that the user clicks in
+// its child windows.
 class IQuoteTaker {
 public:
     // Takes a price that the user has picked. `checkOnly` only asks whether it would be taken, and sets the cursor.

@@ -4,7 +4,8 @@
 
 namespace {
 
-// Returns the section of the settings store. Users who do not share their settings have one each.
+// Returns the section of the settings store that holds the user's recent symbols. Users with settings of their own have
+// a section each.
 CString SectionOfUser()
 {
     cstr user = GetConfig().GetUserName();

@@ -16,7 +16,8 @@ Result<CSqlCloth> CSqlCloth::Open(const Path& file)
     sqlite3* database = nullptr;
     sqlite3_open(file.c_str(), &database);
     CSqlCloth store(database);
-    // The store holds copies only, so no write waits for the disk.
+    // "synchronous = OFF" lets writes return before the data are on the disk. The database holds only copies, so losing
+    // them does no harm.
     for (const char* sql : {"PRAGMA busy_timeout = 60000", "PRAGMA synchronous = OFF",
                             "CREATE TABLE IF NOT EXISTS tn_string_data(id PRIMARY KEY, FileContent blob)"}) {
         if (const auto done = store.Run(sql); !done)

@@ -14,7 +14,8 @@ class CVELTitle;
 class CVELTitleMgr;
 class CWnd;
 
-// MissingHoldings: what to show for a list of an account's holdings when it has none.
+// MissingHoldings: what CreateStockList does if an account has no list of holdings: leave the result empty, or take the
+// first list of holdings that exists.
 enum class MissingHoldings { StayEmpty, TakeFirst };
 
 // The stock manager passes every event on to the registered windows, and provides records, symbol lists and column
@@ -37,7 +38,8 @@ public:
     // Writes a field of the symbol into `out`, which is not changed if the look-up fails. `symbol` is an ID or a code.
     virtual bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const = 0;
     virtual bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const = 0;
-    // Removes the exchange's suffix if the ID is clear without it.
+    // Returns the ID without the exchange's suffix, such as "2330" for "2330.TW", unless another symbol could then be
+    // meant.
     virtual CString HandleDefaultExchangeSymbol(cstr id) const = 0;
     virtual bool IsSymbolExchAuthorized(cstr symbol) const = 0;
     // Makes a record with the symbol's quotes; null for an unknown symbol.

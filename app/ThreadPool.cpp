@@ -13,7 +13,8 @@ void CThreadPool::AddTask(std::function<void()> task)
 
 void CThreadPool::Stop()
 {
-    std::vector<std::jthread> workers;  // declared before the lock, so that the threads are joined after its release
+    // declared before the lock, and so destroyed after it: the threads need the mutex to end
+    std::vector<std::jthread> workers;
     const std::scoped_lock lock(m_mutex);
     m_tasks.clear();
     workers.swap(m_workers);

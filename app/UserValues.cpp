@@ -40,8 +40,8 @@ CString ExchangesWithSubstitutes()
     return Join(exchanges, ",");
 }
 
-// Returns the exchanges with real-time data. Exchanges 10 to 12 have such data only from a substitute, whose number is
-// returned instead. For all others a substitute means that the data are delayed.
+// Returns the exchanges whose prices reach the user in real time. For exchanges 10 to 12 this needs a substitute, whose
+// number is returned; for all others a substitute means delayed prices.
 CString RealTimeExchanges()
 {
     std::vector<CString> exchanges;

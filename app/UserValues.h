@@ -16,12 +16,12 @@ bool IsUIFuncAllowed(CString& command);
 bool IsFuncAllowed(CString& command);
 bool HasUIFunc(cstr name);
 
-// Returns the number of the exchange that provides the data for `exchange`; 0: no other one does.
+// Returns the number of the exchange whose data the user gets in place of those of `exchange`; 0 if he gets its own.
 int MapExchangeId(cstr exchange);
 
 // True if the user may see the exchange's data, as of the last LoadExchAuthSet. Callable from any thread.
 bool IsExchAuthorized(int exchange);
 void LoadExchAuthSet();
 
-// True once the system data have been refreshed in this run, which the first login starts.
+// True once the quote service's system data were loaded in this run of the program. The first login does this.
 bool GetAppInitFlag();

@@ -6,7 +6,8 @@
 
 namespace {
 
-// The items that are kept. The session's key and times are left out, since they end with the session.
+// What is stored of a login, with the names in the file. The session's key and times are left out, since they are of no
+// use after its end.
 constexpr std::pair<const char*, int> items[] = {
     {"App", LoginItem::Applications},         {"Exch", LoginItem::Exchanges},
     {"News", LoginItem::NewsProviders},       {"LastAuthTime", LoginItem::RightsChangedAt},

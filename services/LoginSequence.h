@@ -21,7 +21,7 @@ protected:
     ~ILoginWatcher() = default;
 };
 
-// LoginSnapshot: values at the moment of the login.
+// LoginSnapshot: who has logged in last, and when.
 struct LoginSnapshot {
     CString user;
     CString serverTime;  // "yyyymmdd-hhmmss"
@@ -54,7 +54,7 @@ public:
     void OnQuoteServiceAnswer(int code);
 
 private:
-    // The steps of a login. If one returns false, the login ends.
+    // TakeBrokersAnswer and the functions below are the steps of a login. If one returns false, the login ends.
     bool TakeBrokersAnswer(const std::optional<ITSResultLogin>& answer);
     bool TakeGrant();
     bool LogInFurtherIds();

@@ -58,7 +58,7 @@ void CMgrAlert::StartSession()
 {
     SetUser(GetLoginUser(), GetConfig().GetPersonFolder(), GetConfig().GetUserSoundFolder());
     SetAlertHistSys(GetSysParam().AlertHistDlgShow);
-    LoadExchAuthSet();  // loaded here, since windows hear of the login before its rights are stored
+    LoadExchAuthSet();  // loads the exchanges that the user may see, since he can have alerts only for these
     InitKeloSymbolAlertData(*this);
     GetIKeloSymbolAlertData()->SetLogin(IsSymbolAuthorized);
     FollowServerDay();

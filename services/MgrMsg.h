@@ -20,7 +20,8 @@ protected:
 // TradeMsgNotice::Kind and a const CMsgSymbol* that is valid only during the call.
 class CMgrMsg : public CMgrObj, private ITradeMsgEvent {
 public:
-    // Another kind for WM_TRADE_MESSAGE; lParam: a ChannelState, or 0 after a disconnect.
+    // CHANNELS_SETTLED is the kind of the WM_TRADE_MESSAGE that is sent when GetChannelStates has changed. Its lParam
+    // is the channels' new ChannelState, or 0 after DisconnectService.
     static constexpr int CHANNELS_SETTLED = 7;
 
     CMgrMsg()
@@ -41,7 +42,8 @@ public:
     std::map<CString, bool> GetChannelStates() const;
     bool HasLostChannel() const { return std::ranges::count(GetChannelStates() | std::views::values, false) > 0; }
 
-    // Subscribes messages by their name. All rows that there are arrive at once. Each call needs a RemoveMsgRef.
+    // Subscribes the message with this ID and key, whose existing records arrive at once. Each call needs a
+    // RemoveMsgRef.
     bool AddMsgRef(cstr messageId, cstr messageKey, int service = 0);
     void RemoveMsgRef(cstr messageId, cstr messageKey);
 
@@ -57,12 +59,14 @@ protected:
 
 private:
     using SymbolName = std::pair<CString, CString>;  // message ID and key
-    // Shared, since a listener may end the subscription that it is called about.
+    // Shared, so that a subscription stays valid while a listener handles a notice about it, even if the listener ends
+    // it.
     using SharedSymbol = std::shared_ptr<CMsgSymbol>;
 
-    // Connection: the channels and symbols that a trade service, or the router, has opened.
+    // Connection: the message channels that a trade service or the order router has opened, and the messages that it
+    // has subscribed.
     struct Connection {
-        std::map<CString, int> channels;  // name and account kind
+        std::map<CString, int> channels;  // the kind of account that each channel is for, by the channel's name
         std::set<SymbolName> symbols;
     };
     static constexpr int ROUTER = -1;

@@ -30,7 +30,8 @@ ConnectionInfo CurrentConnectionInfo(bool usesHttp)
     return info;
 }
 
-// Sets up the connection with the values that the login brings, or else with those in vel.ini.
+// Sets the options of the connection to the quote servers, such as how often it is tested. Values that come with the
+// login replace those in vel.ini.
 void TuneLine(const AppIni& ini)
 {
     const auto granted = [](cstr name, int own) { return ParseNumber<int>(VELSGetUserExtraValue(name)).value_or(own); };
@@ -176,7 +177,7 @@ void CMgrNyd::OnLineStatus(int status)
 {
     MainLog().Info("MgrNyd SystemStatus: {}", status);
     if (m_state == QuoteLine::NotConnected)
-        return;  // an old status, posted before the disconnect
+        return;  // ignores a status that was posted before the disconnect
     switch (status) {
     case LineStatus::Connected:
     case LineStatus::Reconnected:

@@ -14,8 +14,8 @@ public:
 
     const char* GetName() const { return m_name; }
 
-    // Functions that are called in this order during the life of the program. TermPre and TermPos are called even if
-    // the start has failed.
+    // InitPre, InitPos, TermPre and TermPos start and end the manager, in this order. TermPre and TermPos are called
+    // even if the start has failed.
     virtual bool InitPre() { return true; }  // starts the manager before there is any window
     bool InitPos(CWnd& parent, ISessionHost& host);
     virtual void TermPre() {}  // ends the manager's work while the other modules still work
@@ -37,6 +37,6 @@ private:
     const char* m_name;
     ISessionHost* m_host = nullptr;
     std::shared_ptr<const std::vector<HWND>> m_listeners =
-        // Changes replace the whole list, since SendToListeners may be using the old one.
+        // A change makes a new list, since SendToListeners may still be going through the old one.
         std::make_shared<std::vector<HWND>>();
 };

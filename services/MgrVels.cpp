@@ -36,14 +36,15 @@ const std::map<int, UINT> resultTexts{
     {VelsResult::NetworkError, 37046},     // 網路錯誤
 };
 
-// The commands of the application manager that the login service can run.
+// commandsByCall: the command that the application manager runs for a VelsCall, such as opening the alert settings.
 const std::map<int, UINT> commandsByCall{
     {VelsCall::AlertSettings, 1930},          {VelsCall::AlertPrompts, 1931},   {VelsCall::SystemNotices, 1922},
     {VelsCall::CommunicationStatus, 1920},    {VelsCall::UserDetails, 1921},    {VelsCall::ChangePassword, 1927},
     {VelsCall::PasswordChangeDemanded, 1927}, {VelsCall::ReportSettings, 1911},
 };
 
-// Stores which data set the user may see. True if the symbols that are already loaded belong to another one.
+// Stores the name of the data set that the login grants. True if the symbols that are already loaded belong to another
+// set.
 bool TakeDataSet()
 {
     const CString fallback = LoadString(IDS_DEFAULT_DATA_SET);
@@ -53,8 +54,8 @@ bool TakeDataSet()
     return granted != before && GetAppInitFlag();
 }
 
-// Sets how order reports are shown. `digits` are two: the first sets the flags of the order reports, the second their
-// sound.
+// Sets how order reports are announced. The first of the two `digits` is stored as ReportFlags, the second as
+// ReportSound.
 void SetActReportOptions(cstr digits)
 {
     if (digits.size() != 2 || !ParseNumber<unsigned>(digits))
@@ -269,7 +270,7 @@ void CMgrVels::OnConnectionResult(int code)
 void CMgrVels::OnServerCommand(const VELS_NOTIFY& notice)
 {
     if (notice.code == VelsCall::PasswordChangeDemanded && IsTradeLoginEdition())
-        return;  // ignored, since the broker marks the accounts whose password must be changed
+        return;  // in this edition the broker marks the accounts whose password must be changed
     m_isPasswordChangeDemanded |= notice.code == VelsCall::PasswordChangeDemanded;
     if (commandsByCall.contains(notice.code))
         Host().PostCommand(commandsByCall.at(notice.code));

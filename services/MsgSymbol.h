@@ -22,7 +22,7 @@ struct CMsgSymbol {
     int state = 0;  // the channel's new state, a ChannelState; only set in notices about a channel
 
     std::vector<CString> rows;
-    std::vector<int> changedRows;  // rows that the last update replaced
+    std::vector<int> changedRows;  // indexes of the rows whose text the last update has replaced
     int firstUpdatedRow = 0, updatedCount = 0;
     CString instantData;  // the pushed record, or other text, that arrived last
 };

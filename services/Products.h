@@ -12,8 +12,8 @@ struct CECOrder {
 // Reads the list of products. Returns an empty one if the XML is damaged.
 std::vector<CECOrder> ParseProductList(cstr xml);
 
-// Returns "name(option)" for the IDs of a right. Empty if the right belongs to no product. An empty `subId` fits all
-// options.
+// Returns the name of the product that a right belongs to, as "name(option)", or an empty text. `id` and `subId` are
+// those of the right; an empty `subId` fits all options.
 CString GetProductDisplayName(const std::vector<CECOrder>& products, cstr id, cstr subId);
 
 // Returns the first moment at which the right is no longer valid. The right's date is "yyyymmdd" or "yyyymmddhhmm".

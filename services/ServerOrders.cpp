@@ -82,7 +82,8 @@ void CServerOrders::CancelScheduled()
 void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
 {
     if (GetMgrNyd().GetState() == QuoteLine::NotConnected)
-        // An old message, posted before the disconnect: it could bring the connection back, or end the next session.
+        // Ignores a message that was posted before the disconnect: it could bring the connection back, or end the next
+        // session.
         return;
     const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
     switch (message ? message->type : 0) {

@@ -20,7 +20,7 @@ bool IsQuoteDataFlowing();
 void Logout();
 // Logs out and tells the user why.
 void EndSession(cstr reason);
-// Runs the user's command: opens the login dialog, or asks and logs out.
+// If the user is logged in, asks him and logs out. Otherwise opens the login dialog.
 void LoginOrLogout();
 // Logs out and in again with the same name and password.
 void DoRelogin();

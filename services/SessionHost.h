@@ -6,10 +6,12 @@
 struct SystemMessage;
 struct WarningDetail;
 
-// QuoteLine continues the numbers of ConnState, since VelsCall::ConnectionState reports both.
+// QuoteLine: the state of the connection for quotes. The numbers go on after those of ConnState, since
+// VelsCall::ConnectionState reports both.
 enum class QuoteLine { DataFlowing = 3, WaitingForData, NotConnected };
 
-// ISessionHost: what the service managers need from the windows above them.
+// ISessionHost: the functions of the program's windows that the service managers call, such as opening the login
+// dialog.
 class ISessionHost {
 public:
     virtual void OnConnStateChanged(int state) = 0;  // Called when the user logs in or out. `state` is a ConnState
@@ -22,18 +24,19 @@ public:
     // Fetches the system data at the first login, and shows the progress. False if some of them are missing.
     virtual bool RunFirstRefresh() { return false; }
 
-    // ShowLoginPrompt and ShowNotice do not wait for an answer. A click on the login prompt opens the login dialog.
+    // ShowLoginPrompt tells the user why he is logged out, with a link that opens the login dialog. Neither this nor
+    // ShowNotice waits for him.
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;
-    // shows the announcement and keeps it for later
+    // puts the announcement on the message board, and shows it unless the user has switched this off
     virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;
     // Shows the warning, or removes it when the delay has ended.
     virtual void ShowDelayWarning(const WarningDetail& warning) = 0;
     // Shows a message box as soon as the running message handler has returned.
     virtual void TellUser(cstr text) = 0;
 
-    // Called when the trade login is complete, so that windows can open which the user must see. After a relogin he is
-    // in the middle of his work, and must not be disturbed.
+    // Called when the trade login is complete. With `isRelogin` the user is in the middle of his work, and no window
+    // may disturb him.
     virtual void OnTradeSessionStarted(int service, bool isRelogin) = 0;
 
     // Called when the login module has new data. `type` is VelsNotify::Version, Configuration or SystemMessages.

@@ -10,8 +10,10 @@ enum class SystemDataKind { Settings, Symbols, Groups };
 
 struct SystemDataItem {
     CString name;
-    std::function<bool()> fetch;     // runs inside a refresh session of the quote module
-    std::function<void()> announce;  // runs on the main thread: tells all who have a copy to read the data again
+    // fetches the data from the server; called inside a refresh session of the quote module
+    std::function<bool()> fetch;
+    // called on the main thread when the data have arrived, so that all who use them read them again
+    std::function<void()> announce;
 };
 
 std::vector<SystemDataItem> GetSystemDataItems(SystemDataKind kind);

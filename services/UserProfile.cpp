@@ -11,7 +11,8 @@ constexpr const char* SECTION = "Settings";
 // section with the number of the last system message that each person has seen
 constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";
 
-// The options of order reports are kept in the login module, where other programs can read them.
+// reportOptions: the user's options for order reports. Their values are kept in the login module, where other programs
+// can read them.
 constexpr struct {
     int item;
     const char* name;

@@ -15,7 +15,7 @@ struct CNetConfig {
     bool AuthProxy = false;
     CString AuthID;
     CString AuthPwd;
-    bool AutoRT = true;  // false: connects over HTTP
+    bool AutoRT = true;  // true: quotes come over a direct connection; false: over HTTP
     HttpMethod NonAutoRTOption = HttpMethod::Streaming;
 };
 
@@ -36,9 +36,10 @@ struct CUserProfile {
     CString Name;
     CString Password;
     AutoLogin AutoPro = AutoLogin::Off;
-    int SysMsgSeq = 0;       // number of the newest system message that was seen
-    int closedMessages = 0;  // newest system message that was closed without being read; it comes back in the next run
-    CString MessageReader;   // the user to whom SysMsgSeq and closedMessages belong
+    int SysMsgSeq = 0;  // number of the newest system message that was seen
+    // number of the last system message whose window the user has closed; such messages come back in the next run
+    int closedMessages = 0;
+    CString MessageReader;  // the user to whom SysMsgSeq and closedMessages belong
     bool ShowPopup = true;
     int ActReportStyle = 1;  // way to show order reports; 1: popups; 2: the message centre
     CString ActReportUser;   // the user whose options of order reports are in force

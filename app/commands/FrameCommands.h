@@ -124,7 +124,7 @@ enum : UINT {
     LastWorkspaceLink = 6471,
     NewQuoteFrame = 6491,
     NewTradeFrame = 6492,
-    FirstDigitKey = 9242,  // a K-line pane uses these commands itself
+    FirstDigitKey = 9242,  // digit keys that show a work-space; a K-line chart uses these keys itself
     LastDigitKey = 9250,
     FirstWorkspace = 9450,
     LastWorkspace = 9459,

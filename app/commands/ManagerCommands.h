@@ -7,7 +7,7 @@ namespace ManagerCommand {
 enum : UINT {
     FirstApplicationHelp = 1800,  // opens the help of the first registered program
     LastApplicationHelp = 1809,
-    ApplicationsPopup = 1900,  // has the same number as the command that starts the first registered program
+    ApplicationsPopup = 1900,  // the menu of registered programs; as a command, starts the first of them
     LastApplication = 1909,
     ShowPopups = 1910,
     NetworkSettings = 1912,
@@ -42,7 +42,7 @@ enum : UINT {
     VersionUpdate = 6438,
     CloudLists = 6293,
     CloudHistory = 6408,
-    FirstSpreadsheetLink = 6427,  // the three commands are for quotes, bars and history
+    FirstSpreadsheetLink = 6427,  // links a spreadsheet to quotes; the next two numbers are for bars and for history
     LastSpreadsheetLink = 6429,
     ReinstallCompanion = 6443,
     EnvironmentTest = 9763,

@@ -30,6 +30,8 @@ enum : UINT {
     OpenTechnicalPage = 6482,
     RestoreSystemPageFromBar = 7109,
 };
-constexpr UINT SwitchModeBase = 6150;  // add the number of the window type, here and below
+// SwitchModeBase + a window type's number changes the pane to that type; WizardForModeBase + the number opens the
+// wizard for it
+constexpr UINT SwitchModeBase = 6150;
 constexpr UINT WizardForModeBase = 8475;
 }  // namespace PaneCommand

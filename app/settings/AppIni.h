@@ -17,14 +17,15 @@ struct AppIni {
     bool editSystemPage = false;
     int systemTimeIntervalMs = 200;
     int extraFrames = 0;
-    int ddeAdviseCount = 300;  // spreadsheets: number of changed symbols written at a time
-    int ddeAdviseMs = 1000;    // spreadsheets: time between two updates
+    int ddeAdviseCount = 300;  // how many changed symbols are written to linked spreadsheets at a time
+    int ddeAdviseMs = 1000;    // milliseconds between two updates of linked spreadsheets
     int execOrder = 0;         // handed to the trade module when the program starts
     bool openMessageChannels = true;
     bool webEngine = true;  // false: web pages are shown as rich text
     CString partnerHtmlServer;
     CString oldProgramFolder;  // an installer takes over the user's watch lists from here
-    CString buildId = "1000";  // buildId and the three numbers below must be the same as on the content servers
+    // buildId and the numbers below make the user's key for web pages; the content servers use the same ones
+    CString buildId = "1000";
     int keyMultiplier = 31;
     int keyAddend = 7;
     int keyModulus = 9973;

@@ -8,7 +8,8 @@
 
 void CConfig::SetUserName(cstr name)
 {
-    // Names that a user's folder must not have, since the shared folders with these names lie beside it.
+    // Names of shared folders, which lie beside those of the users. A user with such a name gets a folder with another
+    // name.
     const auto sharedFolders = {"Data", "Favorite", "Layout", "Page", "Recent", "Sound"};
     const bool isTaken =
         std::ranges::any_of(sharedFolders, [&](const char* folder) { return EqualsNoCase(name, folder); });

@@ -7,7 +7,7 @@ namespace {
 
 using Values = SysParamValues;
 
-constexpr int OWN_COLOR = -1;  // stands in the file for the style's own colour
+constexpr int OWN_COLOR = -1;  // stored for a colour style in which the user has not chosen a colour
 const CString savedIn = "UserFolder";
 constexpr Range FONT_SIZES{10, 32};
 
@@ -66,7 +66,7 @@ bool CSysParam::Load(const Path& folder, const Path& formerUserFolder)
 {
     m_folder = folder;
     const bool loaded = Reload(formerUserFolder);
-    AlertHistDlgShow = false;  // AlertHistDlgShow is switched on for a single run only
+    AlertHistDlgShow = false;  // the user's choice to show past alerts holds only until the program ends
     return loaded;
 }
 

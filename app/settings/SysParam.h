@@ -21,7 +21,8 @@ struct SysParamValues {
     static constexpr int HOME_PAGE_SYSTEM = 0, HOME_PAGE_CUSTOM = 2;
     static constexpr int HOME_PAGE_COUNT = 2;
 
-    // Returns the type of the home page of work-space 0 or 1. The others have no home page.
+    // Returns whether work-space 0 or 1 begins with the program's page, HOME_PAGE_SYSTEM, or with one that the user has
+    // chosen. The other work-spaces have no such choice.
     int GetHomePageType(int workspace) const;
     CString GetHomePageUrl(int workspace) const;
     void SetHomePage(int workspace, int type, cstr url);
@@ -39,7 +40,7 @@ struct SysParamValues {
     bool AutoSavePage = true;
     int KeyBoardType = 1;
     bool RemRecentSymbol = true;
-    int DefExchMode = 0;  // 1: UserDefExch and UserDefExchOrder are used
+    int DefExchMode = 0;  // 1: the user has chosen default exchanges of his own, in UserDefExch and UserDefExchOrder
     std::vector<int> UserDefExch;
     std::vector<int> UserDefExchOrder;
     std::vector<int> HomePageType{0, 0};  // type of the home page, for each work-space
@@ -95,7 +96,8 @@ private:
     bool SaveColors() const;
 
     Path m_folder;
-    CString m_storedXml;  // the text of the file, so that settings which this version does not know are written back
+    // the file as it was read: settings that this version does not know are copied from here when it is saved
+    CString m_storedXml;
     bool m_realTimeSort = false;
     std::function<void()> m_onSaved;
 };

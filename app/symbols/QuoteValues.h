@@ -12,7 +12,7 @@ constexpr bool IsValidSecondOfDay(int seconds)
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;
 }
 
-// True when a quote can have this value. Only prices of spreads may be 0 or below.
+// True if a price can have this value. Prices of futures spreads may be 0 or negative, all others must be above 0.
 constexpr bool IsValidValueForKind(int value, int symbolType, int subType)
 {
     return symbolType == SymbolType::Futures && subType == SubType::Spread ? value != NO_VALUE : value > 0;

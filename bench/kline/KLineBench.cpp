@@ -69,7 +69,7 @@ void CrossLine(benchmark::State& state)
     }
 }
 
-// KindBench: the benchmark's chart with another kind of main chart than candles.
+// KindBench: the chart of Bench, drawn as `mainType` instead of candles.
 struct KindBench : Bench {
     KindBench(benchmark::State& state, int mainType)
         : Bench(state)
@@ -141,5 +141,6 @@ BENCHMARK_CAPTURE(KindTick, dual_axis, MainChart::DualAxis)->Arg(3)->Unit(benchm
 BENCHMARK(TickToFrame)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(Scroll)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
 BENCHMARK(CrossLine)->Arg(21)->Arg(3)->Unit(benchmark::kMillisecond);
-// Each frequency is measured only once: the second time the market would have its history at hand.
+// Runs once for each frequency: at a second run the market would have the bars at hand, and the time would be too
+// short.
 BENCHMARK(ChangeFrequency)->Arg(3)->Iterations(CFrequencyUtility::ALL.size())->Unit(benchmark::kMillisecond);

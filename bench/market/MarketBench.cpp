@@ -52,7 +52,7 @@ private:
     std::shared_ptr<CEmbeddedServices> m_services;
 };
 
-// CRecordsWnd holds records of symbols from all over the market, and has each of them handle its events.
+// CRecordsWnd: a window with records of SUBSCRIBED_SYMBOLS symbols. Each record handles the events about its symbol.
 class CRecordsWnd : public CWnd {
 public:
     CRecordsWnd()
@@ -144,8 +144,8 @@ void Start(benchmark::State& state, const char* settings)
     }
 }
 
-// Measures the start of a market that began `days` days ago, and was left unfinished `pause` days ago. It has to catch
-// up to `time` of today.
+// Measures how long the market takes to start. It first ran `days` days ago, last stopped `pause` days ago, and must
+// make up for the time until `time` today.
 void Restart(benchmark::State& state, int days, int pause, int time)
 {
     const int today = LatestTradingDay(CTime::GetCurrentTime().GetDate());
@@ -180,7 +180,7 @@ void ReadQuoteWithTrades(benchmark::State& state)
     state.counters["trades"] = NyDGetQuote(symbol).trades.size();
 }
 
-// Runs in real time, and reports which part of a core the window's thread and the market take.
+// Measures in real time how much of a processor core the window's thread uses, and how much the market.
 void Load(benchmark::State& state, int alertCount)
 {
     constexpr int SECONDS = 10;

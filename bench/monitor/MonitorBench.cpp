@@ -15,7 +15,8 @@ using namespace std::chrono_literals;
 
 constexpr int SECONDS = 10;
 
-// BusyMarket writes the settings of the market, so it must be made before the client starts.
+// BusyMarket: sets the market to 20,000 trades a second. The client reads these settings when it starts, so this object
+// must be made first.
 struct BusyMarket {
     BusyMarket()
     {

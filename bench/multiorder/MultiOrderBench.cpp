@@ -21,7 +21,7 @@ struct AlwaysYes : IOrderPrompts {
     void ShowProblem(cstr, CWnd*) override {}
 };
 
-// CPulse measures the longest time in which the main thread handled no message.
+// CPulse: measures the longest time in which the program handled no message, and so did not react to the user.
 struct CPulse : CWnd {
     CPulse()
     {

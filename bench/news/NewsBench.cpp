@@ -58,7 +58,8 @@ void TakeInOne(benchmark::State& state)
 }
 BENCHMARK(TakeInOne)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Moves a ticker step by step. Copying to the screen is left out, since a hidden ticker has no timer.
+// Measures which part of a processor core a news ticker needs to move its headlines. Copying the picture to the screen
+// is not included.
 void Ticker(benchmark::State& state)
 {
     constexpr double STEPS_PER_SECOND = 1000.0 / 30;

@@ -5,7 +5,8 @@
 
 int main(int argc, char** argv)
 {
-    RecordPaintedTexts(false);  // switched off as in the client: recording takes up to a third of a frame
+    // tests record all painted texts; benchmarks do not, since this would take up to a third of a frame
+    RecordPaintedTexts(false);
     benchmark::Initialize(&argc, argv);
     if (benchmark::ReportUnrecognizedArguments(argc, argv))
         return EXIT_FAILURE;

@@ -122,8 +122,8 @@ void SwitchView(benchmark::State& state)
     Report(state, "switch", times);
 }
 
-// Measures the time that one trade takes at the time of day in the argument. The aim: late in the day it is the same as
-// early.
+// Measures how long a chart takes to handle one trade at the time of day in the argument. The aim: late in the day it
+// takes no longer than early.
 void TradeAtTime(benchmark::State& state)
 {
     CTestMarket market(fmt::format("Clock = 20240612-{:06}", state.range(0)));

@@ -45,7 +45,7 @@ void SendToJournal(benchmark::State& state)
         "2330.TW", NyT_BS::Buy, COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = "2330.TW"}));
     COrder entered =
         client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar()->GetActiveTradeDlgInterface()->GetOrder();
-    entered.tradeType = NyT_TT::OddInSession;  // single shares instead of lots, so that the money lasts
+    entered.tradeType = NyT_TT::OddInSession;  // buys a single share each time, so that the account's money lasts
     entered.vol = 1;
     std::vector<double> times;
     for (auto _ : state) {

@@ -65,7 +65,7 @@ Node Indicators()
     return branch;
 }
 
-// Returns the part of the address that is the same for all symbols.
+// Returns the address without its symbol, so that a page counts as the same for all symbols.
 CString PageOf(CString url)
 {
     url.Replace(HELP_MARKER, "");
@@ -191,11 +191,11 @@ void CFuncTreeDlg::Activate(HTREEITEM item)
     IMainFrame* frame = GetMainFrame(this);
     if (!frame || !m_shown.contains(item))
         return;
-    const Node node = *m_shown[item];  // a copy: opening the page may rebuild the tree
+    const Node node = *m_shown[item];  // copied, since opening the page may rebuild the tree and delete the node
     if (!node.command)
         frame->ExecuteCommandString(ExpandUrlMacros(node.url), 0);
     else if (IsEnabled(frame->GetFrameWindow(), node.command))
         frame->GetFrameWindow().PostMessage(WM_COMMAND, node.command);
     else
-        m_tree.SelectItem(item);  // the item's description says why the command can't be used
+        m_tree.SelectItem(item);  // selects the item, whose description says why the command can't be used
 }

@@ -18,7 +18,7 @@ public:
         std::vector<Node> children;
     };
 
-    // Makes the tree from these menus, and from the page numbers, indicators and page map as they are now.
+    // Fills the tree with `menus`, all page numbers, the indicators and the web pages.
     void Rebuild(const std::vector<MenuEntry>& menus);
     void Navigate(cstr url);  // selects the node of `url`, or none
 
@@ -41,7 +41,7 @@ private:
     void Activate(HTREEITEM item);
 
     std::vector<Node> m_branches;
-    std::map<HTREEITEM, const Node*> m_shown;  // the nodes that the user can open, in the tree's order
+    std::map<HTREEITEM, const Node*> m_shown;  // the node behind each item of the tree that the user can open
     CEdit m_filter;
     CTreeCtrl m_tree;
     CStatic m_description;

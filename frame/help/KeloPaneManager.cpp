@@ -62,9 +62,9 @@ void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 void CKeloPaneManager::SaveState(const CRegConfig& reg, cstr section)
 {
     NoteUsersClosing();
-    // Saves m_wanted, the user's choice: the pane may be closed only because the frame shows no page.
+    // Saves whether the user wants the help pane. While the frame shows no page, the pane is closed even if he does.
     reg.Save(section, "KeloHelpDock", m_wanted != Mode::Closed);
-    if (m_wanted != Mode::Closed)  // the kind of help is one setting for all users
+    if (m_wanted != Mode::Closed)  // the choice between help for pages and for web pages holds for all users
         reg.Save("Setting", "szKeloHelpDocType", static_cast<int>(m_wanted));
     reg.Save(section, "KeloHelpDockState",
              m_pane->IsFloating() ? AttrText<CRect>::Write(m_directory->GetTopLevelWindow()->GetWindowRect())

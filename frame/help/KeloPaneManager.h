@@ -40,6 +40,6 @@ private:
     CXTPDockingPane* m_pane = nullptr;
     Mode m_wanted = Mode::Closed, m_current = Mode::Closed;
     CString m_url;
-    bool m_isShown = false;  // true: this class has shown the pane, so a closed pane was closed by the user
+    bool m_isShown = false;  // true: the program has opened the pane; if it is closed now, the user has closed it
     bool m_wasClosedByUser = false;
 };

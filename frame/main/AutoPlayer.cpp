@@ -24,7 +24,7 @@ const MessageMap CAutoPlayer::s_messages{&CWnd::s_messages,
 void CAutoPlayer::Start(const CPlayList& list)
 {
     m_items = list.items;
-    // Pages that were deleted meanwhile are left out, unless all of them are gone.
+    // Leaves out pages whose file was deleted, unless no page would be left.
     const auto isGone = [](const CPlayItem& item) {
         const Path file(ExpandUrlMacros(item.url).c_str());
         return file.is_absolute() && !FileExists(file);

@@ -25,7 +25,8 @@ CString SectionOf(const CMainFrame& frame)
     return GetDeskSection(frame.GetSettingsSection(), "BMBar");
 }
 
-// Returns the menu of a folder. Until it opens and is filled, it holds only the folder's own command number.
+// Returns the menu of a bookmark folder, with the folder's command number as its only item. By this number
+// FillFolderMenu finds the folder when the menu opens.
 CMenu MenuOfFolder(UINT id)
 {
     CMenu menu;
@@ -132,7 +133,8 @@ void CBookmarkBar::OnSetUp(UINT command)
         RebuildInAllFrames();
 }
 
-// Enables BookmarkBarMenu again, which is disabled while nobody is logged in.
+// Enables the commands for bookmark bars: a new bar can be made at any time, but a bar can be changed only while it is
+// visible.
 void CBookmarkBar::OnUpdateSetUp(CCmdUI* item)
 {
     const bool isAlwaysUsable = item->m_nID == NewBookmarkBar || item->m_nID == BookmarkBarMenu;

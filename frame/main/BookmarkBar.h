@@ -32,7 +32,8 @@ protected:
 private:
     struct Entry {
         const CBookmark* bookmark = nullptr;  // a bookmark or a folder
-        UINT firstInside = 0;  // command number of the first bookmark in a folder, while the folder is open
+        // for a folder: the command number that its first bookmark gets when the folder's menu opens
+        UINT firstInside = 0;
     };
 
     void OnBookmark(UINT command);
@@ -49,6 +50,6 @@ private:
     CMainFrame& m_frame;
     BookmarkModel m_bars;
     int m_shown = -1;
-    // the entries by command number; menus that are never open together use the same numbers
+    // the bookmark or folder behind each command number; menus that are never open together share numbers
     mutable std::map<UINT, Entry> m_entries;
 };

@@ -24,7 +24,7 @@ constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢�
 constexpr std::string_view commandScheme = "command://";
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
-// True when `function` opens the address that the configuration has under the same number.
+// True if `function`, a PageFunction, opens the address that the menu configuration has under its number.
 bool OpensConfiguredUrl(int function)
 {
     constexpr std::pair<int, int> ranges[] = {{0, 2}, {5, 6}, {11, 49}, {63, 91}, {96, 96}, {100, 100}};
@@ -145,7 +145,7 @@ void CCommandStrings::ExecuteFromMenu(CString url)
         symbol = ResolveSymbolText(m_frame.GetSymbolEntry().GetText());
     if (symbol && !(IsServedFor(url, *symbol) && GetStockMgr()->IsSymbolExchAuthorized(*symbol)))
         symbol.reset();
-    // Without a symbol, a web page gets the default one, since it always needs a symbol.
+    // Without a symbol to insert, a web page gets the default one, since it always needs a symbol.
     const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";
     url.Replace(menuSymbolMacro, symbol ? "[PELM.SYMBOL]" : unnamed);
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbol.value_or(""))), 0);

@@ -3,7 +3,7 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// Gives command numbers from one range to the items of a menu that is built at run time.
+// CCmdMgr gives command numbers to the items of a menu that is built at run time, and remembers what each item opens.
 class CCmdMgr {
 public:
     struct Entry {

@@ -6,9 +6,8 @@
 
 class CRegConfig;
 
-// GetDeskSection returns the full name of the section `name` in the frame's settings. If the user has settings of his
-// own, `userSection` is his name followed by "Setting", and the result begins with his name, too. Otherwise
-// `userSection` is "Setting".
+// Returns the full name of the section `name` in the frame's settings. With the `userSection` "demoSetting", for a user
+// with settings of his own, "BMBar" becomes "demoBMBar"; with "Setting" it stays "BMBar".
 CString GetDeskSection(cstr userSection, cstr name);
 // BeginDeskSections gives a user with no settings of his own a copy of the shared ones.
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);

@@ -283,7 +283,8 @@ void CFrameBars::OnToggleBar(UINT command)
     if (!bar)
         return;
     bar->SetVisible(!bar->IsVisible());
-    if (bar->IsVisible() && command == ToggleCommandWindow)  // the command window closes only when its box loses focus
+    // gives the command window the focus, because it closes when its box loses the focus
+    if (bar->IsVisible() && command == ToggleCommandWindow)
         bar->GetSymbolBox()->FocusAndSelectAll();
 }
 
@@ -316,7 +317,7 @@ void CFrameBars::OnCustomize()
         SaveCustomBars(m_frame.GetReg(), section, *edited);
         ApplyCustomBars();
         const CListID shown = GetBar(IDBAR_GENERAL)->GetGroupSelector()->GetSelectedListId();
-        // the boxes were made anew and are empty
+        // fills the list boxes of the tool bars, which were made anew and are empty
         ShowPaneList(m_paneType, shown.GetType() == ListType::Default ? nullptr : &shown);
         m_frame.ShowPageSymbol();
     }

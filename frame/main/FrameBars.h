@@ -11,7 +11,8 @@ struct NMXTPCONTROL;
 // The settings store these numbers.
 enum class DisplayMode { Normal, FullScreen, PlainFullScreen };
 
-// The bars that belong to a work-space: the user's own, only the menus, or only the bar of the reports or web pages.
+// WorkspaceBars: which bars a work-space shows: the user's own, only the menu bar, only the bar of the reports, or only
+// that of the web pages.
 enum class WorkspaceBars { Own, Menus, Reports, Web };
 
 // The menu bar, tool bars and status bar of one main frame: which of them are shown, and how that is saved. Full screen
@@ -39,7 +40,8 @@ public:
     void SetWarning(int kind, bool on);
     void PlaceWarningLights();  // puts the lights back after a change of the menus
 
-    // The boxes in which the user chooses a list for the page.
+    // Shows `list` in the boxes in which the user chooses a list for the page. `windowType`, that of the active pane,
+    // decides which lists are offered.
     void ShowPaneList(int windowType, const CListID* list);
     void ReloadLists();
 
@@ -47,7 +49,7 @@ public:
     void SetDisplayMode(DisplayMode mode);
     // Shows or hides the bar; call this also when a connection is lost or restored.
     void PlaceStatusBar();
-    // Shows the bars of a work-space; full screen is possible with WorkspaceBars::Own only.
+    // Shows the bars that belong to a kind of work-space, and ends full screen.
     void ShowBarsOf(WorkspaceBars kind);
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;
@@ -88,7 +90,8 @@ private:
     bool m_showsStatusBar = true;
     DisplayMode m_displayMode = DisplayMode::Normal;
     WorkspaceBars m_workspaceBars = WorkspaceBars::Own;
-    CString m_normalBarState;  // state of the bars before full screen has hidden them
+    // which bars were shown, and where, before full screen or another work-space has hidden them
+    CString m_normalBarState;
     int m_paneType = 0;
     CString m_shownSymbol;  // the page's symbol; replaces a text that was typed into the box but not entered
 };

@@ -348,8 +348,8 @@ std::vector<MenuEntry> CFrameMenus::EntriesOf(const CMenu& menu) const
     return entries;
 }
 
-// Keeps only the entries that open a page, and names them by their descriptions: outside its menu, a short text doesn't
-// say what it opens.
+// Keeps only the entries that open a page, for dialogs in which the user picks pages. Their texts become the
+// descriptions, which are clear outside the menu, too.
 void CFrameMenus::LeavePages(std::vector<MenuEntry>& entries) const
 {
     std::erase_if(entries, [this](const MenuEntry& entry) {

@@ -25,7 +25,7 @@ public:
     void AdjustMenu(CMenu& menu);
 
     std::optional<CString> GetPrompt(UINT command) const;
-    std::vector<MenuEntry> GetMenus() const;      // the top menus as this user has them
+    std::vector<MenuEntry> GetMenus() const;      // the configured menus, with the entries that this user may see
     std::vector<MenuEntry> GetPageMenus() const;  // the menus with only those items that open a page
 
 protected:
@@ -66,5 +66,5 @@ private:
     std::vector<std::vector<NamedMenu>> m_webMenus;  // the menus of each web work-space
     size_t m_webIndex = 0;                           // web work-space whose menus are on the bar
     std::vector<CNode> m_stockPages;
-    CString m_menuSymbol;  // the symbol of the last symbol menu
+    CString m_menuSymbol;  // the symbol whose menu was opened last, for the commands in it
 };

@@ -24,7 +24,7 @@ public:
 private:
     CWnd& m_frame;
     const CRegConfig& m_reg;
-    // The position that Restore has given to the frame. While the frame stays there, Save keeps the stored position,
-    // which may come from a larger desktop.
+    // The position that Restore has given to the frame. If the user has not moved the frame since, Save does not store
+    // it: the stored position may be for a larger desktop.
     std::optional<CRect> m_atStart;
 };

@@ -66,7 +66,7 @@ TEST_CASE("a configured menu holds what the user may see, and numbers its pages"
     CMenu menu;
     CMenuBuilder(table).AppendEntries(menu, entries);
 
-    REQUIRE(menu.GetMenuItemCount() == 3);  // the table has no room for more entries
+    REQUIRE(menu.GetMenuItemCount() == 3);  // `table` has command numbers for three entries only
     CHECK(StripMnemonics(menu.Items().front().text) == "R&D [04]");
     CHECK(GetPageNoTable().GetEntry(4).value().url == "page://a");
     CHECK(table.Lookup(101)->url == "page://b");

@@ -32,7 +32,7 @@ UINT LineTextId(QuoteLine line)
                                                : IDS_NOT_CONNECTED;
 }
 
-// True where a broker or the order router pushes reports.
+// True if the program can get reports about orders, from a broker or from the order router.
 bool HasReportChannels()
 {
     return IsTradeLoginEdition() || !GetMgrMsg().GetChannelStates().empty();
@@ -82,9 +82,9 @@ void CFrameSession::OnLoginState(int state)
     if (state == ConnState::Out) {
         m_frame.GetAlertInspector().Show(false);
         m_frame.GetPageGate().TakeTurn([this] {
-            if (IsLoggedIn())  // the user was logged in again meanwhile
+            if (IsLoggedIn())  // the user has logged in again before this function was called
                 return;
-            m_noticeBar.ShowWindow(SW_HIDE);  // the notice was for the user who has logged out
+            m_noticeBar.ShowWindow(SW_HIDE);  // hides the broker's notice, which was for the user who has logged out
             m_frame.GetWorkspaces().OnLoggedOut();
         });
     }
@@ -100,7 +100,8 @@ void CFrameSession::OnQuoteLine(QuoteLine line)
     m_frame.GetBars().GetStatusBar().SetLineState(line);
     m_quoteLossBand.ShowText(line == QuoteLine::WaitingForData ? NyDDescribeLoss() : CString());
     ShowLostLines();
-    if (line == QuoteLine::DataFlowing) {  // menus and lists need the server's groups and news providers
+    // makes the menus and lists again, as the server's symbol groups and news providers are known now
+    if (line == QuoteLine::DataFlowing) {
         m_frame.GetMenus().Rebuild();
         m_frame.GetBars().ReloadLists();
     }
@@ -156,8 +157,8 @@ void CFrameSession::OnLoggedIn()
     m_frame.GetSettings().RestoreDisplayMode();
 }
 
-// Makes all windows choose their colours again when quotes become old or current. They do so only when they get
-// WM_COLOR_SET_CHANGED.
+// Old quotes are shown in other colours. When they become old, or current again, all windows get WM_COLOR_SET_CHANGED
+// and choose their colours anew.
 void CFrameSession::ShowAgeOfQuotes()
 {
     const bool areOld = AreQuotesOld();

@@ -105,7 +105,7 @@ void CFrameSettings::StoreDesk()
 
 void CFrameSettings::RestoreDesk()
 {
-    Save();  // settings that the file lacks keep their present state
+    Save();  // saves the present settings, which stay in use where the file has none
     if (!ReadDeskFile(m_reg, m_section))
         return;
     Load();

@@ -11,7 +11,7 @@ public:
     CFrameSettings(CMainFrame& frame, int frameNumber);
 
     const CRegConfig& GetReg() const { return m_reg; }
-    // returns the section of the user, if he has settings of his own, else the shared one
+    // returns the name of the section with this user's settings, or with the shared ones if he has none of his own
     cstr GetSection() const { return m_section; }
 
     void Load();  // loads the settings of the user who is logged in
@@ -22,7 +22,8 @@ public:
     void LendTo(const CRegConfig& another);
 
     void RestorePlace(const CWnd* opener, int frameNumber) { m_place.Restore(opener, frameNumber); }
-    void RestoreDisplayMode();  // restores full screen, once for each user after his login
+    // restores the full screen in which the user has left the program, but only once after his login
+    void RestoreDisplayMode();
     void KeepDisplayMode() { m_hasRestoredDisplayMode = true; }
 
     void StoreDesk();    // saves bars, colours and pages in one of the user's files

@@ -13,7 +13,7 @@ constexpr int QUOTE_WORKSPACES = 2;
 struct PageLink {
     CString title;
     CString url;
-    CString place{};  // the user's position on the page, such as its active pane
+    CString place{};  // what the user was looking at on the page, as CChildViewWnd::GetPlace returns it
 };
 
 using LastPages = std::map<int, PageLink>;  // the pages by work-space

@@ -122,7 +122,7 @@ void CMainFrame::ShowColors()
     CFrameMgr::Get()->GetAppInterface().GetColorSet().NotifyStyleChanged();
 }
 
-// Updates the frame when another page is shown. m_tradeDesk is told later, when the page has its windows.
+// Adapts the frame to a page that has just opened. The trade windows are told later, when the page has its windows.
 void CMainFrame::OnPageShown()
 {
     OnPageChanged();
@@ -137,7 +137,7 @@ void CMainFrame::OnPageShown()
 
 void CMainFrame::OnPageChanged()
 {
-    m_tools.ShowStatus({});  // the status bar may still describe the page or symbol before
+    m_tools.ShowStatus({});  // clears the status bar, whose text may be about the previous page
     OnUpdateFrameTitle(TRUE);
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
@@ -270,7 +270,7 @@ BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
 
 void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn)
 {
-    if (focus)  // `text` is the first character of a code still being typed: look nothing up
+    if (focus)  // `text` is only the first character of a code that the user is typing, and no symbol yet
         return m_symbolEntry.SetText(text, true, show);
     m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(text), false, show);
     if (m_tradeDesk)
@@ -430,7 +430,8 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     case VelsCall::SymbolListsChanged:
     case VelsCall::SymbolListsImported: return m_bars.ReloadLists();
     case VelsCall::ConfigurationFileChanged:
-        if (CWnd* holder = GetCapture())  // closes an open menu, as its command numbers may now stand for other entries
+        // closes an open menu: after Rebuild its command numbers may stand for other entries
+        if (CWnd* holder = GetCapture())
             holder->SendMessage(WM_CANCELMODE);
         return m_menus.Rebuild();
     case VelsCall::PageNumbersChanged: GetPageNoTable().Load(GetConfig().GetUserDataFolder()); return;
@@ -452,7 +453,7 @@ void CMainFrame::OnTradeAccounts(TradeAccounts news, const char* tsid)
         return;
     m_pageGate.TakeTurn([this, news, service = CString(tsid)] {
         m_tradeDesk->FollowAccounts(service, news);
-        m_menus.Rebuild();  // the menus depend on the accounts
+        m_menus.Rebuild();  // some menu entries are only for users with certain accounts
     });
 }
 

@@ -64,7 +64,7 @@ public:
     cstr GetSettingsSection() const { return m_settings.GetSection(); }
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
-    // Shows `style` in place of the user's own style; nothing: the user's own again.
+    // Shows the frame in the colours of `style`. Without `style`, returns to the colours that the user has chosen.
     void OverrideColorStyle(std::optional<int> style);
     void OnPageShown();  // updates the frame when another page or work-space is shown
     // Updates the frame when the page has another symbol, name or modified mark, and when it was saved.
@@ -135,7 +135,8 @@ private:
     void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
-    void OnViewModeChanged() { m_newsBars.HideText(); }  // hides the news text, which must not reappear with the frames
+    // hides the text of a headline, which must not come back together with the main frames
+    void OnViewModeChanged() { m_newsBars.HideText(); }
     LRESULT PassToTradeDesk(WPARAM wParam, LPARAM lParam);
     void OnExit();
     void OnNewFrame(UINT command);
@@ -154,7 +155,7 @@ private:
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
     CKeloPaneManager m_helpPane;
-    // Whether the user or the program has opened the page. Kept until m_tradeDesk has been told.
+    // m_pageOpenedBy: the user, the program or a timer. Kept until the trade windows have been told of the page.
     SymbolChange::By m_pageOpenedBy = SymbolChange::By::Itself;
 
     CFrameBars m_bars{*this};

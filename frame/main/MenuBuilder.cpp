@@ -33,7 +33,7 @@ bool TakeExchangeCondition(CString& url)
            });
 }
 
-// True when the user has an account that may use the page. Only MAP_GroupTrade and MAP_QueryQuota need one.
+// Returns false for the pages MAP_GroupTrade and MAP_QueryQuota if the user has no account with the right to them.
 bool IsOfferedToAccounts(cstr url)
 {
     using Flag = CAccountMgr::AccountFlag;
@@ -54,8 +54,8 @@ bool IsOfferedByBroker(cstr text)
            && defaults.GetRoot().attribute("FinanceToday").as_int() == 1;
 }
 
-// Removes a condition about the user's browser from the address. Returns false for entries that are meant for old
-// browsers: the configuration has some twice, for old and for current ones.
+// Removes ";IE:7.0" from the address. Returns false for an address with ";IE:6.0": the configuration has some entries
+// twice, and these are for old browsers.
 bool TakeBrowserCondition(CString& url)
 {
     url.Replace(";IE:7.0", "");

@@ -19,7 +19,7 @@ bool CPageGate::Pass(std::function<bool()> open)
     if (!IsPageInUse() && m_steps.empty())
         return open();
     if (CWnd* question = m_frame.IsWindowEnabled() ? nullptr : GetInnermostModal())
-        AskForAnswer(*question);  // brings up the question that must be answered before the page can open
+        AskForAnswer(*question);  // brings the open dialog to the front, which must be closed before the page can open
     m_open = std::move(open);
     LookAgainSoon();
     return true;

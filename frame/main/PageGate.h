@@ -4,8 +4,8 @@
 
 class CMainFrame;
 
-// CPageGate delays steps that replace the frame's page, or that begin or end a session, while a dialog or a menu is
-// open above the page or the user drags something.
+// CPageGate: delays changes of the page, logins and logouts while a dialog or a menu is open, or while the user drags
+// something.
 class CPageGate : public CWnd {
 public:
     explicit CPageGate(CMainFrame& frame)
@@ -13,12 +13,12 @@ public:
     {
     }
 
-    // Calls `open` at once and returns its result, unless a dialog, a menu or a drag is using the page. Otherwise
-    // returns true, and calls `open` when the page is free. Only the latest `open` waits, and a logout drops it.
+    // Pass calls `open` and returns its result. While a dialog, a menu or a drag is using the page, it returns true and
+    // calls `open` later, unless a newer `open` or a logout comes first.
     bool Pass(std::function<bool()> open);
 
-    // Calls `step` when the page is free, but never at once. Steps are called in the order in which they came, and
-    // before an `open` that Pass has kept waiting.
+    // TakeTurn has `step` called later, when no dialog, menu or drag is using the page. Steps are called in the order
+    // in which they were given, and before the function that waits in Pass.
     void TakeTurn(std::function<void()> step);
     bool HasStepsToTake() const { return !m_steps.empty() || m_isTakingStep; }
 

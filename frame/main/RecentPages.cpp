@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr size_t mostLinkFiles = 100;  // link files of all frames together
+constexpr size_t mostLinkFiles = 100;  // how many link files the folder of recent pages keeps, for all frames together
 
 CString ValueName(size_t index)
 {
@@ -63,10 +63,10 @@ void CRecentFileMgr::Rename(const Path& from, const Path& to)
     const Path renamed = GetConfig().GetRecentFolder() / (to.stem().string() + ".vell");
     if (link == renamed || std::ranges::count(m_links, link) == 0)
         return;
-    if (FileExists(link)) {  // another frame may have renamed the link already
+    if (FileExists(link)) {  // false: another frame has already renamed the link
         const Result<CString> url = GetDocOriUrlFromFile(link.string());
         if (!url || !ExpandUrlMacros(*url).Contains(to.string()))
-            return;  // the link belongs to another page with that title
+            return;  // `link` opens another page that has the same title, so it keeps its name
         std::error_code ignored;
         fs::rename(link, renamed, ignored);
     }

@@ -17,7 +17,7 @@ using namespace FrameCommand;
 
 namespace {
 
-constexpr int firstKind = 8;  // the first report's kind; the commands of the reports have the same order
+constexpr int firstKind = 8;  // the first report is "module://8"; the others follow in the order of their commands
 constexpr std::string_view addressOfKind = "module://";
 
 // Returns the command that opens a report of this kind; 0 for an unknown kind.
@@ -31,8 +31,8 @@ int KindOf(cstr url)
     return url.starts_with(addressOfKind) ? ToInt(url.substr(addressOfKind.size())) : 0;
 }
 
-// Returns the number of the map that lists the user's reports. Users who need no password for their customers have a
-// map of their own.
+// Returns the map in the menu configuration that lists the user's reports. Users who need no password for their
+// customers have another one.
 int MapOfUser()
 {
     return VELSGetUserExtraValue("ChangePwd") == "0" ? MapId::ReportsWithoutPassword : MapId::Reports;
@@ -48,7 +48,8 @@ bool IsOffered(UINT report)
     return !CReportWorkspace::GetPageOf(AddressOf(report)).empty();
 }
 
-// Returns the reports in the order of the configuration. The list ends before the first unknown kind.
+// Returns the commands of the reports that the user may open, in the order of the configuration. The list ends before
+// the first report that this version does not know.
 std::vector<UINT> ReportsOfUser()
 {
     std::vector<UINT> commands;
@@ -74,7 +75,7 @@ const MessageMap CReportWorkspace::s_messages{
         {Command{NextReport}, &CReportWorkspace::OnNextReport},
         {Command{NextReportTab}, &CReportWorkspace::OnNextTab},
         {Command{ReportSymbolTrend}, &CReportWorkspace::OnSymbolTrend},
-        // In this work-space the keys + and - switch to the next report and the next tab, as its buttons say.
+        // Here the keys + and -, elsewhere for the next and the previous symbol, show the next report and the next tab.
         {Command{PaneCommand::NextSymbol}, &CReportWorkspace::OnNextReport},
         {Command{PaneCommand::PreviousSymbol}, &CReportWorkspace::OnNextTab},
         {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CReportWorkspace::OnUpdateKey},
@@ -145,7 +146,8 @@ CString CReportWorkspace::GetFirstReport()
 
 bool CReportWorkspace::OpenByNumber(int typed)
 {
-    const int number = typed == 98 ? 981 : typed == 89 ? 891 : typed;  // 98 and 89 are short for 981 and 891
+    // the user can type 98 for report 981, and 89 for report 891
+    const int number = typed == 98 ? 981 : typed == 89 ? 891 : typed;
     const auto isNumbered = [&](UINT report) { return LoadString(report).Contains(fmt::format("({})", number)); };
     const std::vector<UINT> reports = IsOrderRouterAvailable() ? ReportsOfUser() : std::vector<UINT>();
     const auto report = std::ranges::find_if(reports, isNumbered);
@@ -189,7 +191,7 @@ void CReportWorkspace::OnNextReport()
                                        : reports[(last - reports.begin() + 1) % reports.size()]);
 }
 
-// Sends the command to every pane, since the one with the tabs for orders and fills need not be active.
+// Shows the next tab in every pane, since the one with the tabs for orders and fills may not be active.
 void CReportWorkspace::OnNextTab()
 {
     const CvelDoc* document = m_frame.GetWorkspaces().GetActiveDoc();

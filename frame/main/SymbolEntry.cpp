@@ -23,8 +23,8 @@ using namespace FrameCommand;
 
 namespace {
 
-// Removes the list from "symbol|list" if the symbol is not in it, since the page could not step to the list's next
-// symbol.
+// Returns only the symbol of "symbol|list" if the list does not contain it: the page could not step to the next symbol
+// of such a list.
 CString WithoutForeignList(cstr symbolAndList)
 {
     const CString symbol = GetSubstringBefore(symbolAndList, "|");
@@ -59,7 +59,8 @@ void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
         return m_frame.GetBars().ShowSymbol(text);
     if (!box || !box->GetEnabled())  // nobody is logged in
         return;
-    // an input method sends the page several characters at once, so only the first one selects the old text
+    // selects the old text only for the first character: an input method sends several, and each would replace the one
+    // before
     if (!box->HasFocus())
         box->FocusAndSelectAll();
     box->GetEditCtrl()->ReplaceSel(text);
@@ -134,8 +135,8 @@ void CSymbolEntry::LetType(cstr text)
     }
 }
 
-// Carries out the text in the symbol box. If the box is empty or hidden, commands that open a page use the page's
-// symbol. Then the page gets the focus, or after a failure the box.
+// Runs `command` with the text in the symbol box. If the box is empty or hidden, commands that open a page use the
+// symbol of the present page.
 bool CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
 {
     const bool opensPage = command == ShowSymbolTrend || command == ShowSymbolTechnical;

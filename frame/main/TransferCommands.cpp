@@ -40,8 +40,8 @@ std::optional<Path> AskImportFile(CWnd* owner, UINT titleId, cstr extension, cst
     return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
 }
 
-// Tells the user how an import has ended. `takers` names the imported pages, or the lists that took the symbols. It is
-// empty if the user has cancelled.
+// Tells the user that an import has failed, or what it has brought. `takers` names the new pages, or the lists that got
+// the symbols; empty: he has cancelled.
 void TellOutcome(CWnd* owner, const Result<CString>& takers)
 {
     if (!takers)

@@ -27,7 +27,8 @@ TypedText ClassifyTypedText(cstr typed, int keyboardType)
 
 std::optional<LinkCommand> ParseLinkCommand(cstr arguments)
 {
-    constexpr std::string_view words[] = {"tick", "k", "baseinfo", "industry"};  // indexed by LinkCommand::Kind
+    // the words for what a link opens, in the order of LinkCommand::Kind
+    constexpr std::string_view words[] = {"tick", "k", "baseinfo", "industry"};
     const std::vector<CString> pieces = Split(arguments, ',', EmptyParts::Skip);
     const auto word =
         pieces.size() < 3 ? std::end(words) : std::ranges::find(words, std::string_view(ToLower(pieces[1])));

@@ -1,4 +1,5 @@
-// The meaning of a text from the symbol box or the command line.
+// Finds out what the user means by a text in the symbol box or on the command line: a symbol, a page number or a
+// command.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,9 +7,10 @@
 struct TypedText {
     enum class Kind {
         Symbol,
-        PageNumber,        // one to three digits; they mean a symbol when no page has that number
-        PaneCommand,       // the command sign, "*" or "/", and two or more characters
-        WorkspaceCommand,  // the command sign, "*" or "/", and one character
+        PageNumber,  // one to three digits; they mean a symbol when no page has that number
+        // a command for the active pane, such as "*21": the sign "*" or "/" and at least two characters
+        PaneCommand,
+        WorkspaceCommand,  // the number of a work-space, such as "*1": the sign "*" or "/" and one character
     };
 
     Kind kind = Kind::Symbol;

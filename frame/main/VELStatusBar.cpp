@@ -222,7 +222,7 @@ void CVELStatusBar::SetLight(UINT paneId, Light& light, Light state, cstr toolti
         KillTimer(pulseTimer);
 }
 
-// Shows or hides the banner. It appears only while there is no prompt, and a new prompt replaces it.
+// Shows the banner if the status bar has no other text. The next call removes it again.
 void CVELStatusBar::StepBanner()
 {
     const int pane = CommandToIndex(messagePane);

@@ -56,6 +56,6 @@ private:
     CToolTipCtrl m_tabTips;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;
-    int m_pulse = 0;  // counts the steps in which a light blinks while it is connecting
+    int m_pulse = 0;  // how far the blinking of a light has got, from 0 to pulseSteps - 1
     bool m_bannerShown = false;
 };

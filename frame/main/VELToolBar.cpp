@@ -34,7 +34,7 @@ constexpr PopupKind popupKinds[] = {
     {BookmarkBarMenu, BookmarkBarMenu, CXTPControlPopup::Kind::Menu, xtpButtonIcon},
 };
 
-// A control that is hidden, together with the field that it belongs to, while its tool bar is vertical.
+// CLyingOnly: a control that is hidden while its tool bar is vertical, as at the left edge of the window.
 template <class Control>
 class CLyingOnly : public Control {
     void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }

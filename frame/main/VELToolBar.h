@@ -10,7 +10,7 @@ class CXTPControlComboBox;
 // which commands open menus.
 class CVELToolBar : public CXTPToolBar {
 public:
-    // The settings store these numbers.
+    // TextOption: whether a button has no text, or one beside or below its icon. The settings store these numbers.
     enum class TextOption { None, Beside, Below };
 
     CVELToolBar();

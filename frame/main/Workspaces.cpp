@@ -111,15 +111,16 @@ void CWorkspaces::OpenAll()
 void CWorkspaces::OnLoggedIn()
 {
     if (const CString former = std::exchange(m_user, GetLoginUser()); !former.empty() && former != m_user) {
-        OnLoggedOut();               // the new user may have logged in before OnLoggedOut was called
-        ReopenPages(Changes::Keep);  // the pages still show lists of the user before
+        // closes what belonged to the previous user, if the new one has logged in before this was done
+        OnLoggedOut();
+        ReopenPages(Changes::Keep);  // loads the pages again, which still show the previous user's lists
     }
     if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
         m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
         if (GetSysParam().LastPage && !m_lastPages.empty())
             m_lastPages = AskWhichLastPages(m_frame, m_lastPages);
         if (!IsLoggedIn())
-            return;  // the next session opens these pages
+            return;  // the session has ended during the question; the next one opens these pages
     }
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const PageLink page = m_lastPages.contains(workspace) ? m_lastPages[workspace] : DefaultPageOf(workspace);
@@ -200,7 +201,7 @@ bool CWorkspaces::Switch(int workspace)
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
     m_frame.OnPageShown();
-    // a web page does not update its figures by itself
+    // loads the web page again, because its figures do not change by themselves
     if (kind == WorkspaceKind::Web && GetRootWindow() && ShowsPage())
         GetRootWindow()->SendMessage(WM_REFRESH_PANE);
     else if (m_hasOfferedLastPages && IsLoggedIn())
@@ -235,7 +236,7 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record,
                              flags & OPEN_BY_ITSELF ? SymbolChange::By::Itself : SymbolChange::By::User)
             : url.error();
-    // true: `text` is a link, and the page behind it has failed
+    // true: `text` is a link that could be read, so the error is about the page behind it
     const bool isLinkSound = url && !IsUrlText(text);
     if (!opened && !(flags & OPEN_QUIETLY))
         ShowOpenError(&m_frame, isLinkSound ? *url : text, opened.error());
@@ -278,8 +279,8 @@ CString CWorkspaces::GetShownSymbol() const
     return GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
 }
 
-// Returns the symbol that a new page gets from the shown one. An option table passes on its underlying, since its
-// product has no chart. The symbol behind the block tables has no chart either, and is not passed on.
+// Returns the symbol with which a new page opens: that of the present page, if it can have a chart. For an option table
+// this is the underlying.
 CString CWorkspaces::GetSymbolToHandOn() const
 {
     const CString symbol = GetCurrentSymbol();

@@ -11,7 +11,7 @@ class CLayout;
 class CListID;
 class CMainFrame;
 
-// All but Trade hold a document.
+// WorkspaceKind: what a work-space shows. Only the trade work-space has no document.
 enum class WorkspaceKind { None, Quotes, Reports, Trade, Web };
 
 // The numbered work-spaces of one main frame with their tabs, one of them shown, and the page that each holds.
@@ -19,9 +19,10 @@ class CWorkspaces : public CCmdTarget {
 public:
     static constexpr int TRADE_WORKSPACE = 3;
 
-    static constexpr int OPEN_QUIETLY = 2;    // a failure shows no message
-    static constexpr int OPEN_UNLISTED = 4;   // the page is not added to the recent pages
-    static constexpr int OPEN_BY_ITSELF = 8;  // the program opens the page, not the user: SymbolChange::By::Itself
+    static constexpr int OPEN_QUIETLY = 2;   // flag for OpenPageUrl: a failure shows no message
+    static constexpr int OPEN_UNLISTED = 4;  // flag for OpenPageUrl: the page is not added to the recent pages
+    // flag for OpenPageUrl: the program opens the page, not the user, so no order form follows it
+    static constexpr int OPEN_BY_ITSELF = 8;
 
     explicit CWorkspaces(CMainFrame& frame);
 
@@ -30,7 +31,7 @@ public:
     void OnLoggedOut();
     void ShowLoginState();  // shows the state in work-spaces without a page
     bool SaveModified();    // asks about unsaved pages; false: the user wants to keep one open
-    void SaveSilently();    // saves the pages that are saved without a question
+    void SaveSilently();    // saves changed pages, as far as this needs no question
     std::vector<CString> SaveBeside();
     void SaveLastPages();
     void OpenLastPages();  // opens the pages that were shown last, with the same symbols
@@ -51,8 +52,7 @@ public:
     int GetCurrent() const { return m_current; }
     bool Switch(int workspace);  // shows another work-space; false: there is none with this number
 
-    // Functions for pages. `url` may also be the path of a page file or link file. While the trade or a web work-space
-    // is shown, the page opens in the quote work-space that was shown last.
+    // Functions for the pages in the work-spaces. `url` may also be the path of a page file or link file.
     CvelDoc* GetActiveDoc() const { return m_documents.FindDocument(m_current); }
     bool CanOpen(cstr url) const;
     bool OpenPageUrl(cstr url, int flags);
@@ -60,8 +60,7 @@ public:
     bool ShowsPage() const;
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
-    // The symbol and the list of the active pane.
-    // returns the active pane's symbol or, while the menu of a symbol is open, that symbol
+    // Returns the symbol of the active pane or, while a symbol's menu is open, the symbol of the menu.
     CString GetCurrentSymbol() const;
     CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;

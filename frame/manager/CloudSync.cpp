@@ -33,7 +33,7 @@ void CCloudSyncEventImp::Init()
 {
     m_cloud.reset();
     GetMgrAlert().AwaitCloud();
-    ICloudHost& host = *this;  // the conversion is possible only inside this class, as ICloudHost is a private base
+    ICloudHost& host = *this;  // converted here, since ICloudHost is a private base and no other class can do this
     m_cloud = std::make_shared<CVELCloud>(host);
 }
 
@@ -42,7 +42,8 @@ void CCloudSyncEventImp::FollowEdits(bool mayAsk)
     const std::shared_ptr<CVELCloud> cloud = m_cloud;
     if (cloud)
         cloud->FollowEdits();
-    // SettleChanges may ask questions. Meanwhile no list editor may open, since it would overwrite the result.
+    // Prevents the user from opening a list editor while SettleChanges asks him something: the editor would overwrite
+    // the new lists.
     if (CSingleDBChecker guard; cloud && mayAsk && guard.Check(m_dialogOwner()))
         cloud->SettleChanges();
 }

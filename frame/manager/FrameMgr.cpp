@@ -164,7 +164,7 @@ void CFrameMgr::RemoveFrame(IManagedFrame* frame)
     if (!m_frames.Remove(frame))
         return;
     m_isExiting = true;
-    PostMessage(WM_CLOSE);  // posted, as the frame is still being destroyed
+    PostMessage(WM_CLOSE);  // ends the program a little later, because the frame is still being destroyed
 }
 
 void CFrameMgr::CloseAllFrames()
@@ -276,7 +276,8 @@ void CFrameMgr::OnConnStateChanged(int state)
     if (state == ConnState::In) {
         m_session.OnLoggedIn();
         m_tools->OnLoggedIn();
-        PostCall(m_hWnd, [this] { RunPendingLink(); });  // posted, so that m_tools opens the start pages first
+        // opens the page that the command line asks for, but only after the start pages
+        PostCall(m_hWnd, [this] { RunPendingLink(); });
     }
     if (state == ConnState::In && !IsTradeLoginEdition())
         m_news->CheckRightsAndComponents();
@@ -341,7 +342,7 @@ BOOL CFrameMgr::PreTranslateMessage(MSG* message)
 
 BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    // Login and logout in the trade menus are for the whole program.
+    // The trade menus have login and logout commands of their own, which do the same as those of the program.
     id = id == ManagerCommand::TradeLogIn    ? ManagerCommand::LogIn
          : id == ManagerCommand::TradeLogOut ? ManagerCommand::LogOut
                                              : id;
@@ -367,7 +368,7 @@ void CFrameMgr::OnClose()
         return;
     }
     if (OrdersUnderWay().IsAnyUnderWay() && m_closingTurns++ * CLOSE_AGAIN_MS < LONGEST_WAIT_FOR_ORDERS_MS)
-        return;  // waits for the answers to orders that were sent
+        return;  // the program ends later: the broker has not answered all orders yet
     if (std::exchange(m_isShowingEndPicture, true))
         return;
     std::optional<CSplashWnd> splash;
@@ -398,7 +399,7 @@ void CFrameMgr::OnDestroy()
     m_scheduler.reset();
     m_pulse.Stop();
     if (m_tools)
-        m_tools->OnLoggedOut();  // must come before Logout, while the login's key is still valid
+        m_tools->OnLoggedOut();  // called before Logout, since it still needs the login's key
     Logout();
     GetUserProfile().Save();
 
@@ -419,7 +420,8 @@ void CFrameMgr::OnDestroy()
 void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     if (kind == VelsNotify::Call && notice->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
-        m_commands->CloseHistorySchedule();  // the schedule shows data that are loaded again here
+        // closes the window with the download schedule, whose data LoadConfig replaces
+        m_commands->CloseHistorySchedule();
         m_scheduler->LoadConfig();
         m_scheduler->Start();
     }

@@ -52,8 +52,8 @@ public:
     // Closes all main frames when the desktop session ends: unsaved changes are kept without a question.
     void CloseUnasked();
 
-    // Handles the arguments of this start, or of a second start of the program. A link opens after the login, when no
-    // dialog is open. Without arguments, one more frame opens.
+    // Handles the command line, also that of a second start of the program. A link opens when the user is logged in;
+    // without arguments, one more main frame opens.
     void OnCommandLine(cstr arguments);
 
     // Overrides of IFrameMgr

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view words[] = {"launchIlvo", "loginIlvo",   "logoutIlvo",
                                       "reloadIlvo", "reloadIlvo2", "reloginIlvo"};
-// The commands, in the order of their names in `words`.
+// Word: what the broker's web site can ask for, in the order of `words`.
 enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };
 
 CString ValueOf(cstr attributes, cstr name)

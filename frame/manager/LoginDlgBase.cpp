@@ -127,7 +127,7 @@ void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
         return EndDialog(IDCANCEL);
     }
     ShowStatus(failure.reason);
-    ShowDemoLogin();  // repeats the demo user's name, which earlier messages have pushed out of sight
+    ShowDemoLogin();  // shows the demo user's name and password again, which other messages have pushed out of sight
     GotoDlgCtrl(GetDlgItem(m_ids.password));
     OnRefused(failure);
 }

@@ -7,7 +7,7 @@
 // the user is logged in and the connection to the quotes is being made.
 class CLoginDlgBase : public CDialog, private ILoginWatcher {
 public:
-    // Returns the server's text, if it has refused the login until the user updates the program.
+    // Returns the server's message if it accepts only a newer version of the program; otherwise nullopt.
     const std::optional<CString>& GetDemandToUpdate() const { return m_demandToUpdate; }
 
 protected:

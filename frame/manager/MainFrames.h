@@ -7,7 +7,7 @@
 // The open main frames, oldest first. Each has a number, with settings and pages of its own.
 class CMainFrames {
 public:
-    // Makes the window of a main frame with that number, still hidden; null when that fails.
+    // Factory: makes the main frame with the given number, still hidden. Returns null if that fails.
     using Factory = std::function<IManagedFrame*(int frameNumber)>;
 
     explicit CMainFrames(Factory make);

@@ -4,7 +4,7 @@
 #include "platform/core/Calendar.h"
 #include "services/SessionHost.h"
 
-// Why a main frame is opened.
+// FrameKind: whether a main frame is opened at the program's start, or later by the user, for quotes or for trading.
 enum class FrameKind { AtStart, Quotes, Trade };
 
 // A main frame as the application manager sees it. It calls CFrameMgr::RemoveFrame and deletes itself when its window

@@ -14,7 +14,7 @@ struct MsgRecord {
 
     CString title, content, link, source, sequence;
     CTime time;
-    CString idType, id, applicationId;  // whom the message is for
+    CString idType, id, applicationId;  // the user and the program that the message is for
 };
 
 void SaveMsgRecord(MsgRecord record);     // stores the message; if it has no time it gets the machine's

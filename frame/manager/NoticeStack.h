@@ -15,8 +15,9 @@ public:
     struct Notice {
         CString title;  // the heading of the notice; empty: the program's title
         CString text;
-        std::vector<Link> links;            // links below the text; a notice that has any stays until it is closed
-        int subject = 0;                    // a notice replaces the one with the same subject; 0: none
+        std::vector<Link> links;  // links below the text; a notice that has any stays until it is closed
+        // what the notice is about: a newer notice with the same number replaces it; 0: it is never replaced
+        int subject = 0;
         bool mustBeSeen = false;            // stays until it is closed, and no other popup takes its place
         std::function<void()> onClicked{};  // called for any click on the notice, also on its cross
     };

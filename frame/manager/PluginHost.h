@@ -21,7 +21,7 @@ public:
     bool PreTranslateMessage(MSG* message) const;
     void UIAction(int action, int value) const;
 
-    // RestoreWindows shows exactly the windows that HideWindows has hidden.
+    // HideWindows hides the windows of all plug-ins, and RestoreWindows shows those that it has hidden.
     void HideWindows();
     void RestoreWindows();
 
@@ -29,7 +29,8 @@ public:
         bool areWaiting = false;  // the user has smart orders whose conditions are not switched on yet
         double version = 0;       // the plug-in's version
     };
-    // Asks the smart-order plug-in for its version and for waiting orders, even if it has not been started.
+    // Asks the plug-in for smart orders for its version, and whether orders of this user are waiting. The plug-in need
+    // not be running.
     SmartOrders AskSmartOrders(cstr mainUid) const;
 
 private:

@@ -84,7 +84,8 @@ private:
 
     const std::vector<SystemDataItem> m_items;
     std::vector<CString> m_done;
-    Guarded<std::vector<std::size_t>> m_fetched;  // indexes of items that have arrived but are not listed yet
+    // indexes in m_items of the data that have arrived, but are not yet in the dialog's list
+    Guarded<std::vector<std::size_t>> m_fetched;
     // The last member, so that its thread ends before the others are destroyed.
     CRefresher m_refresher;
 };

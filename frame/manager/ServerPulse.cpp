@@ -58,8 +58,8 @@ void CServerPulse::OnTimer()
     if (const DWORD gap = now - std::exchange(m_lastTimerMs, now); gap >= STALL_WORTH_LOGGING_MS)
         MainLog().Info("TimerShift: the windows were not served for {} ms", gap);
 
-    // The timer may come up to half a period early. If such a call were ignored, a second would sometimes be late by a
-    // whole period.
+    // Accepts a timer that comes up to half a period early. Otherwise the listeners would sometimes be called a whole
+    // period late.
     if (now - m_lastPulseMs + GetAppIni().systemTimeIntervalMs / 2 < PULSE_MS)
         return;
     m_lastPulseMs = now;

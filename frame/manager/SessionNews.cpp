@@ -40,7 +40,7 @@ constexpr int BROKER_START_MESSAGE = 10001;
 
 constexpr int LONGEST_TITLE = 24;  // in bytes of Big5
 
-// The time and the number of a message, stored as "yyyymmddhhmmss,sequence".
+// MessageMoment: when a system message was sent, and its number, read from "yyyymmddhhmmss,sequence".
 struct MessageMoment {
     explicit MessageMoment(cstr text)
         : sequence(ToInt(GetSubstringAfter(text, ",")))
@@ -154,10 +154,11 @@ void CSessionNews::CheckRightsAndComponents()
     }
     if (!std::exchange(m_hasCheckedComponents, true))
         CCheckComponentDlg::CheckInBackground(m_manager, [this] {
-            if (m_userInfo && m_userInfo->m_hWnd)  // the window's lists point into the map that Reload replaces
+            // the open window still shows items of the list that Reload would delete
+            if (m_userInfo && m_userInfo->m_hWnd)
                 return;
             m_updates.Reload();
-            GetMgrVels().VersionCheck();  // asks for the offers of updates again, which were in the old map
+            GetMgrVels().VersionCheck();  // the list is new, so asks the login service again which updates there are
         });
 }
 

@@ -48,7 +48,7 @@ private:
     CPluginHost m_plugins;
     CCompanionKeeper m_companion;
     CLogWatcherDlg m_logViewer;
-    bool m_mayAskAboutOrders = false;  // true: the user may be asked about waiting smart orders, once after a login
+    bool m_mayAskAboutOrders = false;  // true from a login until the user has been asked about waiting smart orders
     bool m_mayWarn = false;
     // true: a newer plug-in was offered since the start
     bool m_hasOfferedPlugin = false;

@@ -22,10 +22,10 @@ constexpr UINT IDI_OFF = 6688;
 constexpr UINT IDI_FIRST_BUSY = 159;
 constexpr UINT BUSY_STEPS = 4;
 constexpr UINT BUSY_STEP_MS = 200;
-// a state that lasts only a moment gets no balloon, as a balloon can't be withdrawn
+// how long a state must last before a balloon tells of it, in steps of BUSY_STEP_MS
 constexpr UINT STEPS_BEFORE_BALLOON = 15;
 
-// The texts and icons, first by ConnState, then by QuoteLine.
+// looks: text and icon for each state: first the values of ConnState, then those of QuoteLine.
 constexpr struct {
     UINT textId;
     UINT iconId;

@@ -21,7 +21,7 @@ namespace {
 constexpr UINT IDS_CONFIRM_LOGOUT = 37024;  // 確定登出?
 constexpr UINT IDS_PAGES_KEPT = 20509;      // 上次連線結束時尚未儲存的頁面，已另存為：\n%s
 
-// a section with an entry for each user: the names of the new pages in which his changes were saved
+// section that names, for each user, the new pages in which his unsaved changes were saved
 const CString KEPT_PAGES = "KeptPages";
 
 // Logs in or out, unless a floating window is asking a question. That must be answered first: the menus work while it
@@ -64,7 +64,7 @@ bool CUserSession::RunLoginDialog(cstr idOfLink)
                      m_hasLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
     if (!Run(dialog))
         return false;
-    if (GetMgrVels().IsPasswordChangeDemanded())  // the server has demanded this while the login dialog was open
+    if (GetMgrVels().IsPasswordChangeDemanded())  // the server has asked for a new password during the login
         GetVelcMgr().GetHost().PostCommand(ManagerCommand::ChangePassword);
     return true;
 }
@@ -105,7 +105,7 @@ void CUserSession::KeepUnsavedPages()
 {
     if (!m_user.empty())
         m_notices.CloseAll();
-    if (m_hasLoggedOut)  // AskToLogOut has already asked about the pages
+    if (m_hasLoggedOut)  // the user was already asked about unsaved pages when he logged out
         return;
     if (const std::vector<CString> names = m_frames.SavePagesBeside(); !names.empty())
         GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));

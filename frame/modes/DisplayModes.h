@@ -17,8 +17,9 @@ public:
 
     CMiniWindow* GetMiniWindow() const;  // the mini window; null outside the mini mode
 
-    void OnLoggedOut();   // leaves the mini mode at a logout; not called when the same session is only renewed
-    void SaveSettings();  // saves the settings that have changed
+    // shows the main frames again if the user was in the mini mode; not called when the same session is only renewed
+    void OnLoggedOut();
+    void SaveSettings();
 
     // Overrides of IViewModes
     UINT GetHotkey(int index) const override;
@@ -45,5 +46,6 @@ private:
     std::unique_ptr<CHotKeyHook> m_hook;
     std::unique_ptr<CMiniWindow> m_miniWindow;
     ViewMode m_mode = ViewMode::Normal, m_previousMode = ViewMode::Normal;
-    std::vector<HWND> m_ofNormalMode, m_ofMiniMode;  // the windows that this class has hidden, topmost first
+    // the windows of each mode that are hidden while another mode is on, topmost first
+    std::vector<HWND> m_ofNormalMode, m_ofMiniMode;
 };

@@ -20,5 +20,5 @@ struct MiniModeSettings {
     CRect place;  // the window's rectangle on the desktop; empty: it was never shown
     CListID list{ListType::User, FIRST_SYSTEM_LIST_ID};
     int fontSize = 0;   // 0: the default size
-    int fadeLimit = 0;  // how far the window fades while the pointer is elsewhere, in tenths
+    int fadeLimit = 0;  // how transparent the window becomes while the pointer is elsewhere, in tenths
 };

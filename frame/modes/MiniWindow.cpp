@@ -78,8 +78,8 @@ bool CMiniWindow::Open()
 void CMiniWindow::StoreState()
 {
     m_settings.place = GetWindowRect();
-    // If this user does not have the stored list, the window shows m_standIn. m_standIn is never stored, so that the
-    // list stays there for the user who has it.
+    // Stores the list that is shown, but not m_standIn, which only takes the place of a list that this user does not
+    // have.
     if (const CListID list = m_list.GetList(); list.GetType() == ListType::User && list != m_standIn) {
         m_settings.list = list;
         m_standIn = {};

@@ -48,7 +48,7 @@ private:
 
     MiniModeSettings& m_settings;
     CMiniTradeUDQuoteWnd m_list{ListType::User};
-    CListID m_standIn;  // shown in place of a list that is missing
+    CListID m_standIn;  // the list that is shown because this user does not have the stored one
     CMiniKeloChartDlg m_chart;
-    int m_fadeStep = 0;  // how far the window has faded, in tenths
+    int m_fadeStep = 0;  // how transparent the window is now, in tenths
 };

@@ -118,7 +118,8 @@ BookmarkModel LoadBookmarkModel()
         ReportDamagedFile(file, parsed ? document.GetRootNodeName() : parsed.error().detail);
     }
     const BookmarkModel bars = MakeDefaultBookmarks();
-    std::ignore = SaveBookmarkModel(bars);  // a failure does no harm: the next LoadBookmarkModel saves again
+    // if saving fails, the next LoadBookmarkModel makes and saves the default bookmarks again
+    std::ignore = SaveBookmarkModel(bars);
     return bars;
 }
 

@@ -13,7 +13,7 @@ enum : int {
     CommonPages = 1104,
     Reports = 1500,
     ReportsWithoutPassword = 1505,
-    DefaultPages = 1700,  // the map whose node n is the first page of work-space n
+    DefaultPages = 1700,  // lists the first page of each work-space, in the order of their numbers
     General = 1877,
     Favorites = 2000,  // the first folder of favourites; the others take the numbers up to LastFavorites
     LastFavorites = 4999,
@@ -27,7 +27,7 @@ struct CNode {
     CString url;  // a command string, or the path of a page file
     CString description{};
     int code = -1;             // number by which the user can open the page; -1: none
-    int orderRouterKinds = 0;  // kinds of order router whose users see the link; 0: everybody sees it
+    int orderRouterKinds = 0;  // bits for the kinds of order router whose users see the link; 0: all users see it
 };
 
 struct CVELMap {

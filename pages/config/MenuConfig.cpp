@@ -334,8 +334,8 @@ void CMenuConfig::ReadTopMenus()
         m_topMenus.push_back({.text = menu.attribute("name").value(), .children = ParseItems(menu, "")});
 }
 
-// ReadUsersOwnMenus adds the menus that the login brings for this user alone. If there are any, it also reads from
-// "ReplaceMenu" which texts in addresses must be replaced.
+// Adds the menus that come with the login, for this user alone. Then "ReplaceMenu" in the configuration says which
+// texts in page addresses are replaced.
 void CMenuConfig::ReadUsersOwnMenus()
 {
     CXmlDoc own;

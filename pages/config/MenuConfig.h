@@ -11,7 +11,8 @@ enum class SymbolPage;
 
 // An item of a configured menu, a separator (no text), or a menu (with children).
 struct MenuEntry {
-    // Expansion: the entry stands for one item per symbol group or news provider, whose addresses are made from `url`.
+    // Expansion: whether the menu shows an item for each symbol group or news provider in place of this entry. Their
+    // addresses are made from `url`.
     enum class Expansion { None, SymbolGroups, NewsProviders };
 
     CString text;
@@ -22,7 +23,7 @@ struct MenuEntry {
     CString expansionParameter{};
     // The companion program's page that replaces this one for users who may see the symbol's exchange only there.
     CString companionPage{};
-    bool isForCustomers = false;  // true for pages of the broker, which are left out without a trade login
+    bool isForCustomers = false;  // true for a page of the broker, which the quote edition leaves out
     std::vector<MenuEntry> children{};
 };
 
@@ -30,7 +31,7 @@ struct MenuEntry {
 struct WebWorkspace {
     CString name;
     CString url;
-    bool isForCustomers;  // true for a work-space of the broker, which stays empty without a trade login
+    bool isForCustomers;  // true for pages of the broker; in the quote edition this work-space stays empty
     std::vector<MenuEntry> menus;
 };
 
@@ -58,7 +59,7 @@ public:
     bool Load();
     void Load(CXmlDoc document);
     pugi::xml_node GetRoot() const { return m_document.GetRoot(); }
-    pugi::xml_node GetSection(cstr name) const;  // the section for this user, else the common one
+    pugi::xml_node GetSection(cstr name) const;  // returns the part called `name` for this user, or else the common one
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
     std::vector<WebWorkspace> GetWebWorkspaces() const;
@@ -73,14 +74,16 @@ public:
     // Returns an address whose macros are not expanded.
     CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;
     CString GetHomeUrl() const;
-    // True for a built-in page that can show only one kind of symbol. For all other symbols another page is opened.
+    // True for a built-in page that is made for one kind of symbol. If the user chooses a symbol of another kind,
+    // another page opens.
     bool IsSpecialPage(cstr path) const;
 
     // Returns the title of the page that an address opens; empty when nothing names it.
     CString GetUrlTitle(cstr url) const;
     void AddUrlTitle(cstr url, cstr title);
 
-    // Returns the content kinds that a tick pane offers, in their order; always 1, 2 and 3 first.
+    // Returns the numbers of the views that a tick pane offers for this type of symbol, in their order. 1, 2 and 3
+    // always come first.
     std::vector<int> GetTickModeList(int symbolType, int subType) const;
 
     // Returns the map with this number. Those of favourites and news are made anew at each call, from the present

@@ -95,7 +95,7 @@ CString CPageNoTable::LookupCompanionPage(cstr url) const
     return found == m_companionPages.end() ? CString() : found->second;
 }
 
-// Returns the part of an address that is the same for all symbols.
+// Returns the address without its symbol. Under this text the companion program's page is stored.
 CString CPageNoTable::CompanionKeyOf(cstr url)
 {
     const CString scheme = ToLower(url.Left(6));

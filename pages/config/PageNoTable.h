@@ -17,7 +17,8 @@ public:
 
     static bool IsMenuNumber(int number) { return number >= 0 && number < FIRST_USER_NUMBER; }
     static bool IsUserNumber(int number) { return number >= FIRST_USER_NUMBER && number <= LAST_NUMBER; }
-    static bool IsReserved(int number);      // true for numbers of the trade reports
+    // true for the numbers of reports, such as 981, which cannot be given to pages
+    static bool IsReserved(int number);
     static CString GetPageTitle(cstr path);  // the name of the page's file
 
     // Reads the user's numbers from PageNo.xml in `folder`, into which Save writes them.
@@ -35,7 +36,7 @@ public:
     void SetFallbackEntry(int number, Entry entry);
     void ClearMenuEntries();
 
-    // The companion program shows `page` in place of our page at `url`.
+    // Stores that the companion program has the page `page` for what our page at `url` shows.
     void SetCompanionPage(cstr url, cstr page) { m_companionPages[CompanionKeyOf(url)] = page; }
     // Returns the companion program's page for `url`; empty when it has none.
     CString LookupCompanionPage(cstr url) const;

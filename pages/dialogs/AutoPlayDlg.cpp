@@ -106,7 +106,7 @@ void CAutoPlayDlg::OnDelete()
 
 void CAutoPlayDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    // the control must not write the typed name into the row: the list is filled again after a change
+    // FALSE: the list does not take over the typed name by itself, because it is filled again after a change
     *accepted = FALSE;
     CString& name = m_lists[edit->iItem].name;
     const CString typed = edit->text.value_or("");

@@ -101,7 +101,7 @@ void CBookMarkSetCur::OnMove(UINT id)
 
 void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
 {
-    // the control must not write the typed name into the item: the tree is filled again after a change
+    // FALSE: the tree does not take over the typed name by itself, because it is filled again after a change
     *accepted = FALSE;
     const auto found = m_places.find(edit->hItem);
     if (!edit->text || found == m_places.end())
@@ -115,7 +115,8 @@ void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
     if (isTaken)
         ShowMessageBoxById(this, IDS_BOOKMARK_NAME_TAKEN);
     if (isTaken || !CheckBookmarkName(this, name)) {
-        PostCall(m_hWnd, [this, item = edit->hItem, typed] {  // lets the user correct the refused name
+        // opens the name for editing again, with the text that was refused
+        PostCall(m_hWnd, [this, item = edit->hItem, typed] {
             if (CEdit* editor = m_chosen.EditLabel(item))
                 editor->SetWindowText(typed);
         });

@@ -1,5 +1,5 @@
-// The dialogs of the bookmark bars. All are modal; they save what they change. The caller holds the single-dialog
-// guard.
+// Modal dialogs for the bookmark bars, which save what the user changes. The caller must hold a CSingleDBChecker, so
+// that no second dialog can open.
 #pragma once
 
 #include "pages/config/MenuConfig.h"

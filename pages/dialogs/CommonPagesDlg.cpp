@@ -121,7 +121,7 @@ void CPageCommonDlg::OnMove(UINT id)
 
 void CPageCommonDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    // the control must not write the typed name into the row: the list is filled again after a change
+    // FALSE: the list does not take over the typed name by itself, because it is filled again after a change
     *accepted = FALSE;
     if (!edit->text)
         return;

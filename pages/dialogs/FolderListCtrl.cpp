@@ -132,7 +132,7 @@ void CVELFolderListCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
 
 void CVELFolderListCtrl::OnLabelEdited(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    // the control must not write the typed name into the row: the list is filled again after a change
+    // FALSE: the list does not take over the typed name by itself, because it is filled again after a change
     *accepted = FALSE;
     const FolderEntry* entry = GetEntry(edit->iItem);
     const CString name = Trimmed(edit->text.value_or(""));

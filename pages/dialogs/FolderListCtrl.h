@@ -13,8 +13,8 @@ struct FolderEntry {
 // left out.
 std::vector<FolderEntry> ListFolder(const Path& folder, cstr extension);
 
-// Shows one folder at a time at or below a root, and lets the user rename, delete, make, copy and move what is in it.
-// It reports its own failures. Its owner gets LVN_ITEMCHANGED also when another folder is shown.
+// CVELFolderListCtrl: lists the files of one folder, and lets the user open, rename, delete, make, copy and move them
+// below a root folder. The owner gets LVN_ITEMCHANGED also when another folder is shown.
 class CVELFolderListCtrl : public CListCtrl {
 public:
     // Shows the folder `start`, or `root` if `start` lies outside it.
@@ -47,6 +47,6 @@ private:
     Path m_root, m_folder;
     CString m_extension;
     std::vector<FolderEntry> m_entries;
-    Path m_taken;  // the file or folder that was cut or copied
+    Path m_taken;  // the file or folder that the user has cut or copied, to be pasted
     bool m_isCut = false;
 };

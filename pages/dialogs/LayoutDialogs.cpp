@@ -34,7 +34,7 @@ private:
             List::DrawItemPicture(dc, index, place);
     }
 
-    CImageList m_room;  // an empty picture that sets the size of the icons
+    CImageList m_room;  // empty pictures, which only reserve the room for the drawings of the layouts
 };
 
 class CPageNewDlg : public CXTResizeDialog {

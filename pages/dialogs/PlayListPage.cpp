@@ -141,8 +141,8 @@ void CSubAutoDlg::UpdateButtons()
     EnableDlgItem(IDC_MOVE_DOWN, index >= 0 && index + 1 < m_chosen.GetCount());
 }
 
-// Returns the pages of the chosen source: the user's page folder, his favourites or a menu. A menu is found by the
-// source's name, else by its position.
+// Returns the pages that the user can choose from: his own, his favourites or those of a menu, as he has set in
+// m_sources.
 std::vector<MenuEntry> CSubAutoDlg::GetSource() const
 {
     const int source = m_sources.GetCurSel();

@@ -25,8 +25,8 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
             continue;
         const CListID* shown = settings->GetListID();
         if (shown && shown->GetType() == ListType::User && lists.insert(shown->GetID()).second) {
-            // If the user no longer has the list, the copy that came with the page file is saved again. Otherwise the
-            // file would get an empty list.
+            // If the user has deleted the list, saves the copy that came with the page file. Otherwise the file would
+            // get an empty list.
             const auto carried = std::ranges::find(page.carriedLists, *shown);
             CListID list = carried != page.carriedLists.end() ? *carried : *shown;
             list.SetNameAndList(GetStockMgr()->GetSymbolListMgr());

@@ -20,7 +20,7 @@ const SettingsTable<CMultiPageData> settings{
     {"RotateTimer", &CMultiPageData::RotateTimer, Optional, CMultiPageData::ROTATE_SECS},
 };
 
-// Returns `parameter` as "symbol|list", which panes need. When it is only a list, the list's first symbol is put in
+// Returns `parameter` as "symbol|list", which panes need. If it names only a list, the list's first symbol comes in
 // front.
 CString WithSymbol(cstr parameter)
 {
@@ -33,8 +33,8 @@ CString WithSymbol(cstr parameter)
 
 constexpr char betweenTabs = '~';
 
-// True when the tab takes the symbol of the page's address. On the user's own pages only the active pane and its group
-// do.
+// True if the tab must show the symbol in the page's address. On the user's own pages only the active pane and its
+// group do.
 bool FollowsAddress(const CPaneData& tab, const CPageData& page, bool isSystem)
 {
     const CMultiPaneDataSet& active = *page.GetPane(page.Active);
@@ -79,8 +79,8 @@ void ShowSymbolAndList(const CPaneData& tab, cstr text)
         settings->SetListID(list);
 }
 
-// WindowTypesOf returns the window types of all tabs, such as "4.10.1". An address contains this text, too. If the two
-// differ, the panes were changed after the address was made.
+// Returns the numbers of the window types in all tabs, such as "4.10.1". An address contains them, too, so that a later
+// change of the panes is noticed.
 CString WindowTypesOf(const CMultiPageData& set)
 {
     std::vector<CString> types;
@@ -166,7 +166,7 @@ void CMultiPageData::ApplyUrlParam(CString query)
         Active = pageTab.value_or(0);
         GetActivePage()->SetAssignedTab(paneTab.value_or(-1));
     }
-    // A page takes over the symbol of the page before only if its own address names none.
+    // Inherit: the page shows the symbol of the previous page, unless its own address names one.
     if (GetActivePage()->Inherit && GetSubstringBefore(query, ";").empty())
         query = inherited + query;
     query = WithSymbol(query);
@@ -217,7 +217,7 @@ Result<std::shared_ptr<CMultiPageData>> CMultiPageData::Load(pugi::xml_node root
         if (index == storedActive)
             set->Active = set->GetPageCount();
         set->pages.push_back(std::move(page));
-        // Only a damaged or forged file has so many tabs, and each would become a window.
+        // Refuses a file with far too many tabs, which must be damaged or forged: each tab would become a window.
         if (set->GetTabCount() > 2 * MAX_TABS)
             return Error{IDS_PAGE_TOO_LARGE, fmt::format("{} tabs", set->GetTabCount())};
     }

@@ -22,12 +22,12 @@ public:
     CString MakeUniquePageName(cstr name) const;  // appends "(1)", "(2)" ... to a name that is taken
     int GetTabCount() const;
     bool IsEmpty() const;
-    void BecomeOwn();  // turns a built-in page into one that the user may change
+    void BecomeOwn();  // turns a copy of a built-in page into a page of the user's own, which he may change
 
-    // Applies the query of the page's address: "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the page that was
-    // left".
+    // Shows what the query of the page's address asks for: symbol and list, and which tabs are in front. The query is
+    // "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the previous page".
     void ApplyUrlParam(CString query);
-    // Returns what to append to the page's address so that it opens again as it is shown now:
+    // Returns a text that, at the end of the page's address, opens the page as it is now:
     // ";Tabs,page.tab~type.type~symbol|list~symbol|list", with one "symbol|list" for each tab.
     CString GetShownTabs() const;
 
@@ -45,11 +45,11 @@ public:
     bool Rotate = false;
     int RotateTimer = 3;  // seconds for which each page is shown when the pages turn by themselves
 
-    CString syncedSymbol;  // the last symbol that all pages followed
+    CString syncedSymbol;  // the symbol that was last sent to all pages of the set
 
 private:
     CUnknownParts m_unknown;
 };
 
-// Returns the constituents of `symbol` if the page is one that shows constituents.
+// If the page is made to show the members of an index, returns the members of `symbol`.
 std::optional<CListID> GetConstituentsFor(const CPageData& page, cstr symbol);

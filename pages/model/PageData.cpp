@@ -6,7 +6,8 @@ namespace {
 
 using Access = CXmlAttrSet::Access;
 
-// Some files say version 104 but have the format of 105. The attribute "ShowTab" of their panes gives them away.
+// Some files with the version 104 already have the format of 105. They are recognised by the attribute "ShowTab" of
+// their panes.
 constexpr int ambiguousVersion = 104;
 
 const SettingsTable<CPageData> paramSettings{
@@ -185,7 +186,7 @@ bool CPageData::LoadPanes(IAttrSet& page, int count, int version, ReadReport& re
     if (std::ssize(page.GetChildren("Pane")) > count)
         report.lost.push_back(fmt::format("Pane {}", count));
     const CArea layout = GetLayout();
-    SetLayout(layout);  // gives all tabs of a pane the same rectangle: in a damaged file they may differ
+    SetLayout(layout);  // gives all tabs of a pane the same rectangle, since they may differ in a damaged file
     return layout.IsValid();
 }
 

@@ -26,7 +26,7 @@ public:
     bool IsEmpty() const;  // true for a single pane that shows nothing
     bool IsWarrantPage() const { return Content.Contains("Warrant"); }
 
-    // Returns the active tab of the first pane whose tab can be chosen by the page's address.
+    // Returns which tab is in front in the pane whose tab a page address can choose; 0 if there is no such pane.
     int GetAssignedTab() const;
     void SetAssignedTab(int tab);
 
@@ -49,11 +49,11 @@ public:
     CSize Size;
     int Active = 0;
     bool Zoom = false;     // the active pane fills the page
-    bool Inherit = false;  // the page opens with the symbol of the page before
+    bool Inherit = false;  // the page opens with the symbol that the previous page has shown
     bool ShowCrossLine = true;
     CString Name;
-    // Content: empty for an ordinary page. "SplitPage" chooses another view for the page, "Warrant:..." gives its panes
-    // roles (see CPageRule), and "SyncType:..." changes which symbols or lists its panes take over.
+    // Content: empty for an ordinary page. "SplitPage" and "Warrant:..." make it a special page, and "SyncType:..."
+    // changes which symbols or lists its panes take over.
     CString Content;
     CString SplitData;
     // The shortcuts in the warrant searcher, each as "number_address".

@@ -15,7 +15,8 @@ struct LoadedPage {
 
 enum class CarriedLists { Join, Leave };
 
-// Reads a page. Lists that the file brings are added to the user's own only if the whole page is sound.
+// Reads a page. With CarriedLists::Join, and if the whole page is sound, the lists in the file are added to the user's
+// own.
 Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists = CarriedLists::Join);
 
 Result<> CheckPageFile(std::string_view bytes);  // tells whether a page can be read; adds no lists
@@ -28,7 +29,7 @@ Result<LoadedPage> LoadPage(cstr path, CarriedLists lists = CarriedLists::Join);
 enum class PageForm {
     Plain,
     WithLists,  // with the watch lists and column sets that the page shows
-    System,     // as a template: without the fonts, symbols and lists that are not pinned
+    System,     // for a built-in page: without fonts, symbols and lists, unless its author has chosen to save them
 };
 Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form);
 Result<> SavePageFile(const Path& file, const CMultiPageData& pages, PageForm form = PageForm::WithLists);

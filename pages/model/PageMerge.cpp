@@ -16,7 +16,8 @@ pugi::xml_node FindLike(pugi::xml_node parent, pugi::xml_node child)
     return index ? parent.find_child_by_attribute(child.name(), "Index", index.value()) : parent.child(child.name());
 }
 
-// Replaces all elements called `name`. Indicators are numbered anew when one is added, so they cannot be merged singly.
+// Replaces all elements called `name`, such as the indicators of a chart. They get new numbers when the user adds one,
+// so they cannot be merged one by one.
 void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
 {
     while (stored.remove_child(name)) {
@@ -27,8 +28,8 @@ void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
 
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown);
 
-// Copies the user's changes, which are the differences between `found` and `shown`, into `stored`. All three must have
-// the same panes.
+// Copies what the user has changed into `stored`: everything in which the page as it is `shown` differs from the page
+// as he `found` it.
 void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
 {
     std::set<std::string_view> names;
@@ -67,9 +68,8 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
     }
 }
 
-// MergeTexts returns the new text of an attribute that the user has changed from `found` to `shown`. This is `shown`,
-// unless the texts are XML documents, as on pages of several symbols: then only the settings that the user has changed
-// are copied into `stored`.
+// Returns the new text of an attribute that the user has changed from `found` to `shown`. This is `shown` or, for
+// settings stored as XML, `stored` with only his changes.
 CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown)
 {
     CXmlDoc merged, before, now;
@@ -110,8 +110,8 @@ bool AreSame(const Parts<Part>& one, const Parts<Part>& other)
     return std::ranges::equal(one, other, {}, &Part::partId, &Part::partId);
 }
 
-// TakeParts gives `whole` the parts of `arranged`. If these differ from the parts before, Active is copied, too, since
-// the old index would stand for another part.
+// Gives `whole`, a page set, a page or a pane, the parts of `arranged`. If they are other parts than before, Active is
+// copied, too, since it is an index.
 template <class Whole, class Part>
 void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
 {
@@ -203,7 +203,7 @@ void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPag
             tab->SetToolDataCommand(target.GetToolDataCommand());
         CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
         CModeData* own = target.GetActiveModeData();
-        // The user has just locked the pane to its symbol.
+        // If the user has just locked the pane to its symbol, that symbol is saved, too.
         if (was && is && own && !was->IsSymbolLocked() && is->IsSymbolLocked()) {
             own->SetSymbol(SymbolOf(now), TRUE);
             if (is->HasListID())
@@ -267,7 +267,7 @@ std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const 
     for (int index = 0; index < after->GetPageCount(); ++index) {
         CPageData& page = *target->GetPage(index);
         const CPageData &was = *before->GetPage(index), &is = *after->GetPage(index);
-        if (is.GetLayout() != was.GetLayout())  // a changed layout is taken over as a whole
+        if (is.GetLayout() != was.GetLayout())  // if the user has changed the layout, takes it over as a whole
             page.SetLayout(is.GetLayout());
         if (is.Active != was.Active || is.Zoom != was.Zoom) {
             page.Active = is.Active;

@@ -2,8 +2,8 @@
 
 #include "platform/core/String.h"
 
-// On a page of warrants the panes have roles instead of groups. The page's Content gives their numbers:
-// "Warrant:Search-0,Warrant-1,Stock-2". A role that no pane has is -1.
+// CPageRule: which panes of a page of warrants show the search, the warrant and its underlying. The page's Content says
+// so, as in "Warrant:Search-0,Warrant-1,Stock-2"; -1: none.
 struct CPageRule {
     static std::vector<CPageRule> ParseAll(cstr content);
     static CString GetUnderlying(cstr warrant);  // returns the underlying of a warrant; empty when the symbol is none

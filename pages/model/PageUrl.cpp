@@ -11,7 +11,7 @@ constexpr int linkVersion = 100;
 struct Scheme {
     UrlKind kind;
     std::string_view read;
-    std::string_view written;  // the scheme's spelling in new addresses; empty for schemes that are only read
+    std::string_view written;  // how new addresses begin; empty: such addresses are read, but no new ones are made
 };
 
 constexpr Scheme schemes[] = {
@@ -110,7 +110,7 @@ CString ExtractUrlParam(CString& query, cstr key)
         return {};
     const CString value = GetSubstringAfter(*item, key);
     if (item == items.begin())
-        item->clear();  // the first item of a query is always the symbol, so its place must stay
+        item->clear();  // leaves an empty item in place of the symbol, which is always the first
     else
         items.erase(item);
     query = Join(items, ";");

@@ -40,8 +40,8 @@ public:
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
 
-    // Returns what the user was looking at when he left the view, as CChildViewWnd::GetPlace has told it. The text of
-    // the address does not contain this.
+    // Returns what the user was looking at when he left the view, as CChildViewWnd::GetPlace describes it. The
+    // address's text does not contain this.
     cstr GetState() const { return m_state; }
     void SetState(cstr state) { m_state = state; }
 
@@ -66,7 +66,7 @@ bool IsUrlText(cstr text);  // true when the text is an address, and not the pat
 
 inline const CString BLANK_PAGE_URL = "page://";
 inline const CString START_PAGE_URL = "module://0";
-inline const CString HELP_MARKER = ";KeloHELP";  // at an address with this marker, the help pane shows beside the page
+inline const CString HELP_MARKER = ";KeloHELP";  // at the end of an address: opens the help pane beside the page
 
 // ExtractUrlParam removes the first item that contains `key` from a query such as "a;b;c". Returns the text behind
 // `key` in this item.

@@ -11,7 +11,8 @@ public:
     CvelView* GetView() const;
     CvelDoc* GetDocument() const;
 
-    void OnUpdateFrameTitle(BOOL addToTitle) override;  // shows a "*" for each level of unsaved changes
+    // shows the page's title, with a "*" for each level of unsaved changes
+    void OnUpdateFrameTitle(BOOL addToTitle) override;
 
 protected:
     void OnMDIActivate(BOOL activate, CWnd* activated, CWnd* deactivated) override;

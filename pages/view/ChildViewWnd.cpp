@@ -37,7 +37,8 @@ constexpr std::pair<UINT, UINT> functionKeys[] = {
     {VK_F12, PageCommand::Home},
 };
 
-// The text is a module's number or a page's Content. It is empty for a view that shows any address of its kind.
+// KindKey: the addresses that a view can show: their scheme, and a module's number or a page's Content. An empty text
+// stands for all addresses with that scheme.
 using KindKey = std::pair<UrlKind, CString>;
 
 std::map<KindKey, RootWindowKind>& Kinds()
@@ -114,7 +115,7 @@ BOOL CChildViewWnd::PreTranslateMessage(MSG* message)
     IMainFrame* frame = GetMainFrame(this);
     if (message->message == WM_IME_STARTCOMPOSITION) {
         if (frame && AcceptsTypedText())
-            // Opens the symbol box, in which the input method then shows its text.
+            // Opens the symbol box, so that the text of the input method appears there.
             frame->SetSymbolBoxText("", TRUE, TRUE, -1);
         return FALSE;
     }

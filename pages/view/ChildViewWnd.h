@@ -26,13 +26,12 @@ public:
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
-    // GetPlace returns what the user is looking at in the view, such as the active pane, and ReturnToPlace shows it
-    // again. Two main frames with the same page share the page's file, but not this.
+    // Returns what the user is looking at, such as the active pane, so that ReturnToPlace can show it again.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
 
-    // CanPrint is asked for each of the three print commands in PageCommand. If PrintItself returns FALSE, a picture of
-    // the view is printed.
+    // CanPrint tells whether the view can be printed by `command`, a print command in PageCommand. If PrintItself
+    // returns FALSE, a picture of the view is printed.
     virtual BOOL CanPrint(UINT /*command*/) const { return TRUE; }
     virtual BOOL PrintItself(UINT /*command*/) { return FALSE; }
 
@@ -57,7 +56,7 @@ struct RootWindowKind {
 
     std::unique_ptr<CChildViewWnd> (*make)() = nullptr;
     UINT titleId = 0;       // the title for an address that no menu names
-    Check check = nullptr;  // may refuse an address; the document then stays as it is
+    Check check = nullptr;  // refuses an address that can't be opened now; the previous page then stays
 };
 
 void RegisterModuleView(int moduleType, RootWindowKind kind);

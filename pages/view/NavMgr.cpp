@@ -32,7 +32,8 @@ CNavRecord& CNavMgr::AddVisit()
     const auto isUnsaved = [](const auto& record) { return record->isUnsaved; };
     const auto ahead = m_records.begin() + (m_current + 1);
     m_records.erase(std::stable_partition(ahead, m_records.end(), isUnsaved), m_records.end());
-    if (m_current >= 0)  // moves the current visit to the end, so that one step back leads to it
+    // moves the page that the user leaves to the end of the history, so that one step back leads to it
+    if (m_current >= 0)
         std::rotate(m_records.begin() + m_current, m_records.begin() + m_current + 1, m_records.end());
     if (const auto oldest = std::ranges::find_if_not(m_records, isUnsaved);
         std::ssize(m_records) >= CAPACITY && oldest != m_records.end())

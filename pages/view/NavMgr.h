@@ -5,8 +5,7 @@
 
 #include <deque>
 
-// One visit in the history of a work-space. A copy of the page, as the user left it, goes into the store of temporary
-// files.
+// CNavRecord: one step in the history of a work-space, with a copy of the page as the user has left it.
 class CNavRecord {
 public:
     CNavRecord() = default;
@@ -19,11 +18,11 @@ public:
 
     CPageUrl url;
     CPageUrl urlToComeBack;    // opens the page with the symbols that it showed
-    std::vector<int> partIds;  // numbers of the copy's pages, panes and tabs
+    std::vector<int> partIds;  // the numbers of the copy's pages, panes and tabs, as GetPartIds returns them
     PageChanges changes;
     CString title;
     bool isHelp = false;
-    bool isUnsaved = false;  // the copy has changes that are in no file
+    bool isUnsaved = false;  // the user's changes on this page are only in the copy, and in no file
 
 private:
     CString m_cacheKey;
@@ -36,8 +35,8 @@ public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    // AddVisit adds a new visit, which becomes the current one. Visits to which the user could go forward are removed,
-    // except those with unsaved work.
+    // Adds the page that the user opens now to the history. Pages to which he could go forward are removed, except
+    // those with unsaved changes.
     CNavRecord& AddVisit();
     CNavRecord* GetRecord(int offset = 0) const;  // null when there is no such visit
     void MoveBy(int offset) { m_current += offset; }

@@ -71,8 +71,8 @@ void CPageFile::Note(const CMultiPageData& pages)
     m_shown.insert(m_stored.begin(), m_stored.end());
 }
 
-// TakeDrawings makes the drawings in `pages`, an open copy of this page, the ones that all copies show. It skips tabs
-// that are not in the file yet: their drawings are saved together with the tab.
+// Takes over the drawings in `pages`, one open copy of the page, so that all copies show them. Tabs that are not in the
+// file yet are left out.
 bool CPageFile::TakeDrawings(const CMultiPageData& pages)
 {
     const DrawingsByTab before = m_shown;

@@ -2,9 +2,8 @@
 
 #include "pages/model/PageFile.h"
 
-// CPageFile: the file of a page that may be open several times, and be in the history. All these copies of the page
-// show the same drawings, and saving one copy saves them. Symbols and settings belong to each copy, and are merged into
-// the file when that copy is saved.
+// CPageFile: what all open copies of a page share: the file, and the drawings, which all copies show and save together.
+// Symbols and settings belong to each copy.
 class CPageFile {
 public:
     using DrawingsByTab = std::map<int, CString>;
@@ -21,14 +20,14 @@ public:
     void OnWritten(const CMultiPageData& pages, Drawings drawings);
     void OnWriteFailed() { m_hasWriteFailed = true; }
     bool HasWriteFailed() const { return m_hasWriteFailed; }  // true when the last attempt to save failed
-    // marks all open copies as outdated, when new settings are written to the file
+    // called when new settings are written to the file: all open copies are then outdated
     void BeginRevision() { ++m_revision; }
     int GetRevision() const { return m_revision; }
     const std::vector<int>& GetPartIds() const { return m_partIds; }
 
     // Drawings
     bool HasUnsavedDrawings() const { return m_shown != m_stored; }
-    // stores the drawings in `pages`, an open copy of the page; false when none have changed
+    // takes over the drawings in `pages`, an open copy of the page; false when none have changed
     bool TakeDrawings(const CMultiPageData& pages);
     void DropUnsavedDrawings() { m_shown = m_stored; }
     void ForgetDrawings() { m_shown = m_stored = {}; }
@@ -37,7 +36,7 @@ public:
     // Puts the drawings into `pages`, and returns the tabs in which they have changed.
     static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);
 
-    // RefuseDrawings stores whether the user was asked about the unsaved drawings and does not want to save them.
+    // true: the user was asked about the unsaved drawings, and does not want to save them
     void RefuseDrawings(bool areRefused) { m_areRefused = areRefused; }
     bool AreDrawingsRefused() const { return m_areRefused; }
     static void ForgetRefusals();

@@ -1,5 +1,5 @@
-// Functions that pages need from folders above them. They are set when the program starts. Commands whose function is
-// missing are disabled.
+// Functions that pages call but that belong to folders above them, such as opening a dialog. The program sets them when
+// it starts.
 #pragma once
 
 #include "platform/core/Files.h"

@@ -29,7 +29,7 @@ namespace {
 constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
 constexpr int gapBesideTabs = 3;
 
-// Returns who changes the symbol: a timer or the program. What the user chooses himself is reported by TakeChoice.
+// Returns who is changing the symbol, a timer or the program. Choices of the user are reported by TakeChoice.
 SymbolChange::By WhoTurns()
 {
     return IsInTimer() ? SymbolChange::By::Itself : SymbolChange::By::Program;
@@ -152,7 +152,7 @@ bool CPageViewWnd::CheckRoomForTabs(int count)
 
 void CPageViewWnd::InitialUpdate()
 {
-    // A new page begins with the pointer as its tool, unless the inspector was active.
+    // Chooses the pointer as the drawing tool of a new page, but leaves the inspector if it was in use.
     IMainFrame* frame = GetMainFrame(this);
     if (frame && frame->GetToolMgr()->GetCurrentToolID() != Tool::Inspector)
         frame->GetToolMgr()->SetCurrentTool(Tool::Pointer);
@@ -250,7 +250,7 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    TellBarsSoon();  // the bars must show the pane's symbol, which may have changed
+    TellBarsSoon();  // shows the pane's symbol in the tool bar and the order bar, since it may have changed
 }
 
 void CPageViewWnd::TellBarsSoon()
@@ -280,7 +280,7 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();
     SetPageModified(Modified::View);
-    PostCall(m_hWnd, [this] { TakeChoice(); });  // called later, since the click may still change the pane's symbol
+    PostCall(m_hWnd, [this] { TakeChoice(); });  // called after the click, which may still change the pane's symbol
     return TRUE;
 }
 
@@ -333,7 +333,8 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        // LetOrdersFollow is called at once, while WhoTurns still tells who has changed this symbol.
+        // Tells the order form at once who has changed the symbol: later WhoTurns could no longer find out that it was
+        // a timer.
         LetOrdersFollow(WhoTurns());
     }
 }
@@ -346,7 +347,7 @@ BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
     KeepPicked();
-    TellBarsSoon();  // the bars must show the symbol even if no other pane follows
+    TellBarsSoon();  // shows the new symbol in the tool bar and the order bar, even if no other pane follows
     m_sync->SpreadSymbol(source, syncId, id);
 }
 

@@ -38,7 +38,8 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void LetOrdersFollow(SymbolChange::By by);  // passes the shown symbol to the order form, which may follow it
+    // tells the order form which symbol the page shows, and who has changed it
+    void LetOrdersFollow(SymbolChange::By by);
 
     // Overrides of CChildViewWnd
     void InitialUpdate() override;
@@ -84,7 +85,7 @@ protected:
     void OnDestroy();
 
 private:
-    void RestartIntervals();  // restarts the intervals after which pages, tabs and panes turn by themselves
+    void RestartIntervals();  // begins anew to count the time after which pages, tabs and panes turn by themselves
     // Restarts the intervals when the user picks a symbol, so that the page stays for a whole interval.
     void KeepPicked();
 
@@ -103,7 +104,7 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     std::vector<std::unique_ptr<CPageSplitWnd>> m_splits;
     CPageSplitWnd* m_shown = nullptr;
-    bool m_isReleased = false;  // true once the document shows something else than these pages
+    bool m_isReleased = false;  // true: the document shows another page now, and changes on this one no longer count
 
     std::unique_ptr<CPageTabs> m_tabs;
     std::unique_ptr<CPageOptions> m_options;

@@ -76,7 +76,7 @@ CString ShowSearchResult(CPaneFrame& frame, const CListID& found)
     return chosen;
 }
 
-// Shows the list in all tabs of the pane. `view` tells how the list is sorted in the table that has sent it.
+// Sends the list to all tabs of the pane. `view` tells how the table is sorted in which the list was chosen.
 void ShowSorted(CPaneFrame& frame, const CListID& list, cstr view)
 {
     for (int tab = 0; tab < frame.GetTabCount(); ++tab) {
@@ -128,7 +128,7 @@ CString CSymbolSync::GetShownSymbol() const
     std::vector<const CPaneFrame*> frames;
     for (const CPageRule& rule : CPageRule::ParseAll(Split().GetPage().Content))
         frames.push_back(Split().GetFrame(rule.warrantPane));
-    // panes for any symbol come first, such as charts: the cursor of a table may stand on another symbol
+    // asks panes for any symbol first, such as charts, since the cursor of a table may stand on another one
     for (const bool takesAny : {true, false}) {
         std::ranges::copy_if(Split().GetFrames(), std::back_inserter(frames), [&](const CPaneFrame* frame) {
             return syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId
@@ -337,8 +337,8 @@ bool& CSymbolSync::StateSwitch() const
     return static_cast<CvelDocTemplate*>(m_view.GetViewDocument()->GetDocTemplate())->m_showsSyncState;
 }
 
-// Changes the symbol on another page of the set, in its active pane and that pane's group. A page without windows only
-// stores the symbol in its settings.
+// Shows the symbol on another page of the set, in its active pane and that pane's group. If the page has no windows
+// yet, only its settings change.
 void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list)
 {
     const std::optional<CListID> constituents = GetConstituentsFor(page, symbol);
@@ -401,7 +401,7 @@ void CSymbolSync::JoinGroup(CPaneFrame& frame, int syncId)
         const ScopedValue spreading(m_isSpreading, true);
         const CListID* list = leader->GetListID();
         const bool isChart = GetModeTraits(leader->GetMode()).isChartOfSymbol;
-        // A chart has the default list when nobody has given it one.
+        // Sends the list on, unless the pane is a chart with the default list, which nobody has chosen.
         if (list && !(isChart && list->GetType() == ListType::Default))
             SendList(*frame.GetActivePaneWnd(), *list);
         if (CString symbol; leader->GetSyncSymbol(symbol))

@@ -7,8 +7,8 @@ class CPageData;
 class CPageSplitWnd;
 class CPageViewWnd;
 
-// Carries a symbol or a list from one pane of a page view to those that follow it: the panes of its group, the other
-// pages of a set that shows one symbol, or the panes that a page's rules name.
+// CSymbolSync: shows a symbol or list that was chosen in one pane in all panes that follow it, such as those of its
+// group.
 class CSymbolSync : public CCmdTarget {
 public:
     explicit CSymbolSync(CPageViewWnd& view);
@@ -16,8 +16,8 @@ public:
     // Functions for symbols from outside the page, which go to the active pane and those that follow it
     bool ReachesSymbolPane() const;  // true when the active pane or its group can show a symbol
     CString GetShownSymbol() const;  // symbol of the active pane, else of those that follow it
-    // Forgets the symbol that the active pane has given to others, unless the pane belongs to a group. Call this before
-    // another pane becomes active.
+    // Forgets which symbol was chosen in the active pane, unless the pane belongs to a group. Call this before another
+    // pane becomes active.
     void OnLeavePane();
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
@@ -26,7 +26,7 @@ public:
     void SpreadPickedSymbol(const CWnd* source, cstr symbol);
     void SpreadSymbol(const CWnd* source, int syncId, cstr symbol, const CListID* list = nullptr);
     void SpreadList(const CWnd* source, int syncId, const CListID& list);
-    // shows the symbol in the panes that the page's rules name; false: the page has no rules
+    // shows the symbol in the panes that the page's Content names for it; false: it names none
     bool ApplyRulesToSymbol(cstr symbol);
     // If this is a built-in page for one kind of symbol, opens the page that suits `symbol`. False for any other page.
     bool OpenSymbolPage(cstr symbol);
@@ -57,9 +57,10 @@ private:
 
     CPageViewWnd& m_view;
     CSyncDlg m_dialog;
-    bool m_isSpreading = false;  // true while a symbol is handed on, so that the panes which announce it are ignored
+    // true while a symbol is being sent to other panes, whose own reports about it are ignored
+    bool m_isSpreading = false;
 
-    // The pane that last gave a symbol to others, and that symbol. Panes that show lists do not keep it themselves.
+    // m_chooser: the pane in which a symbol was last chosen for other panes; m_chosen: this symbol.
     HWND m_chooser = nullptr;
     CString m_chosen;
 };

@@ -57,7 +57,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
     Result<LoadedPage> content = LoadContent(url);
     if (!content)
         return content.error();
-    if (content->pages)  // ";PG," and ";Tabs," only say what to show at first, and do not belong to the address
+    if (content->pages)  // removes ";PG," and ";Tabs,", which only say what the page shows at first
         url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
         const bool reuses = replacesVisit && !m_history.GetRecord()->isUnsaved;
@@ -126,8 +126,7 @@ CString CvelDoc::GetUrlToComeBack() const
     return url + (HasUnsavedWork() && m_changes.found ? *m_changes.found : *m_pages).GetShownTabs();
 }
 
-// Returns the page's address with the symbol that is shown now. If the page was opened without a symbol, the address
-// has none either: such a page takes over the symbol of the page before.
+// Returns the page's address. If the page was opened for a symbol, the address has the one that is shown now.
 CPageUrl CvelDoc::GetUrlForLink() const
 {
     const UrlKind kind = m_url.GetKind();
@@ -136,8 +135,8 @@ CPageUrl CvelDoc::GetUrlForLink() const
     const CPageData* page = GetActivePageData();
     const CModeData* settings = page ? page->GetActivePaneData(page->Active)->GetActiveModeData() : nullptr;
     CString shown;
-    // The symbol in the settings goes first. In a table of options GetShownSymbol may return a single contract, but the
-    // table is opened by its product.
+    // Asks the pane's settings for the symbol first. In a table of options GetShownSymbol may return a single contract,
+    // but the page opens with the product.
     if (!(settings && settings->GetSymbol(shown) && !shown.empty()) && GetRootWindow())
         shown = GetRootWindow()->GetShownSymbol();
     const bool isOfSymbol =

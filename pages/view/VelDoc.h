@@ -28,16 +28,16 @@ public:
     // Returns the notice about the page that was opened last, but only once.
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }
     void ResetSystemPage();
-    bool HasNewerPanes() const;  // true when another copy has changed the panes, and this one has no unsaved work
+    bool HasNewerPanes() const;  // true if the page's panes were changed in another window, and nothing is unsaved here
     void TakeOverPanes();
-    // WhoOpens tells whether the user, the program or a timer has opened the page. While the user is typing elsewhere,
-    // the page gets the focus only if he has opened it himself.
+    // Returns who has opened the page: the user, the program or a timer. A page that he has not opened himself does not
+    // take the focus from where he is typing.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is removed from the history
-    // SetPageUrl and AddVisit open nothing: they are for a root window that has gone to another address by itself.
+    // SetPageUrl and AddVisit only store an address, for a view that has gone there by itself.
     void SetPageUrl(const CPageUrl& url);  // changes the address of the current visit
     void AddVisit(const CPageUrl& url);    // adds a visit to the history
     // Adapts the address and the history after a page file, or a folder of pages, was moved.
@@ -45,7 +45,7 @@ public:
     void RecordVisit();  // puts the address into the list of recent pages
 
     const CPageUrl& GetPageUrl() const { return m_url; }
-    // An address that opens the page with the symbols it shows now.
+    // Returns an address that opens the page with the symbols, lists and tabs that it shows now.
     CString GetUrlToComeBack() const;
     // Returns the page's address. If the page was opened for a symbol, the address contains the one that is shown now.
     CPageUrl GetUrlForLink() const;
@@ -64,7 +64,8 @@ public:
 
     // DoFileSave, DoSaveAs and AutoSave tell the user when saving fails.
     int GetModifiedLevel() const;  // 0 when nothing has changed, else a value of Modified
-    // Without `force` the level can only rise, or fall to 0.
+    // Stores how much was changed, as a value of Modified. Without `force`, a lower value than before is ignored,
+    // except 0.
     void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when the page has no file
@@ -73,15 +74,14 @@ public:
     bool AutoSaveSilently();  // like AutoSave, but only logs a failure
     static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
-    // AskAboutAll asks about all unsaved work. `each` must call SaveModified for every open document, and the result is
-    // false if the user wants to keep a page open. SaveAllBeside saves unsaved work as new pages, without a question.
-    // There `each` must call SaveBeside for every open document.
+    // AskAboutAll asks the user about all unsaved pages, and SaveAllBeside saves them as new pages. For this `each`
+    // must call SaveModified, or SaveBeside, for every open document.
     static bool AskAboutAll(const std::function<bool()>& each);
     static void SaveAllBeside(const std::function<void()>& each);
     // Saves unsaved work as new pages without asking the user. Returns their names.
     std::vector<CString> SaveBeside();
-    // Runs `replace`, during which all pages get the watch lists of another user or machine. Pages that must show
-    // another list then do not count as changed.
+    // Runs `replace`, which brings the watch lists of another user or machine. Pages without changes before count as
+    // unchanged afterwards, even if they show another list then.
     static void ReplaceLists(const std::function<void()>& replace);
     // Forgets what is known about all page files, after these were replaced. Pages that are opened later then share
     // nothing with those that are still shown.
@@ -128,7 +128,7 @@ private:
     static void ShowDrawings(cstr path);
     bool ShareDrawings();
     static void DropDrawings(cstr path);
-    // turns unsaved work on the page at `path` into untitled pages, after another page was saved there
+    // called when another page was saved at `path`: open pages with unsaved work on the old file become untitled
     static void KeepUnsavedPages(cstr path);
 
     // Saving
@@ -144,7 +144,7 @@ private:
     void ReturnToFile();
     bool HasUnsavedWork() const;
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
-    bool HasWorkToLose() const;  // true when there is unsaved work that no other open copy shows
+    bool HasWorkToLose() const;  // true if closing this page would lose changes that no other window shows
     bool SaveOrAsk();
     // saves pages that were changed in another window while the user was asked about one
     static bool SaveChangedMeanwhile();
@@ -157,7 +157,7 @@ private:
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
     PageChanges m_changes;
-    bool m_mayClose = false;  // true when the user was asked about this copy
+    bool m_mayClose = false;  // true: the user was already asked about the changes on this page
     SymbolChange::By m_openedBy = SymbolChange::By::User;
     std::optional<Error> m_notice;
     CNavMgr m_history;

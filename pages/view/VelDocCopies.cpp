@@ -74,8 +74,8 @@ bool CvelDoc::IsArrangedAnew() const
     return m_changes.found && GetPartIds(*m_pages) != GetPartIds(*m_changes.found);
 }
 
-// Saves the other copies, before this copy saves a page from which panes were removed. Changes in these panes could not
-// be saved later without asking the user.
+// Saves the changes of other windows before this one saves the page with other panes. Later they might no longer fit
+// the file.
 void CvelDoc::SaveCopiesBeforeNewPanes() const
 {
     if (!IsAutoSaveDue() || !IsArrangedAnew())
@@ -106,7 +106,7 @@ void CvelDoc::TakeOverPanes()
     SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == File().GetPartIds()) {
         std::ignore = GoBy(0);
-        // Panes were rearranged, and GoBy would put their symbols into the wrong panes. So the page is loaded anew.
+        // The panes were rearranged, so the page is loaded anew: GoBy would put the old symbols into the wrong panes.
     } else if (Result<LoadedPage> content = LoadContent(m_url)) {
         ActivateSameParts(*content->pages, *m_pages);
         Show(m_url, std::move(*content), CString(GetTitle()));
@@ -124,7 +124,7 @@ void CvelDoc::ShowDrawings(cstr path)
     }
 }
 
-// Shows this copy's drawings in all copies. Returns false when none have changed.
+// Shows the drawings on this page in all windows that have the same page open. Returns false when none have changed.
 bool CvelDoc::ShareDrawings()
 {
     if (!File().TakeDrawings(*m_pages))
@@ -138,7 +138,7 @@ bool CvelDoc::ShareDrawings()
     return true;
 }
 
-// Drops the unsaved drawings of the page at `path`, unless a copy that stays open shows them.
+// Removes the unsaved drawings of the page at `path`, unless a window that stays open still shows them.
 void CvelDoc::DropDrawings(cstr path)
 {
     if (!std::ranges::all_of(FindOpen(path), &CvelDoc::m_mayClose))

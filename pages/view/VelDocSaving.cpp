@@ -58,7 +58,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         level = std::max(level, m_changes.level);
     if (!m_pages)
         return;
-    // m_changes.found is null while a page is being opened: there are no drawings to share yet.
+    // m_changes.found is null while the page is being opened, when there are no new drawings yet.
     if (level >= Modified::Settings && m_changes.found && ShareDrawings())
         return;
     if (level == 0)
@@ -69,7 +69,8 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         UpdateFrameTitles();
 }
 
-// GetMarkedTitle shows no "*" for a built-in page whose changes will be saved without a question.
+// Returns the title with a "*" for each level of unsaved changes. A built-in page has none if its changes are saved
+// without a question.
 CString CvelDoc::GetMarkedTitle() const
 {
     return GetTitle() + (IsSystemPage() && !HasUnsavedWork() ? CString() : CString(GetModifiedLevel(), '*'));
@@ -164,7 +165,8 @@ std::vector<CString> CvelDoc::SaveBeside()
                 const Result<> saved = SavePageFile(file, *left->pages);
                 CNavRecord& record = *m_history.GetRecord(*m_history.FindOffset(visit));
                 record.isUnsaved = !saved;
-                if (saved && !record.url.GetPath().empty()) {  // without the copy, going back opens the page's file
+                // forgets the copy in the history, so that going back opens the page's file
+                if (saved && !record.url.GetPath().empty()) {
                     DropDrawings(record.url.GetPath());
                     record.DropCopy();
                 }
@@ -298,14 +300,14 @@ std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& fil
 {
     if (!m_changes.found || !file || file->isPartial)
         return nullptr;
-    // If the file has no tab in common with m_changes.found, it was replaced from outside, and its pages, panes and
-    // tabs have new numbers. Only with the numbers of m_changes.found can the two be merged.
+    // Without a common tab, the file was replaced from outside, and its parts have new numbers. They get those of
+    // m_changes.found, by which MergePageSets matches them.
     if (PairTabs(*file->pages, *m_changes.found).empty())
         SetPartIds(*file->pages, GetPartIds(*m_changes.found));
     return MergePageSets(*file->pages, *m_changes.found, *m_pages);
 }
 
-// True when another copy has saved new panes, or removed some that were changed here.
+// True if another window has saved other panes, so that the changes made here do not fit the file.
 bool CvelDoc::HasOtherPanesInFile() const
 {
     const Result<LoadedPage> file = File().Read();
@@ -391,8 +393,8 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
     const bool isOutdated = IsOutdated();
     if (m_changes.level >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         file.BeginRevision();
-    // m_changes.revision stays one behind the file's revision if the file has changes that are not shown here. This
-    // copy then counts as outdated.
+    // If another window has saved changes that are not shown here, the revision stays one behind, and this page counts
+    // as outdated.
     m_changes.revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);
     SetModifiedLevel(0);
     ShowDrawings(path);

@@ -139,7 +139,7 @@ void CvelView::ReplaceRoot()
     m_root = m_rootKind->make();
     if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
         return m_root.reset();
-    if (IsWindowVisible())  // while this view is hidden, the bars belong to another work-space
+    if (IsWindowVisible())  // a hidden view leaves the bars alone, which belong to the work-space that is shown
         ForgetPaneList();
     m_root->InitialUpdate();
 }

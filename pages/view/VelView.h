@@ -53,7 +53,7 @@ private:
     std::unique_ptr<CSheetFrame> m_sheetFrame;    // title, page number and time on each sheet
     std::unique_ptr<CTableSheets> m_printedRows;  // the rows of the table being printed; null when a picture is printed
     std::unique_ptr<CChildViewWnd> m_root;
-    // The root window that was replaced last. It is kept because one of its handlers may have opened the new address,
-    // and still be running.
+    // The view that was replaced last. One of its own functions may have opened the new page and still be running, so
+    // it is deleted only at the next change.
     std::unique_ptr<CChildViewWnd> m_retiredRoot;
 };

@@ -151,7 +151,7 @@ void CSymbolModeData::Validate()
 {
     CModeData::Validate();
     m_symbolID = Trimmed(m_symbolID);
-    // A user list that was stored with its name and symbols, as in a page file, is added to the user's own lists.
+    // Adds a list that has come with a page file, and so has a name and symbols, to the user's own lists.
     if (GetStockMgr() && m_listID.GetType() == ListType::User && !m_listID.GetName().empty())
         GetStockMgr()->AddSymbolList(m_listID);
 }

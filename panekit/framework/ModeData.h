@@ -35,7 +35,7 @@ class CModeData : public CObject {
 public:
     int GetMode() const { return m_mode; }
 
-    // GetInit returns 0 until the settings were loaded or chosen. Settings with 0 are not saved.
+    // GetInit returns 0 for settings that were neither loaded nor chosen by the user. Such settings are not saved.
     int GetInit() const { return m_init; }
     int SetInit(int init) { return std::exchange(m_init, init); }
 
@@ -47,12 +47,12 @@ public:
     // Overrides of Validate and SetDefault must call the base first.
     virtual void Validate();    // corrects invalid settings; called after every load and edit
     virtual void SetDefault();  // adjusts the copy of the user's defaults that a new pane starts with
-    // KeepIdentity copies the pane's symbol, its list and flags such as m_useUserFont from `before`. Called when
-    // default settings replace those of a pane.
+    // Called when a pane gets default settings. Copies its symbol, its list and flags such as m_useUserFont from
+    // `before`, its own settings.
     virtual void KeepIdentity(CModeData& before);
 
-    // Load replaces missing or invalid values with their defaults. Save also writes back the attributes and children
-    // that Load did not know.
+    // Load replaces missing or invalid values with their defaults. Save also writes back what Load did not know, so
+    // that settings of newer versions survive.
     void Load(IAttrSet& set, int version);
     void Save(IAttrSet& set, int version) const;
     // Reads the settings from `set`. The base reads the fonts, the settings table, and what the author of a system page
@@ -60,22 +60,23 @@ public:
     virtual BOOL LoadAttr(IAttrSet* set, int version);
     virtual BOOL SaveAttr(IAttrSet* set, int version) const;
 
-    // SetInitParam sets the pane's symbol, list and other settings as a page's address says: "symbol|list;parameters of
-    // the window type".
+    // Sets the pane's symbol, list and other settings from a page's address: "symbol|list;parameters of the window
+    // type". With `respectLock` a locked pane keeps its symbol.
     virtual void SetInitParam(cstr text, BOOL respectLock);
     virtual void SetInitSymbolParam(cstr /*head*/) {}
     virtual void SetInitModeParam(cstr /*tail*/) {}
 
     // Symbol
     virtual BOOL GetSymbol(CString& /*id*/) const { return FALSE; }
-    // The symbol that this pane passes on to other panes.
+    // Returns the symbol that other panes must show when they follow this one. For a table of options this is the
+    // underlying.
     virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }
     virtual BOOL SetSymbol(cstr /*id*/, BOOL /*force*/ = FALSE, BOOL /*testOnly*/ = FALSE) { return TRUE; }
     virtual BOOL IsSymbolLocked() const { return FALSE; }
     virtual void ClearSymbol() {}
 
     virtual BOOL HasListID() const { return FALSE; }
-    // Returns the pane's list, or null if it has none. `refresh`: first replaces an ID that no longer names a list.
+    // Returns the pane's list; null: it has none. With `refresh`, a list that no longer exists is replaced first.
     virtual CListID* GetListID(BOOL /*refresh*/ = FALSE) { return nullptr; }
     virtual void SetListID(const CListID&) {}
     virtual BOOL AcceptsListType(ListType type) const { return type != ListType::Special; }
@@ -99,11 +100,10 @@ public:
     const CFontRef& GetSmallerFont(FontKind kind) const { return m_font.GetSmallerFont(kind); }
 
     CFontSize m_font;
-    bool m_useUserFont = false;  // true: the font is saved with a system page
+    bool m_useUserFont = false;  // true: the font chosen here is saved with a system page
     bool m_useUserList = false;
     bool m_useUserSymbol = false;
-    // True: the pane follows the symbol of the order bar. Only window types with this member in their settings table
-    // store it.
+    // true: the pane also shows the symbols that are chosen in the order bar
     bool m_syncTradeBar = false;
 
 protected:

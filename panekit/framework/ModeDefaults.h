@@ -3,8 +3,8 @@
 
 class CModeData;
 
-// Returns the user's default settings for a window type. `mode`: from 1 on. GetInit is 0 until he has saved such
-// settings.
+// Returns the settings with which new panes of the window type `mode` begin. If the user has saved none, GetInit
+// returns 0.
 const CModeData& GetDefaultModeData(int mode);
 
 // Reads the file of the current user. If it is missing or damaged, the built-in defaults apply.

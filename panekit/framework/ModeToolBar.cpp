@@ -80,7 +80,7 @@ void CModeToolBar::ShowToolsOf(int mode)
     GetControls()->AddButton(PaneCommand::Settings);
     CXTPControl& close = *GetControls()->AddButton(PaneCommand::ShowModeToolBar);
     close.SetIconId(IDI_CLOSE);
-    // xtpFlagManualUpdate: the button closes the tool bar, and must not look pressed while the bar is shown.
+    // xtpFlagManualUpdate keeps the button that closes the tool bar from looking pressed.
     close.SetFlags(xtpFlagRightAlign | xtpFlagManualUpdate);
     DelayLayout();
 }

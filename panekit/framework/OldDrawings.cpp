@@ -5,7 +5,8 @@ namespace {
 constexpr int VERSION_WITH_OTHER_TOOL_NUMBERS = 105;
 constexpr int TOOL_OF_OLD_NUMBER[] = {0, 1, 12, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
 
-// Before version 115, drawings in the area of the compared symbol had the area key "37,2,", since then "37,1,".
+// The first page version in which drawings in the area of the compared symbol have the key "37,1,". Before, it was
+// "37,2,".
 constexpr int FIRST_VERSION_WITH_COMPARED_CANDLES = 115;
 constexpr std::string_view OLD_COMPARED_AREA = "37,2,", COMPARED_AREA = "37,1,";
 

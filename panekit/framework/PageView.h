@@ -7,7 +7,7 @@ class CListID;
 class CPaneFrame;
 class CWnd;
 
-// How much of a page has changed.
+// Modified: values for how much the user has changed on a page.
 namespace Modified {
 enum : int {
     View = 1,      // what the page shows, such as symbol, list or tab
@@ -49,18 +49,18 @@ public:
 
     // Symbols and lists
     virtual CString GetSyncedSymbol() const = 0;  // returns the last symbol sent to all pages of the set; may be empty
-    // Passes a symbol that the user has chosen in the pane `source` on to the tool bar and, with `broadcast`, to other
-    // panes.
+    // Called when the user has chosen the symbol `id` in the pane `source`. Shows it in the tool bar and, with
+    // `broadcast`, in the panes that follow.
     virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                                    int editFlag) = 0;
     // If this page shows only certain symbols, opens the page that suits `id`. FALSE: nothing was opened.
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
-    // Makes a rotating page stay for a whole interval, and the order bar take the page's symbol. Call this when the
-    // user has chosen something in a pane.
+    // Called when the user has chosen something in a pane. A page that turns by itself then stays for a whole interval,
+    // and the order bar takes the page's symbol.
     virtual void TakeChoice() = 0;
-    // Passes the page's symbol to the tool bar and the order bar by a posted call. SetPageModified does this, too.
+    // Shows the page's symbol in the tool bar and the order bar, after the running message was handled.
     virtual void TellBarsSoon() = 0;
-    // Passes the new symbol of the pane `source` on to other pages and to the panes of its group.
+    // Shows the new symbol of the pane `source` in the other panes of its group, and on other pages that follow.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;
     virtual void SyncListToGroup(CWnd* source, int syncId, const CListID& list) = 0;
     virtual void NotifyFrameOfList(int mode, const CListID* list) = 0;

@@ -7,8 +7,8 @@
 
 class CPaneFrame;
 
-// Returns a new number for a page, pane or tab, valid until the program ends. A copy has the number of its original, so
-// that both can be matched after one of them was moved.
+// Returns a new number by which a page, pane or tab is recognised, also in copies and after it was moved. Numbers are
+// valid until the program ends.
 int NewPartId();
 
 // CPaneData: a tab of a pane. It keeps the settings of every window type it has shown, in case the user switches back.
@@ -47,8 +47,8 @@ public:
     cstr GetToolSymbol() const { return m_toolSymbol; }  // the symbol whose drawings are shown
     void SetToolSymbol(cstr id) { m_toolSymbol = id; }
 
-    // LoadActive and SaveActive handle the settings of the shown type only, for page files; LoadAll and SaveAll those
-    // of all types, for the user's defaults. FALSE: `set` describes no tab.
+    // LoadActive and SaveActive, for page files, handle only the settings of the shown window type. LoadAll and
+    // SaveAll, for the user's defaults, handle those of all types.
     BOOL LoadActive(IAttrSet* set, int version);
     BOOL SaveActive(IAttrSet* set, int version) const;
     BOOL LoadAll(IAttrSet* set, int version);
@@ -68,8 +68,8 @@ private:
     CString m_toolDataCommand;
     CString m_toolSymbol;
 
-    // A mode that only a newer version of the program knows. The tab is shown as unassigned, but saved with this mode
-    // until the user chooses another type for it.
+    // The window type in the file, if only a newer version of the program has it. The tab is saved with this type
+    // again, unless the user chooses another one.
     int m_unknownMode = PaneMode::Unassigned;
     CUnknownParts m_unknown, m_unknownOfParam;
 };
@@ -93,8 +93,8 @@ struct CMultiPaneDataSet {
 
     std::vector<std::shared_ptr<CPaneData>> tabs;
     int Active = 0;
-    bool MultiSync = false;  // all tabs follow the symbol, not only the active one
-    bool AssignTab = false;  // a page address may say which tab of this pane is shown
+    bool MultiSync = false;  // true: a symbol chosen on the page is shown in all tabs, not only in the active one
+    bool AssignTab = false;  // true: the address of a page can choose which tab of this pane is in front
     bool ShowTab = false;    // shows the tab strip even for a single tab
     bool Rotate = false;
     int RotateTime = 3;  // seconds
@@ -102,6 +102,6 @@ struct CMultiPaneDataSet {
 
     CUnknownParts unknown;
     int partId = NewPartId();
-    CString syncSymbol;           // the last symbol sent to the tabs of a MultiSync pane
+    CString syncSymbol;           // the symbol that all tabs of a MultiSync pane were last told to show
     CPaneFrame* frame = nullptr;  // the window that shows this pane; null: none
 };

@@ -38,7 +38,7 @@ public:
     PageState GetPageState() const;
     bool IsActiveFrame() const;
 
-    // The functions for tabs change both the windows and the tabs in GetPane().
+    // SelectTab and the functions below change the tabs of this pane: their windows, and their data in GetPane().
     void SelectTab(int index, BOOL force = FALSE);
     BOOL SwitchMode(int mode, Carry carry = Carry::Yes);
     // like SwitchMode, but does nothing on a locked page
@@ -49,13 +49,13 @@ public:
     BOOL RebuildTabs(int activeIndex, std::vector<std::shared_ptr<CPaneData>> tabs);
     void StartRotation(BOOL on);
 
-    // Sends the symbol to the active tab, or to all tabs of a MultiSync pane. With a `syncID`, only to tabs of that
-    // group.
+    // Shows the symbol in the active tab, or in all tabs of a MultiSync pane. With a `syncID`, only tabs of that group
+    // get it.
     void ApplySymbolToTabs(cstr symbol, const CWnd* sender, std::optional<int> syncID);
     void SyncTabs();      // gives the shown tab's symbol to the others
     void SyncTabLists();  // gives the shown tab's list to the others
     void NotifyActiveList();
-    // copies symbol and list from one window type's settings to another's
+    // copies symbol and list from `from`, the settings of a tab's old window type, to `to`, those of the new one
     void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
 
     // UpdateCaption shows changed titles. UpdateLayout places everything again, for example in another display mode.

@@ -282,7 +282,7 @@ void CPaneFrame::SendSettingsToPage()
     CModeData* settings = GetActiveTabData()->GetActiveModeData();
     if (!page || !settings)
         return;
-    // The symbol is read before the list is sent, because panes that get a list switch to its first symbol.
+    // Remembers the symbol before the list is sent, because a pane that gets a list switches to its first symbol.
     CString symbol;
     settings->GetSyncSymbol(symbol);
     if (const CListID* list = settings->GetListID(TRUE))

@@ -137,8 +137,8 @@ void CPaneFrame::ShowActiveTab()
     NotifyActiveList();
 }
 
-// CarryOver copies symbol and list from the settings `from` to `to`. If `from` is null, as in a tab that was
-// unassigned, `to` gets the last symbol that was sent to all pages or all tabs.
+// Copies symbol and list from `from`, the settings of a tab's old window type, to `to`. If there was no old type, `to`
+// gets the symbol that all pages or all tabs follow.
 void CPaneFrame::CarryOver(CModeData* from, CModeData& to, Carry carry) const
 {
     if (carry == Carry::No)

@@ -4,7 +4,7 @@
 #include "panekit/framework/SymbolMessages.h"
 #include "platform/windows/Wnd.h"
 
-// SendSymbol and SendList send copies: the text often lies in settings that the receiver changes.
+// SendSymbol and SendList copy the text first, because it often lies in settings that the receiver changes.
 
 bool SendSymbol(const CWnd& window, cstr symbol, UINT message)
 {

@@ -10,7 +10,7 @@ class CPaneWnd;
 // The drawing tools. They reach a pane's chart by CPaneWnd::GetToolChild, and their manager by GetToolMgr.
 class IPaneTools {
 public:
-    // Lets the current tool work in a pane that becomes active, or removes it from one that no longer is.
+    // Starts the current drawing tool in a pane that becomes active, and stops it in one that no longer is.
     virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;
     // chooses the pointer tool; call it when a tab has changed its window type
     virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;
@@ -23,7 +23,8 @@ protected:
     ~IPaneTools() = default;
 };
 
-// Lets the user choose a window type and its settings. `isModeFixed`: only the settings of `mode`. Null: cancelled.
+// PaneWizard: a dialog in which the user chooses a window type and its settings; with `isModeFixed`, only the settings
+// of `mode`. Returns null if he cancels.
 using PaneWizard = std::unique_ptr<CModeData> (*)(CPaneWnd& pane, int mode, bool isModeFixed);
 
 struct PaneServices {

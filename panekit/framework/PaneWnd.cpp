@@ -240,7 +240,8 @@ void CPaneWnd::BroadcastSymbol(cstr id)
         GetActiveModeData()->GetSyncSymbol(symbol);
     if (!frame || frame->GetActivePaneWnd() != this || symbol.empty())
         return;
-    // For a tab in a symbol group, SyncSymbolToGroup below also updates the other tabs of this pane.
+    // Shows the symbol in the other tabs of this pane. If the tab belongs to a symbol group, SyncSymbolToGroup does
+    // this.
     if (m_tab->GetSyncID() == CPaneData::NO_SYNC)
         frame->ApplySymbolToTabs(symbol, this, std::nullopt);
     if (IPageView* page = GetPageViewWnd())

@@ -64,7 +64,8 @@ public:
     virtual void GetDefaultTitle(CString& title, BOOL longForm) const;  // the name of the window type
     CString GetTabTitle(BOOL longForm) const;  // the user's name for the tab, or else GetDefaultTitle
 
-    // The page offers each key and command to the active pane first. TRUE: the pane has handled it.
+    // OnSyncCommand and the functions below are offered each key and command before the page uses it. TRUE: the pane
+    // has used it.
     virtual int OnSyncCommand(int /*key*/) { return 0; }
     virtual BOOL RunKeyText(CString& /*code*/) { return FALSE; }
     virtual BOOL RunKeyCode(UINT key, BOOL& passOn);
@@ -77,7 +78,7 @@ public:
     // The chart that the drawing tools work in; null: none.
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }
     virtual void ActivateDrawTools(BOOL active);
-    // TRUE: the pane itself needs the typed character; FALSE: it begins a symbol code
+    // TRUE: the pane uses the typed character itself; FALSE: it goes to the symbol box
     virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }
     CToolMgr* GetToolMgr();
 
@@ -93,7 +94,7 @@ public:
     void RefreshActiveFrame();  // passes a changed list on to the frame and, in a MultiSync pane, to the other tabs
     void RefreshFrameTabs();    // shows a changed title on the pane's tab
     void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
-    void BroadcastSymbol(cstr id = {});  // passes `id`, or else the symbol of the settings, on to the pane's group
+    void BroadcastSymbol(cstr id = {});  // shows `id`, or else the pane's own symbol, in all panes that follow this one
     void BroadcastSymbolList();
     void SetPageSymbol(cstr id, BOOL openLinked, BOOL broadcast, cstr sendText = {}, int editFlag = -1);
     void OpenLink(int function, cstr symbol);

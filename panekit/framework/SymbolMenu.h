@@ -7,7 +7,7 @@ class CMenu;
 class CPaneWnd;
 class CWnd;
 
-// Command: adds the symbol that the menu was opened for to a list.
+// Menu command: adds the symbol whose menu is open to a list.
 constexpr UINT ID_ADD_MENU_SYMBOL = 6120;
 
 // Appends a symbol's commands to a menu: those of the main frame, "add to list" and "set alert". The pane must handle

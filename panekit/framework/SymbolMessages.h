@@ -5,6 +5,7 @@
 
 class CWnd;
 
-// Sends WM_SYMBOL_TO_ALL_PANES. True: the window has accepted the symbol.
+// Offers the symbol in `change` to `window`, a page or a pane, by WM_SYMBOL_TO_ALL_PANES. True: the window has accepted
+// it.
 bool SendSymbolChange(const CWnd& window, const SymbolChange& change);
 SymbolChange ReadSymbolChange(WPARAM symbol, LPARAM by);

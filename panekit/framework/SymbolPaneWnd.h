@@ -29,8 +29,8 @@ protected:
     // Seconds until the pane turns to the next symbol of its list; 0: never.
     virtual int GetRotationSeconds() const { return 0; }
     void RestartRotation();
-    // Sets m_symbol to the record of the settings' symbol and returns the old record. Keep that until no child window
-    // uses it any more.
+    // Loads the quotes of the symbol in the settings into m_symbol, and returns the previous record. Delete that only
+    // when no child window uses it any more.
     [[nodiscard]] std::unique_ptr<CStockKey> OpenSymbol();
 
     bool IsLive() const { return IsReady() && IsVisibleTab(); }

@@ -42,9 +42,10 @@ enum : int {
 // ModeTraits: how a window type differs from the rest.
 struct ModeTraits {
     bool hasFont = true;               // the commands for the font size work in this type
-    bool takesFocusItself = false;     // the page does not set the focus when a frame with this type becomes active
-    bool namesSymbolInCaption = true;  // if all tabs of a frame follow one symbol, the frame's caption names the symbol
-    // a chart that can follow the order bar, and keeps its symbol when it gets a list of type Special
+    bool takesFocusItself = false;     // true: the window takes the keyboard focus itself when its pane becomes active
+    bool namesSymbolInCaption = true;  // true: if all tabs of a pane follow one symbol, the pane's title names it
+    // true for charts of one symbol: they can follow the order bar, and keep their symbol when they get a list of type
+    // Special
     bool isChartOfSymbol = false;
     bool (*isHidden)() = nullptr;  // returns true for users who may not see this type
 };

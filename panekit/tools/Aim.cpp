@@ -10,7 +10,8 @@ constexpr std::size_t REMEMBERED_POINTS = 8;
 struct SnapKey {
     UINT key;
     double CToolLogicPoint::*price;
-    UINT with = 0;  // a second key that must be held; while a drawing is being placed, VK_CONTROL is not needed
+    // another key that must be held at the same time; Ctrl is not needed while a drawing is being placed
+    UINT with = 0;
 };
 
 constexpr SnapKey SNAP_KEYS[] = {
@@ -34,7 +35,7 @@ std::optional<ChartPlace> Snap(const CToolPaneBase& chart, ChartPlace place, con
     return place;
 }
 
-// Goes `count` bars further. In the main area the value becomes the close of the new bar; in other areas it stays.
+// Returns the place that lies `count` bars further. In the main area its value is the closing price of the new bar.
 ChartPlace StepBars(CToolPaneBase& chart, const ChartPlace& from, int count)
 {
     const int bar = std::clamp(from.point.bar + count, 0, chart.GetBarCount(from.area) - 1);
@@ -46,7 +47,7 @@ ChartPlace StepBars(CToolPaneBase& chart, const ChartPlace& from, int count)
     return to;
 }
 
-// The nearest place in the next area above (-1) or below (1).
+// Returns the nearest place in the next area of the chart: above for a `direction` of -1, below for 1.
 std::optional<ChartPlace> EnterNeighbour(const CToolPaneBase& chart, const ChartPlace& from, int direction)
 {
     for (int area = from.area + direction; area >= 0 && area < chart.GetAreaCount(); area += direction) {

@@ -8,17 +8,16 @@
 
 class CToolPaneBase;
 
-// CAim: which place of a chart the user points at, by mouse or keyboard. Keys move the mouse pointer, too, but can also
-// choose one of several trades in the same pixel column, or a price to the last digit.
+// CAim: finds the bar and the value in a chart at which the user points, with the mouse or with keys.
 class CAim {
 public:
     enum class Areas { Any, Same };
 
-    // AtMouse returns the bar and the value at `point`, in `area` or, without one, in the area under `point`. While a
-    // snap key is held, the value is the bar's high, low or close.
+    // Returns the bar and the value at `point`. While the user holds a snap key, such as Page Up, the value is the
+    // high, low or close of the bar.
     std::optional<ChartPlace> AtMouse(const CToolPaneBase& chart, CPoint point, std::optional<int> area = {});
     std::optional<ChartPlace> AtCursor(const CToolPaneBase& chart, std::optional<int> area = {});
-    bool IsEchoOfKeys(CPoint point) const;  // true: the mouse is at `point` because ByKey has moved it there
+    bool IsEchoOfKeys(CPoint point) const;  // true: ByKey has moved the mouse to `point`, and not the user
 
     // Returns the place to which a key leads from `from`. Arrows step by 1, with Shift by 3, with Ctrl by 20. Snap to
     // the high: Page Up ! ] Q, to the low: Page Down " ' A, to the close: [ W. Other keys: nullopt.
@@ -30,8 +29,7 @@ private:
     void MovePointerTo(const CToolPaneBase& chart, const ChartPlace& place);
 
     std::optional<ChartPlace> m_keyedPlace;
-    // Positions to which ByKey has moved the mouse, newest last. The desktop reports each as a mouse move, sometimes
-    // late.
+    // Where ByKey has moved the mouse, newest last, to tell the mouse moves that follow from the user's own.
     std::vector<CPoint> m_keyedPoints;
 };
 

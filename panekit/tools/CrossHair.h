@@ -30,6 +30,7 @@ private:
     CRect m_upright;
     CRect m_level;
     Tag m_value;
-    std::vector<CRect> m_hiddenLabels;  // axis labels that are blanked, because m_value touches them
+    // numbers on the value axis that are not shown, because the cross-hair's own value covers them
+    std::vector<CRect> m_hiddenLabels;
     Tag m_time;
 };

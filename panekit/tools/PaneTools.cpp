@@ -53,7 +53,7 @@ private:
         item->SetCheck(tool == m_manager.GetCurrentToolID());
     }
 
-    // A split button shows the icon of the tool that a click on it chooses.
+    // Shows on the button of a group of tools the icon of the one that a click chooses.
     void OnUpdateGroup(CCmdUI* item)
     {
         OnUpdateTool(item);
@@ -142,7 +142,7 @@ void InstallPaneTools()
 
 BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    // A quick check first: idle updates ask about every command, and GetToolMgr is slow.
+    // Returns quickly for all other commands: each is asked about again and again, and GetToolMgr is slow.
     if (!CToolCommands::Has(id, code))
         return FALSE;
     CToolMgr* manager = chart.GetToolMgr();

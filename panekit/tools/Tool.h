@@ -7,12 +7,11 @@ class CDC;
 class CToolMgr;
 class CToolPaneBase;
 
-// A tool's answer to a mouse or key message. While it tracks, the chart captures the mouse and sends all input to the
-// tool.
+// Route: whether a tool has used a mouse or key message. From StartTracking to StopTracking the chart captures the
+// mouse, and the tool gets all input.
 enum class Route { Declined, Handled, StartTracking, StopTracking };
 
-// CTool: what clicks and keys do in a chart. A click or key makes the chart the manager's active pane before the tool
-// gets it. Mouse moves may come from any chart.
+// CTool: one of the drawing tools, such as the pointer or a line. Decides what clicks and keys do in the active chart.
 class CTool {
 public:
     CTool(CToolMgr& manager, int id)
@@ -37,8 +36,9 @@ public:
     // The functions from here on are called for the active pane only.
     virtual void DrawFeedback(CToolPaneBase&, CDC&) {}
     virtual void OnCancelMode(CToolPaneBase&) {}  // called when tracking was cancelled, for example by Esc
-    virtual void OnLeave(CToolPaneBase&) {}  // removes everything that the tool has drawn into the chart; Reset follows
-    virtual void Reset() {}                  // forgets all state; the chart may no longer exist
+    // removes everything that the tool shows in the chart, when it stops working there; Reset follows
+    virtual void OnLeave(CToolPaneBase&) {}
+    virtual void Reset() {}  // forgets all state; the chart may no longer exist
 
 protected:
     CToolMgr& m_manager;

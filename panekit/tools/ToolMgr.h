@@ -16,7 +16,8 @@ class CWnd;
 // The drawing tools of one main frame. One tool is current, and it works in one chart at a time, the active pane.
 class CToolMgr {
 public:
-    // Shows what brokers bought and sold between two dates, each written yyyy-mm-dd.
+    // SectionViewer: a function that shows how much of `symbol` each broker has bought and sold between two dates,
+    // written yyyy-mm-dd.
     using SectionViewer = std::function<void(cstr symbol, cstr firstDate, cstr lastDate)>;
 
     CToolMgr();
@@ -29,7 +30,7 @@ public:
     // ChooseTool makes the tool `id` the current one, and lets it work in `chart`. If it is current already, the
     // pointer tool takes its place. The inspector starts on the last bar.
     void ChooseTool(int id, CToolPaneBase& chart);
-    // Returns the tool that a split button of the tool bar stands for: the last one chosen of its group.
+    // Returns the tool that the tool bar's button for a group chooses: the one of this group that was used last.
     int GetToolOfGroup(int group) const { return m_lastOfGroup[group]; }
 
     CToolPaneBase* GetActivePane() const { return m_activePane; }

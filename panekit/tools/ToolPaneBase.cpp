@@ -54,7 +54,8 @@ void CToolPaneBase::OnBarsChanged()
     CToolMgr* manager = GetCurrentToolID() == Tool::Pointer ? GetToolMgr() : m_activeIn;
     if (!manager)
         return;
-    // With another symbol or frequency, TimeSection may no longer be possible. All other tools stay.
+    // Returns to the pointer if TimeSection, with which the user selects days, does not work for the new symbol or
+    // frequency.
     if (GetCurrentToolID() == Tool::TimeSection && !AcceptsTool(Tool::TimeSection))
         manager->SetCurrentTool(Tool::Pointer);
     else
@@ -219,8 +220,8 @@ bool CToolPaneBase::RouteMouse(UINT message, CPoint point)
     return !FromHandle(self) || ApplyRouteCode(route);
 }
 
-// Cancels the unfinished drawing after a mouse press outside the chart, and passes the press to the window there. The
-// chart gets the press only because it has captured the mouse.
+// Called for a mouse press outside the chart, which has captured the mouse. Cancels the unfinished drawing, and passes
+// the press on to the window there.
 void CToolPaneBase::HandOnPress(UINT message, CPoint point)
 {
     CancelTracking();
@@ -232,8 +233,7 @@ void CToolPaneBase::HandOnPress(UINT message, CPoint point)
     under->PostMessage(message, 0, PackPoint(point));
 }
 
-// RouteKey offers a key to the current tool. True: the tool has used the key, or the chart must not use it while a tool
-// other than the pointer is in use.
+// Offers a key to the current tool. True: the chart must not use the key itself.
 bool CToolPaneBase::RouteKey(UINT message, UINT key)
 {
     if (m_isTracking && message == WM_KEYDOWN && key == VK_ESCAPE) {
@@ -307,7 +307,7 @@ void CToolPaneBase::CancelTracking()
         m_activeIn->GetCurrentTool().OnCancelMode(*this);
 }
 
-// True if the chart lies in the active pane, or in a pane inside that one. Charts on no page count as active, too.
+// True if the chart lies in the page's active pane. A chart that is on no page counts as active, too.
 bool CToolPaneBase::IsInActivePage() const
 {
     const CPaneWnd* pane = GetHostPane();

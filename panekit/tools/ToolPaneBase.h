@@ -40,7 +40,7 @@ public:
     virtual int GetAreaCount() const { return 0; }
     // rectangle of an area; empty: it is hidden, or accepts no tools
     virtual CRect GetAreaRect(int /*area*/) const { return {}; }
-    // Returns the key by which drawings remember their area: "2" for the main area, otherwise
+    // Returns the text by which a drawing finds its area again: "2" for the main area, otherwise
     // "indicator,parameter,parameter,parameter".
     virtual CString GetAreaKey(int area) const;
     // The rectangles in which the cross-hair shows its value and its time; empty: it shows none.
@@ -48,10 +48,10 @@ public:
     virtual CRect GetTimeAxisRect() const { return {}; }
     // Returns the rectangles of the numbers on the value axis. A number that the cross-hair's value touches is hidden.
     virtual std::vector<CRect> GetValueLabelRects(int /*area*/) const { return {}; }
-    // Returns the y above which drawings put no label, because the area's title is there.
+    // Returns the lower edge of the area's title. Drawings put no labels above it.
     virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
-    // Bars are counted for each area: the upper one may show trades, the lower one minutes.
+    // Returns how many bars an area has. Areas may differ: the upper one may show trades, the lower one minutes.
     virtual int GetBarCount(int /*area*/) const { return 0; }
     // Returns date, time and prices of a bar. `value` is its closing price.
     virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }
@@ -85,8 +85,8 @@ public:
     virtual bool CanShowInspector() const { return true; }
     // True: on pages with a cross line, the inspector follows the mouse without a click.
     virtual bool HasInfoBar() const { return false; }
-    // Called when the inspected place has changed; nullopt: there is none any more. Overrides update a value column or
-    // other views.
+    // Called when the user points at another bar with the inspector, so that the chart can show the bar's values.
+    // nullopt: he no longer points at any.
     virtual void OnInspectPoint(const std::optional<ChartPlace>& /*place*/) {}
 
     void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and cancels what the user was doing
@@ -124,7 +124,7 @@ public:
     void SaveDrawings();  // stores changed drawings in the tab, and repaints the charts that show them
 
 protected:
-    // True where the chart itself needs the mouse, whatever the tool: over a divider, a title ...
+    // True where a click is for the chart itself and not for a drawing tool, as on a title or a divider.
     virtual bool KeepsMouseAt(CPoint /*point*/) const { return false; }
 
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;

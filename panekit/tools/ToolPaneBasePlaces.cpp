@@ -6,7 +6,7 @@ namespace {
 
 constexpr int TOOL_FONT_SIZE = 12, CROSS_HAIR_FONT_SIZE = 14;
 
-// Returns the part of an area key that identifies the area: the indicator and its first two parameters.
+// Returns the indicator and its first two parameters from an area's key. Areas that agree in these count as the same.
 std::string_view SignificantPart(std::string_view key)
 {
     constexpr int significantFields = 3;
@@ -36,7 +36,7 @@ std::optional<int> CToolPaneBase::FindBar(int area, int date, int time) const
 
 double CToolPaneBase::StepValue(int area, double value, int stepsDown) const
 {
-    // A value may cover several pixels: the loop continues until the value changes.
+    // Looks for the next pixel that has another value, since several pixels may have the same one.
     const int from = ValueToY(area, value), direction = stepsDown > 0 ? 1 : -1;
     const CRect rect = GetAreaRect(area);
     int y = from + stepsDown;
@@ -116,7 +116,7 @@ std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) 
 
 CPoint CToolPaneBase::LogicalToPoint(const ChartPlace& place) const
 {
-    // Points farther out of view would look the same, but calculations with them could overflow.
+    // Limits the coordinates of points far outside the chart, with which calculations could overflow.
     constexpr int farthest = 10'000'000;
     return {std::clamp(BarToX(place.area, place.point.bar), -farthest, farthest),
             std::clamp(ValueToY(place.area, place.point.value), -farthest, farthest)};

@@ -34,7 +34,7 @@ public:
     static constexpr UINT IDS_VERIFY_ACCOUNTS = 47781;  // 為了您其它帳號的安全，請至「多帳號設定」中進行安全性認證
     static constexpr UINT IDS_ACCOUNTS_DAMAGED = 47782;  // 多帳號設定檔損壞，請重新加入多帳號
 
-    // AccountFlag: what an account may be used for.
+    // AccountFlag: which fact about an account GetAccountFlag returns: whether it may order, or its managerValue.
     enum AccountFlag : int { MayOrder = 1, ManagerValue = 5 };
 
     bool Load(cstr mainUid);
@@ -55,10 +55,10 @@ public:
     void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);
     void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
 
-    // Returns the account's flag; -1: the ID is not in use, or has no such account.
+    // Returns the fact `flag` about an account. -1: the login ID is not in use, or has no such account.
     int GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const;
-    // Returns 1 if this flag is 1 for any account of the main ID. Otherwise returns the flag of its last account, or
-    // -1.
+    // Returns 1 if GetAccountFlag returns 1 for any account of the main ID. Otherwise returns the value of the last
+    // account; -1: there is none.
     int FindServiceAccount(AccountFlag flag) const;
 
     // Overrides of IAccountMgr

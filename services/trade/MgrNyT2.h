@@ -45,12 +45,12 @@ public:
     cstr GetLastErrorText() const { return m_lastError; }
     int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
 
-    // A login has two steps, between which the user is logged in to the quote service. HandleConn gets the accounts,
-    // StartSession starts the order reports. TakeLogin gets the broker's answer as soon as it arrives, or null after a
-    // failure. HandleConn may return much later, if a dialog was opened in the meantime.
+    // HandleConn sends the login to the broker. `take` gets the accounts as soon as they arrive, or null after a
+    // failure; HandleConn itself may return much later.
     using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
     void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
-    // Makes `activeUid` the active ID if it is logged in, else the main ID.
+    // Starts the order reports, when the user is also logged in to the quote service. Makes `activeUid` the active ID
+    // if it is logged in, else the main ID.
     void StartSession(int service, cstr activeUid);
     void LogoutService(int service);  // logs out, even if the login has only reached HandleConn
 
@@ -59,9 +59,9 @@ public:
 
     // Join: what happens when a further login ID logs in. Each ID has its own password.
     enum class Join {
-        OnlyCheck,  // the password is checked, and the ID does not stay logged in
-        Aside,      // the ID's accounts can be used when it is made the active ID
-        Together,   // the ID's accounts are shown together with those of the main ID
+        OnlyCheck,  // only checks the password, and logs the ID out again
+        Aside,      // logs the ID in, but shows its accounts only after it was made the active ID
+        Together,   // logs the ID in, and shows its accounts together with those of the main ID
     };
     bool HandleConnUID(cstr tsid, cstr uid, cstr password, Join join);
     bool HandleDisconnUID(cstr tsid, cstr uid);

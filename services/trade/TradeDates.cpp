@@ -72,7 +72,7 @@ std::set<int> CTradeDates::RollOver(CTime now)
         MainLog().Info("CTradeSvcVelc2::CheckNextTDate(): NextAdjust Expire: Type={}", record.kind);
         record.date = std::max(record.date, record.dateNext);
         VELS_TDATE begun = ToModuleDate(record);
-        begun.timeNext = {};  // only the broker knows when this session ends
+        begun.timeNext = {};  // unknown until the broker sends it
         NyTSetTDate(m_tsid, record.kind, begun);
     }
     for (auto& [accountKind, record] : m_accountDates) {
@@ -82,8 +82,7 @@ std::set<int> CTradeDates::RollOver(CTime now)
     return accountKinds;
 }
 
-// Replaces the trade module's tables by the records of all kinds of account, even if the broker has sent only those of
-// one kind.
+// Passes the trading dates of all kinds of account to the trade module, which forgets those that it had before.
 void CTradeDates::Publish() const
 {
     NyTTDateClearSubTTMap(m_tsid);

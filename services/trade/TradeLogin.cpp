@@ -136,7 +136,8 @@ bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
         return false;
     }
     HideAccounts(service);
-    TakeUser(service, *result, m_services[service]->GetPassword(result->tradeUid),  // keeps the ID's own password
+    // the password that is already known for this ID
+    TakeUser(service, *result, m_services[service]->GetPassword(result->tradeUid),
              EqualsNoCase(result->tradeUid, users.GetActiveUID()) ? Join::Together : Join::Aside);
     GetAccountMgr().SetAccounts(result->tradeUid, users.FindUserAcc(result->tradeUid)->accounts);
     ShowAccounts(service);
@@ -153,8 +154,8 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
     if (!result)
         return false;
 
-    // A further ID that must change its password first is refused, since only the main ID can do so here. For IDs that
-    // log in together with the main one, this is checked after the login.
+    // Refuses a further ID whose password must be changed first, since only the main ID can change it here. For IDs
+    // that log in together with the main one, this is checked after the login.
     const bool isRefused =
         join != Join::Together && std::ranges::any_of(result->accounts, &AccInfo::mustChangePassword);
     if (join != Join::OnlyCheck && !isRefused) {

@@ -12,7 +12,7 @@ namespace {
 constexpr UINT TICK_TIMER = 1, TICK_MS = 1000;
 constexpr auto HOLDINGS_PERIOD = 180s, DATES_PERIOD = 1800s;
 
-// How to ask the broker for the products in accounts of one kind.
+// HoldingHandler: how to ask the broker which products the accounts of one kind hold.
 struct HoldingHandler {
     int accountKind;
     const char* name;
@@ -32,7 +32,7 @@ CTime ServerTime()
     return GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
 }
 
-// Makes a list for the quote windows, which need symbols instead of the broker's codes.
+// Returns the products, given by the broker's codes, as a list of symbols for the quote windows.
 CString ListOf(std::vector<CString> products, int accountKind)
 {
     for (CString& product : products)
@@ -64,7 +64,7 @@ CTradeSvcVelc2::~CTradeSvcVelc2()
 
 void CTradeSvcVelc2::StartProcTradeData()
 {
-    // False if the user enters his orders on the broker's web pages.
+    // False if the user enters his orders on the broker's web pages. Then the client need not watch his holdings.
     const bool hasOwnOrderBar = DealMgr()->GetTradeBarType(m_tsid) == 0;
     for (const AccInfo& account : GetTSObject()->GetAccounts()) {
         VELSAddTSAccount(m_tsid,

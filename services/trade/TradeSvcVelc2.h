@@ -33,7 +33,7 @@ public:
     bool isSimulation = false;
     bool isTestAccount = false;  // set by the broker for a test login, which may have no accounts
 
-    // The accounts that were reported by the last WM_TRADE_ACCOUNTS
+    // Describes the accounts that windows were last told of, to notice whether they have changed.
     CString lastAccounts;
     bool areAccountsTold = false;  // false: windows were last told that there are no accounts
 
@@ -50,7 +50,7 @@ private:
 
     const CString m_tsid, m_name;
     CTradeDates m_dates;
-    // The repeated query for the holdings of each account, by kind of account.
+    // The queries that ask the broker every few minutes for the holdings of each account, by kind of account.
     std::multimap<int, CStandingQuery> m_holdingQueries;
     std::map<int, CStandingQuery> m_dateQueries;  // the repeated query for trading dates, by kind of account
     std::map<CString, CSecret, LessNoCase> m_passwords;

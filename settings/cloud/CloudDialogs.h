@@ -33,11 +33,11 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_ANSWER = WM_USER + 1;  // carries an Answer
+    static constexpr UINT WM_ANSWER = WM_USER + 1;  // sent with an Answer when the cloud has replied
 
     struct Answer {
         CloudFile file;
-        bool isContent;  // false if `text` has only the names of the versions
+        bool isContent;  // true: `text` is the content of one version; false: the names of all versions
         std::string text;
     };
 

@@ -14,7 +14,7 @@ constexpr int HTTP_OK = 200, HTTP_NOT_MODIFIED = 304, HTTP_NOT_FOUND = 404, HTTP
 Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::string> content, std::stop_token stop)
 {
     const bool puts = content.has_value();
-    // without a type the upload would count as a web form, of which servers accept only short ones
+    // without this header, servers take the upload for a web form, and refuse a long list
     const CString type = puts ? "Content-Type: text/xml\r\n" : "";
     return FetchFromWeb({.url = job.address,
                          .headers = job.headers + "\r\n" + type + condition,
@@ -36,8 +36,8 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
-// Merges the two lists, for which the cloud must still have the last version that both had. On a new machine there has
-// been none, and an empty list is used. If the version is missing for another reason, the result is a Conflict.
+// Merges the list on this machine with the one in the cloud, by comparing both with the last version that they had in
+// common. If the cloud no longer has that version, the result is a Conflict.
 CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token& stop)
 {
     CString tag = job.base.tag;

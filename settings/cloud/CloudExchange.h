@@ -8,11 +8,11 @@
 
 enum class CloudFile { WatchLists = 1, Alerts = 4 };
 
-// The last version that this machine and the cloud have both had.
+// CloudBase: the last version of a list that was the same on this machine and in the cloud.
 struct CloudBase {
-    CString tag;  // the cloud's tag for this version; empty: there has been none
+    CString tag;  // the cloud's name for this version; empty: there has been none
     CString digest;
-    // Digests of newer versions that were uploaded without an answer. The cloud may have them or not.
+    // Digests of newer versions that were uploaded, but whose arrival the cloud has not confirmed.
     std::vector<CString> sent = {};
 };
 
@@ -27,7 +27,8 @@ struct CloudJob {
 };
 
 struct CloudOutcome {
-    // Merged: both lists had changed, and `cloud` has the changes of both. NoneThere: there is nothing to transfer.
+    // Kind: how the exchange has ended. Merged: both lists had changed, and `cloud` has the changes of both; NoneThere:
+    // there was no list to transfer.
     enum class Kind { Same, Uploaded, TakeCloud, Merged, Conflict, NoneThere, Failed };
 
     Kind kind = Kind::Failed;

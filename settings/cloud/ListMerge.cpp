@@ -14,8 +14,7 @@ bool IsSame(pugi::xml_node first, pugi::xml_node second)
     return XmlTextOf(first) == XmlTextOf(second);
 }
 
-// TakeLaterTrigger is called for an alert in both lists. If it has gone off on both machines, both entries get the
-// later day.
+// Called for an alert that is in both lists. Gives both entries the later of the days on which it went off.
 void TakeLaterTrigger(pugi::xml_node ours, pugi::xml_node theirs)
 {
     const int day = std::max(ours.attribute("Triggered").as_int(), theirs.attribute("Triggered").as_int());

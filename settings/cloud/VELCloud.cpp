@@ -110,7 +110,7 @@ void CVELCloud::FollowEdits()
         const auto retry = m_retries.find(file);
         const bool isRetryDue = retry != m_retries.end() && std::chrono::steady_clock::now() >= retry->second.when;
         if (isRetryDue)
-            // prevents further attempts until this one has ended
+            // starts no further attempt while this one is under way
             retry->second.when = std::chrono::steady_clock::time_point::max();
         if (isEdited || isRetryDue)
             StartSync(file);
@@ -201,7 +201,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const CloudJob& job = result->job;
     const CloudOutcome& outcome = result->outcome;
     const FileTraits& file = TraitsOf(job.file);
-    // True if the list was edited during the exchange. Its new content must still be compared with the cloud.
+    // True if the list was edited during the exchange, and so must be compared with the cloud once more.
     const bool isOutdated = ContentOf(GetListFile(job.file)) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
@@ -277,7 +277,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     m_retries.erase(file);
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
-    // Drops newer results for the same file, which would ask the user once more.
+    // Forgets newer results for the same file, which would ask the user once more.
     std::erase_if(m_unsettled, [&](const Exchanged& newer) { return newer.job.file == file; });
     if (answer == IDCANCEL)
         return;
@@ -291,7 +291,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
         return TakeOver(result);
     if (!KeepVersion(file, cloud) || (merged && !Replace(file, *merged)))
         return m_host.OnSyncFailed(file, true, IDS_NOT_TAKEN);
-    SaveBase(file, {tag, {}});  // without a digest the list on this machine counts as changed, and is uploaded
+    SaveBase(file, {tag, {}});  // stores no digest, so that the list on this machine counts as changed and is uploaded
     m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 

@@ -5,11 +5,11 @@
 #include "platform/windows/Wnd.h"
 #include "settings/cloud/CloudExchange.h"
 
-// ICloudHost: what the program must do when its lists are exchanged with the cloud.
+// ICloudHost: the functions of the program that CVELCloud calls, for example when it has replaced a list.
 class ICloudHost {
 public:
     virtual void OnListReplaced(CloudFile file) = 0;  // called when the list was replaced by the one in the cloud
-    // Called when the list was compared with the cloud, or need not be.
+    // Called when a list was compared with the cloud, or when the user keeps it only on this machine.
     virtual void OnListCompared(CloudFile file) = 0;
     // Called when a list has been exchanged. `wasAsked` is true if the user has started this himself.
     virtual void OnSynced(CloudFile file, bool wasAsked) = 0;
@@ -75,7 +75,7 @@ private:
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     Path GetListFile(CloudFile file) const;
-    CIniFile LoadState() const;  // reads what is known about each list since its last exchange
+    CIniFile LoadState() const;  // reads Cloud.ini, which tells how each list was last exchanged
     void SaveState(const CIniFile& state) const;
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
@@ -92,7 +92,7 @@ private:
     const std::chrono::milliseconds m_firstWait;
     const Path m_folder;  // the user's folder
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
-    // The times at which the lists had last been edited when they were exchanged.
+    // When each list had last been edited before its exchange. A later time means that the user has edited it since.
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;
     std::vector<Exchanged> m_unsettled;
     std::map<CloudFile, Retry> m_retries;  // lists whose last exchange has failed

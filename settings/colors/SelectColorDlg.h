@@ -18,7 +18,7 @@ protected:
         UINT captionId = 0;
         std::vector<Row> rows;
         UserColors SysParamValues::*stored = nullptr;
-        int defaultColor = 0;  // number of a colour in the colour set
+        int defaultColor = 0;  // the colour shown where the user has chosen none, as a number in the colour set
         bool mayFollowTrend = false;
     };
 
@@ -31,7 +31,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // The table with a sample in each style. Column 0 has the names, so column 1 is for style 0.
+    // CSamples: the table of names, each with a sample in every colour style. Column 1 is for style 0, since column 0
+    // has the names.
     class CSamples : public CColorListCtrl {
     public:
         int m_defaultColor = 0;

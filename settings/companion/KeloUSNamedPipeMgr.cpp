@@ -176,8 +176,7 @@ void CKeloUSNamedPipeMgr::Request(const char* action, const char* startAction, c
         SendToCompanion(action, {{name, value}});
 }
 
-// Returns true if the companion is running and can take a command. If it has to be started first, it gets `command` at
-// the start, and false is returned.
+// Returns true if the companion is running and can take a command. If not, starts it with `command`, and returns false.
 bool CKeloUSNamedPipeMgr::EnsureCompanion(cstr command)
 {
     if (!m_isEnabled)

@@ -22,7 +22,8 @@ protected:
 // installs it. Requests without the key of the present login are ignored.
 class CKeloUSNamedPipeMgr : public CWnd, public ICompanion {
 public:
-    static constexpr UINT WM_COMPANION_INSTALLED = WM_USER + 555;  // wParam: 1 if the installation has succeeded
+    // sent when the installation of the companion has ended; wParam: 1 if it has succeeded
+    static constexpr UINT WM_COMPANION_INSTALLED = WM_USER + 555;
 
     explicit CKeloUSNamedPipeMgr(ICompanionHost& host);
     ~CKeloUSNamedPipeMgr() override;
@@ -63,8 +64,8 @@ private:
     // Messages
     void OnDoTarnAction(std::unique_ptr<CString> text);
 
-    // Sends `value` to the companion, with the command `action`. If the companion must be started first, `startAction`
-    // is used instead.
+    // Sends the companion the command `action`, with `value` in the field `name`. If the companion must be started
+    // first, it gets `startAction` instead.
     void Request(const char* action, const char* startAction, const char* name, cstr value);
     bool EnsureCompanion(cstr command);
     bool AskInstall();

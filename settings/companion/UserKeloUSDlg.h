@@ -15,7 +15,8 @@ public:
     {
     }
 
-    // Starts the download, unless it is running already.
+    // Open shows the dialog. It also starts to download the installer, unless the download or the installation is
+    // already running.
     void Open(CWnd* owner);
 
 protected:

@@ -42,7 +42,7 @@ BOOL CCommLogDlg::OnInitDialog()
     GetDlgItem(IDC_LIST)->DestroyWindow();
     if (!m_list.CWnd::Create(nullptr, "", WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, place, this, IDC_LIST))
         return FALSE;
-    ShowDlgItem(IDC_UPLOAD, false);  // hidden, since there is no server for uploads
+    ShowDlgItem(IDC_UPLOAD, false);  // hides the button that uploads the log, since there is no server for this
     SetResize(IDC_LIST, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
     SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
     LoadPlacement("CommLog");

@@ -10,11 +10,12 @@ class CLineCheck {
 public:
     static constexpr UINT WM_CHECKED = WM_USER + 422;  // carries a LineCheckResult
 
-    // Starts a check. Results of earlier checks may still arrive: Take tells whether a result belongs to this one.
+    // Checks in the background whether `target` can be reached. At the end `window` gets WM_CHECKED.
     void Start(HWND window, cstr target);
     void GiveUp();
     bool IsRunning() const { return m_isRunning; }
-    bool Take(int run);  // true if `run` is the latest check, which then counts as ended
+    // ends the check with this number; false: the result is of an earlier check, and must be ignored
+    bool Take(int run);
 
 private:
     int m_run = 0;

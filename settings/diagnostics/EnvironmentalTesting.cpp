@@ -24,7 +24,8 @@ constexpr UINT IDS_LOG_IN_FIRST = 47838;  // 未登入(登入後於Menu檢視狀
 constexpr int titleWidths[] = {110, 330, 260};
 
 constexpr int COLOR_BITS = 24;
-constexpr int SPEED_ROW = 5;  // rows above are about the machine, those below about the session
+// index of the row with the connection's speed; the rows above it are about the machine, those below about the session
+constexpr int SPEED_ROW = 5;
 
 // Returns the value of a line "name : value" or "name=value" in one of the system's files.
 CString SystemFact(const char* file, std::string_view name)

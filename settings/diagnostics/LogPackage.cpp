@@ -10,7 +10,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto AGE_LIMIT = 72h;
-constexpr std::size_t MOST_BYTES = 32 << 20;  // packed, this much still fits into a mail
+constexpr std::size_t MOST_BYTES = 32 << 20;  // how much of the logs is packed: compressed, this still fits into a mail
 
 // True for the main log and the crash reports. All others tell who the user is, what he orders and what he holds, which
 // must not go into a mail.

@@ -144,7 +144,8 @@ void CHistDefaultDlg::OnCheck(UINT button)
 void CHistDefaultDlg::OnOK()
 {
     const int start = ChosenTime(*this, IDC_START), end = ChosenTime(*this, IDC_END);
-    // An end in an earlier hour than the start means the next day, which is allowed.
+    // Refuses an end that is not after the start, but only within the same hour: an end in an earlier hour means the
+    // next day.
     if (start / 100 == end / 100 && end <= start) {
         ShowMessageBoxById(this, IDS_WRONG_TIME);
         return;

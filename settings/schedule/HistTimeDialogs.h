@@ -8,8 +8,8 @@ class CScheduler;
 // True if both times are within the night that `allowed` describes. A time earlier than its start belongs to the next
 // day.
 bool IsWithinWindow(const DownloadWindow& allowed, int startHhmm, int endHhmm);
-// FitIntoWindow returns the given times as a text for CGroupSchedule::ParseTime. A time that the group's usual window
-// does not allow is replaced by the one that is set now.
+// Returns the times that the user has entered, as a text for CGroupSchedule::ParseTime. A time that this group does not
+// allow is replaced by its present one.
 CString FitIntoWindow(const CGroupSchedule& group, int startHhmm, int endHhmm);
 
 // The user sets the download time of one group, within the limits of the configuration.

@@ -63,7 +63,8 @@ bool ExchangeDays::IsFree(CTime moment) const
 
 CTime ExchangeDays::SkipFree(CTime start) const
 {
-    constexpr int longestBreak = 366;  // limits the search if a damaged calendar has no working day
+    // how many days are searched at most, in case a damaged calendar has no working day
+    constexpr int longestBreak = 366;
     for (int days = 0; days < longestBreak && IsFree(start); ++days)
         start = start + SECONDS_PER_DAY;
     return start;

@@ -16,7 +16,7 @@ using WallClock = std::function<CTime()>;  // returns the market's present time
 struct CTaInfo {
     int id = 0;
     std::vector<int> frequencies;
-    std::optional<CTime> lastDuty;  // time of the last complete download; nothing: never
+    std::optional<CTime> lastDuty;  // when all data of this task were last downloaded; nullopt: never
 };
 
 struct DownloadWindow {
@@ -36,7 +36,7 @@ struct ExchangeDays {
     CTime SkipFree(CTime start) const;
 };
 
-// Download tasks that run in the same window of time.
+// CGroupSchedule: a group of download tasks that run at the same time of day.
 class CGroupSchedule {
 public:
     enum State { Running, Scheduled, Done, NotScheduled, Waiting };
@@ -63,7 +63,7 @@ public:
 
     int id = 0;
     CString name;
-    bool isDefault = false;  // true when the button for the defaults in CHistDefaultDlg ticks this group
+    bool isDefault = false;  // true: the button for the defaults in CHistDefaultDlg selects this group
     DownloadWindow window, defaultWindow;
     bool isScheduled = false;
     bool isQueued = false;
@@ -76,7 +76,7 @@ private:
 
     const ExchangeDays& m_days;
     const WallClock& m_clock;
-    const CString m_storedName;  // "exchange,type,group", under which the settings are stored
+    const CString m_storedName;  // the name under which the settings are stored: "exchange,type,group"
 };
 
 struct TypeSchedule {

@@ -65,7 +65,8 @@ TEST_CASE_FIXTURE(Night, "what the user chose and what has run outlives a restar
     restarted.Load(document);
     const CGroupSchedule& again = restarted.AllGroups().front().group;
     CHECK(again.isScheduled);
-    CHECK(again.window.start == CTime(20250308, 230000));  // done today, and Friday is free
+    // the next download is on Saturday: that of today is done, and Friday is a holiday
+    CHECK(again.window.start == CTime(20250308, 230000));
 }
 
 TEST_CASE("a chosen time lies within the night that is allowed")

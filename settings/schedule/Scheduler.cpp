@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT CHECK_TIMER = 1, CHECK_MS = 5000;
 constexpr UINT PROGRESS_TIMER = 2, PROGRESS_MS = 300;
-constexpr int PASSES = 3;  // a symbol is given up when it has failed this often
+constexpr int PASSES = 3;  // how often the download of a symbol is tried
 
 }  // namespace
 
@@ -150,7 +150,7 @@ void CScheduler::StopUpdater(CGroupSchedule& group)
     const bool isScheduled = !group.updater->IsManual(), hasFailed = group.updater->HasFailed();
     EndUpdater(group);
     if (isScheduled) {
-        if (!hasFailed)  // after a failure the next Check tries again, as long as the window is open
+        if (!hasFailed)  // after a failure the next Check starts the download again, as long as the window is open
             group.AdvanceToNextDay();
         Remove(group);
     }
@@ -190,7 +190,7 @@ void CScheduler::StartUpdater(CGroupSchedule& group, CHistDataUpdater::StartedBy
     }
 }
 
-// Ends the group's download. Tasks that were complete before count as done.
+// Ends the group's download, and stores which of its tasks are complete.
 void CScheduler::EndUpdater(CGroupSchedule& group)
 {
     if (!group.updater)

@@ -34,7 +34,7 @@ private:
 
     const StartedBy m_startedBy;
     std::vector<Piece> m_pieces;
-    std::stop_source m_abort;  // ends the call that waits for the server
+    std::stop_source m_abort;  // stops the request to the server for which the download is waiting
     std::atomic<int> m_total = 0, m_done = 0, m_endedTasks = 0;
     std::atomic<bool> m_hasFailed = false;
     CRefresher m_refresher;  // declared last, so that its thread ends before the other members are destroyed
@@ -59,7 +59,7 @@ public:
     void StopUpdater(CGroupSchedule& group);
     void Check();  // starts the downloads whose time has come, and stops those whose time has ended
 
-    // Sets the function that is called when something has changed that a window may show.
+    // `watcher` is called whenever the state of a download has changed, so that a window can show it.
     void SetWatcher(std::function<void()> watcher) { m_watcher = std::move(watcher); }
 
 protected:

@@ -104,7 +104,7 @@ TextTable BarTable(const CStockKey& symbol, int frequency, int count)
     TextTable table = HeadingOfBars();
     for (int bar = std::max(bars.GetCount() - count, 0); bar < bars.GetCount(); ++bar)
         table.push_back(RowOf(symbol, bars[bar]));
-    // Always the same number of rows, since a workbook refers to a fixed range.
+    // Fills the table up with empty rows, because the workbook is linked to a fixed number of rows.
     table.resize(1 + count, TextRow(table[0].size()));
     return table;
 }

@@ -10,7 +10,7 @@ struct LiveLink {
     CString file;  // name of the CSV file, without folder and extension
     std::vector<CString> symbols;
     std::vector<int> fields;  // the quote fields to write; empty for bars
-    int frequency = 0;        // frequency of bars; 0: the link has quotes
+    int frequency = 0;        // for a link to bars: their frequency; 0: the link is to quotes
     int barCount = 0;
 
     bool IsOfBars() const { return frequency != 0; }
@@ -22,11 +22,11 @@ CString FormatDateCell(int date);  // returns "2026/12/24", which spreadsheets t
 std::vector<LiveLink> LoadLiveLinks(const Path& userDataFolder);
 void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& links);
 
-// Returns a heading, and the values of each symbol. `symbols` belong to the link. A null stands for one that no longer
-// exists: it keeps its row, since a workbook refers to cells by their position.
+// Returns a table with a heading and a row for each symbol. A symbol that no longer exists is null but keeps its row,
+// since workbooks refer to cells by their position.
 TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& symbols);
 TextTable BarTable(const CStockKey& symbol, int frequency, int count);
 // Returns the bars of finished days between two dates.
 TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);
-// Replaces all values by "--".
+// Replaces the values by "--", as at the end of a session. With `keepsFirstColumns` the names of the symbols stay.
 TextTable WithoutValues(TextTable table, bool keepsFirstColumns);

@@ -29,7 +29,7 @@ constexpr int IDC_LIST = 1001, IDC_COLUMNS = 1002, IDC_SYMBOL = 1003, IDC_FREQUE
 constexpr UINT_PTR TIMER = 1;
 constexpr UINT LOOK_MS = 100;
 constexpr int MOST_BARS = 5000;
-// Economic figures are requested by a symbol, but are the same for all.
+// Economic figures can only be requested for a symbol, although they are the same for all. So any symbol will do.
 constexpr const char* SYMBOL_OF_SERIES = "TSE.TW";
 
 CComboBox& Combo(const CDialog& dialog, int id)
@@ -245,11 +245,12 @@ void CSpreadsheetDlg::OnOK()
     const Result<> sent = Send();
     if (!sent && sent.error().textId == IDS_NO_DATA && IsOnItsWay())
         return StartWaiting();
-    if (!sent && sent.error().textId == 0)  // no error text: the user gave up
+    // without an error text, the user has cancelled, and there is nothing to tell
+    if (!sent && sent.error().textId == 0)
         return;
     if (!sent)
         ShowError(this, sent.error());
-    // an error with a detail means that the file was written, but could not be opened
+    // closes the dialog if the file was written; an error with a detail only means that it could not be opened
     if (sent || !sent.error().detail.empty())
         CDialog::OnOK();
 }

@@ -23,7 +23,7 @@ protected:
     }
 
     virtual Result<> Send() = 0;
-    virtual bool IsOnItsWay() const { return false; }  // true while data that Send has requested have not arrived
+    virtual bool IsOnItsWay() const { return false; }  // true while Send waits for data from the server
     void OnOK() final;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

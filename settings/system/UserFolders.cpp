@@ -98,7 +98,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
         state.GetSections().try_emplace(section, former.GetSections()[noted]);
     }
     state.GetSections()[alertSection].try_emplace(isSynced, "1");
-    WriteFileOrReport(stateFile, state.ToText());  // written last, since this file marks the copy as complete
+    WriteFileOrReport(stateFile, state.ToText());  // written last: if this file exists, all others were copied
 }
 
 }  // namespace
@@ -112,7 +112,7 @@ void KeepSettingsByAccount(bool byAccount, cstr user)
 
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
 {
-    // Older versions had one choice for all users. It still holds for those who have not made their own.
+    // In older versions one choice held for all users. It becomes the default for those who have not chosen yet.
     if (!GetUserReg().Has(settings, choiceForAll))
         GetUserReg().Save(settings, choiceForAll, GetSysParam().SaveSettingByAcc);
     const bool isOwn = KeepsOwnSettings(user);
@@ -124,8 +124,8 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     if (isAnother)
         keepPages();
     std::error_code ignored;
-    // Older versions moved a user's files only at the login after he had changed the folder. "FolderSwitch" names the
-    // folder with the files until then.
+    // In older versions the files were moved only at the login after the user had changed the folder. Until then
+    // "FolderSwitch" names the folder in which they are.
     const std::vector<CString> noted = Split(GetUserReg().Load(settings, "FolderSwitch", ""), '>');
     const bool hadJustChosen = noted.size() > 3 && EqualsNoCase(noted[3], GetLoginUser());
     const CConfig inUse = fs::exists(chosen.GetUserFolder(), ignored) ? chosen : shared;

@@ -11,9 +11,8 @@
 // same folder as before.
 void KeepSettingsByAccount(bool byAccount, cstr user);
 
-// Chooses the folders of a user who logs in. Call this before any of his files are read. `keepPages` must save the
-// unsaved pages. They go into the old folders if they are another user's, and into the new ones if this user has
-// other folders than before. If his own folder can't be made, he gets the shared settings.
+// Sets the folders for the files of `user` at his login, before any of them is read. `keepPages` must save the pages
+// that are still open; after an error he has the shared settings.
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages);
 
 // Makes the user's own folder. Does nothing if he shares the settings, or has the folder already.

@@ -19,7 +19,7 @@ constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
 
 struct FileKind {
-    const char* pattern;      // relative to the user's folder; "*" also matches files in subfolders
+    const char* pattern;      // path of the files within the user's folder; "*" stands for any name, also in subfolders
     const char* root;         // name of the file's root element
     bool isPersonal = false;  // true for files in the person's folder
 };

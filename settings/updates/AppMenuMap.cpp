@@ -85,7 +85,8 @@ void RegisterProgram(cstr key, const RegisteredProgram& program)
         }
         entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
     }
-    CRegConfig("AppList").Save("", key, 1);  // LoadFromRegistry finds only programs with an entry in this section
+    // enters the program in the list, without which LoadFromRegistry does not find it
+    CRegConfig("AppList").Save("", key, 1);
     const std::pair<const char*, cstr> values[] = {{"Name", program.name},
                                                    {"Executable", program.executable},
                                                    {"Version", program.version},
@@ -169,7 +170,7 @@ bool CAppMenuMap::LoadDownloads()
                 std::filesystem::remove(file, none);
             continue;
         }
-        // The file's name is KEY_LANGUAGE_VERSION_NAME.
+        // Reads component, language and version from the file's name, KEY_LANGUAGE_VERSION_NAME.
         if (const std::vector<CString> parts = Split(file.filename().string(), '_'); parts.size() >= 4) {
             DownloadRecord record = RecordOfInstaller(file);
             record.key = parts[0];

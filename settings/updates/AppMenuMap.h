@@ -7,15 +7,15 @@ struct CAppHistRec {
     CString date, version;
 };
 
-// Returns the path for downloading an installer. Its name contains component, language and version. Nothing if the
-// folder cannot be made.
+// Returns the path to which an installer is downloaded; nullopt if the folder cannot be made.
 std::optional<Path> GetDownloadPath(const DownloadRecord& record);
 
 struct RegisteredProgram {
     CString name, executable, version, language, configFile;
 };
 
-// Adds a program to the list, or changes its version. The old version is added to the program's history.
+// Enters a program of this family in the list of installed ones. If it had another version before, that goes into its
+// history.
 void RegisterProgram(cstr key, const RegisteredProgram& program);
 bool RegisterComponent(cstr key);  // adds an installed component to the program's list; false if it is not installed
 
@@ -37,7 +37,8 @@ public:
     DownloadRecord download;
 };
 
-// CAppMenuMap: the registered programs, by the command that starts them. This program is one of them.
+// CAppMenuMap: the installed programs of this family, with the menu commands that start them. This program is one of
+// them.
 class CAppMenuMap {
 public:
     static constexpr UINT FIRST_COMMAND = 1900, LAST_COMMAND = 1909;

@@ -72,7 +72,7 @@ Result<> ReplaceConfiguration(cstr name, std::string_view content, CTime time)
     }
     if (const Result<> written = WriteFileAtomically(file, content); !written)
         return written;
-    std::error_code ignored;  // if setting the time fails, the file is only downloaded once more
+    std::error_code ignored;  // a failure does no harm: the file is only downloaded once more
     std::filesystem::last_write_time(
         file, std::chrono::file_clock::from_sys(std::chrono::sys_seconds(std::chrono::seconds(time.GetTime()))),
         ignored);

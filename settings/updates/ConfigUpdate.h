@@ -9,10 +9,11 @@
 // Downloads newer configuration files. A new file replaces the old one only if it is signed and can be read.
 class CConfigUpdate {
 public:
-    // Told is called on the main thread for each file that was tried.
+    // Told: a function that is called on the main thread after each file. `isUpdated`: the file was replaced by a newer
+    // one.
     using Told = std::function<void(cstr name, bool isUpdated)>;
 
-    // Starts an update, and stops one that is running. `mayReplace` has the names of the files that may be replaced.
+    // Downloads those files in `offered` whose names are in `mayReplace`. An update that is still running is stopped.
     void Start(HWND window, const std::vector<UpdateGroup>& offered, const std::vector<CString>& mayReplace, Told told);
     void Stop() { m_worker = {}; }
 

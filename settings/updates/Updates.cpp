@@ -88,8 +88,7 @@ CUpdates::News CUpdates::CheckUpdateItems()
             news.descriptions.push_back(description);
         if (&item->download == m_underWay)
             continue;
-        // A download of the same version is continued, or used if it is complete. Only its address may change, if the
-        // server has moved.
+        // Keeps what was already downloaded of this version. Only the address is updated, in case the server has moved.
         if (item->download.version != version || item->download.state == DownloadRecord::Nothing) {
             item->ResetDownload();
             item->SetDownload(version, language, address);

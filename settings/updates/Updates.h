@@ -10,7 +10,7 @@ class CWnd;
 class CUpdates {
 public:
     struct News {
-        bool isListed = false;  // true if the program for this update is installed, in any version
+        bool isListed = false;  // true: there is an update for a program that is installed here
         DownloadRecord::State state = DownloadRecord::Nothing;
         CString version;
         std::vector<CString> descriptions;
@@ -21,9 +21,9 @@ public:
     const CAppMenuMap& GetMap() const { return m_map; }
     void Reload();  // reads the registered programs anew
 
-    // Stores the updates that the last version check has found.
+    // Compares the installed programs with the updates that the login service offers. Returns what is new.
     News CheckUpdateItems();
-    // Tells which download is running, so that CheckUpdateItems does not change it. Null if there is none.
+    // Call this when a download starts, and with null when it ends: CheckUpdateItems leaves the running download alone.
     void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
     // InstallUpdate checks the installer, and asks the program to end. RunPendingUpdate then starts the installer.

@@ -215,5 +215,6 @@ void CUserVerDlg::EndDownload()
 void CUserVerDlg::InstallRecord(const DownloadRecord& record, bool ask)
 {
     if (!m_updates.InstallUpdate(record, ask, this))
-        GetMgrVels().VersionCheck();  // if the installer is refused, this check offers the update again
+        // the installer was refused: asks for updates again, so that it is offered once more
+        GetMgrVels().VersionCheck();
 }

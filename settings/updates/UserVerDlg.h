@@ -52,5 +52,5 @@ private:
     CHttpDownloadThread m_download;
     DownloadRecord* m_downloaded = nullptr;  // the record of the running download; null: there is none
     std::int64_t m_total = 0;
-    bool m_awaitsAnswer = false;  // true while the user waits for a version check that he has started
+    bool m_awaitsAnswer = false;  // true from the user's request for updates until the answer is there
 };

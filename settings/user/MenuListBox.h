@@ -2,7 +2,7 @@
 
 #include "platform/controls/ListBox.h"
 
-// CMenuListBox: a list of icons, each with one or several lines of text below it. The data of an item are its icon.
+// CMenuListBox: a list in which each item is an icon with a text below it.
 class CMenuListBox : public CListBox {
 public:
     void AddItem(UINT icon, cstr text);

@@ -62,7 +62,7 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
 
     CMgrNydQuote api(folder / "velOrvixTrade.so");
     CHECK(api.InitPre());
-    CHECK(log().empty());  // without the setting quoteApi the module is not loaded
+    CHECK(log().empty());  // the module was not loaded, because the setting quoteApi is off
     GetAppIni().quoteApi = true;
     CHECK(api.InitPre());
     api.TermPos();

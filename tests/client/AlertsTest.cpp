@@ -104,7 +104,7 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(ShowsText(*ShownHistory(), "961"));
     CHECK(list.GetNextItem(-1, LVNI_SELECTED) == 1);
 
-    // After a relogin on the next day the monitor must show that day, however long the login takes.
+    // The market moves on to the next day during a relogin. The list of past alerts must then show the new day.
     REQUIRE(GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside));
     for (const char* command : {"line off", "time 20250304-100000", "line on"})
         Force(command);
@@ -216,7 +216,7 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
 
         CHECK(PumpUntil([&] { return ShowsText(setup, "已觸發"); }));
 
-        list.SelectItem(0);  // shows this alert in the form; with another symbol there, OK makes a new alert
+        list.SelectItem(0);  // shows this alert in the form; since the symbol is changed there, OK makes a new alert
         setup.SetDlgItemText(IDC_SYMBOL, "2412");
         setup.SetDlgItemText(IDC_VALUE, "130");
         setup.PostMessage(WM_COMMAND, IDOK);

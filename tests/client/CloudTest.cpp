@@ -151,7 +151,8 @@ TEST_CASE("a transfer that was asked for says how it ended, and why it failed")
         return PumpUntil([&] { return host.outcome.Contains(outcome); });
     };
     for (const CloudJob::Kind direction : {Download, Upload})
-        CHECK(endsWith(direction, "done"));  // nothing to transfer: there is no list of the user's own yet
+        // succeeds although nothing is transferred: the user has no list of his own yet
+        CHECK(endsWith(direction, "done"));
     AddList("mine");
     CHECK(endsWith(Download, "雲端尚無資料"));
     CHECK(endsWith(Upload, "done"));
@@ -191,7 +192,7 @@ TEST_CASE("what is set while the user is asked about two versions of an alert st
         bool wasAsked = false;
         WhenModal([&, answer](CWnd& question) {
             wasAsked = ShowsText(question, "都已變更");
-            // no settings dialog, such as the alert editor, can open while the question is open
+            // while the question is open, no other settings dialog can open, such as the alert editor
             CHECK_FALSE(CSingleDBChecker().Check(nullptr));
             alerts.push_back({.symbol = "2317.TW", .value = 9004});
             GetMgrAlert().SetAlerts(alerts);

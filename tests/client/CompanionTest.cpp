@@ -24,7 +24,7 @@ void Say(const char* action, std::map<CString, CString> params, cstr token)
     REQUIRE(SendMessageToName(Companion::NameOfClient(APPID), message.ToText(CompanionMessage::Sender::Companion)));
 }
 
-// CListener stands in for the companion program, and keeps what the client tells it.
+// CListener: takes the place of the companion program, and notes what the client sends.
 struct CListener {
     CListener()
     {
@@ -75,7 +75,7 @@ TEST_CASE("the companion fills an order form with the key of this login only, an
     CHECK(PumpUntil([&] { return companion.m_heard.Get() == std::vector<CString>{"closekelous"}; }));
 }
 
-// A companion that went on would refuse the next user, because it holds the key of the login that has ended.
+// The companion must end: it holds the key of the old login, and would not work for the next user.
 TEST_CASE("the companion ends with the program")
 {
     const CFreshDataFolder data;

@@ -18,7 +18,8 @@ public:
     // brings this part back when a command has closed it.
     void WalkView(cstr name, const std::function<CWnd*()>& show);
 
-    void PressBars(cstr name, const std::function<CWnd*()>& show);  // presses only the tool bars of the view
+    // tries only the tool bars of the window that `show` returns
+    void PressBars(cstr name, const std::function<CWnd*()>& show);
 
     ~CDialogWalk() override;  // reports the buttons that were never enabled
 
@@ -29,8 +30,8 @@ protected:
 private:
     struct Progress {
         std::set<CString> pressed;
-        std::vector<HWND> switched;       // check boxes of this page that the walk has switched on
-        std::map<CString, int> turns;     // how often a button was pressed that needs more than one visit
+        std::vector<HWND> switched;       // check boxes that the walk has ticked, and must clear again
+        std::map<CString, int> turns;     // how often each button was pressed that needs several visits
         std::map<CString, CString> grey;  // buttons that were disabled so far
     };
 
@@ -46,12 +47,14 @@ private:
     void Leave(CWnd& dialog, cstr answer, Progress& progress);
     void ExpectEnd(HWND dialog, std::chrono::steady_clock::time_point limit, std::function<void(CWnd& still)> refuse);
 
-    std::map<CString, Progress> m_progress;  // the walk's progress in each kind of dialog
+    std::map<CString, Progress> m_progress;  // what was already tried in each kind of dialog
     std::set<CString> m_kinds;               // kinds of lists and tool bar buttons that were tried
     std::set<CString> m_confirmed;           // dialogs that were confirmed, with the command that opened them
-    std::set<CString> m_refused;             // dialogs that could not be confirmed the first time
-    std::set<CString> m_declined;            // questions that were answered with No once
-    bool m_isUnfinished = false;             // true: a dialog that has closed needs another visit
-    CString m_opener;                        // the command or button that was used last, which opens the next dialog
+    // dialogs that did not close with OK; the second time this counts as a fault
+    std::set<CString> m_refused;
+    std::set<CString> m_declined;  // questions that were answered with No, and get a Yes the next time
+    bool m_isUnfinished = false;   // true: a dialog has closed before everything in it was tried
+    // the command or button that was tried last, and so has opened the next dialog
+    CString m_opener;
     CString m_lastMessage;
 };

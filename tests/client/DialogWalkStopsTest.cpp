@@ -43,7 +43,7 @@ constexpr struct {
     {"條件", "100"},
 };
 
-// Messages that rightly refuse what the walk does as this user
+// Error messages that are right in what the walk does, and so count as no fault
 constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
 // Buttons with these words are pressed last, because they need what other buttons make, such as an entry to delete.
@@ -68,7 +68,7 @@ bool IsForPressing(const CWnd& control)
     const auto* text = dynamic_cast<const CStatic*>(&control);
     if (!text || (text->GetStyle() & SS_TYPEMASK) == SS_LINK)
         return text != nullptr;
-    // A static text counts as a button only if its parent handles clicks on it: SS_NOTIFY may also be there for a tip.
+    // A text counts as a button only if its parent handles clicks on it. SS_NOTIFY alone may be there for a tip.
     CmdHandlerInfo handler;
     return (text->GetStyle() & SS_NOTIFY) != 0
            && control.GetParent()->OnCmdMsg(control.GetDlgCtrlID(), STN_CLICKED, nullptr, &handler);
@@ -284,8 +284,8 @@ void CDialogWalk::Work(CWnd& dialog)
             }
             Fill(dialog);
         }
-        // Switches off the check boxes that the walk has switched on: the fields that they enable would have to be
-        // filled in, too.
+        // Clears the check boxes that the walk has ticked, because the fields that they enable would have to be filled
+        // in.
         for (const HWND box : std::exchange(progress.switched, {})) {
             if (const CWnd* const same = CWnd::FromHandle(box); same && same->IsWindowVisible())
                 Click(*same);
@@ -301,7 +301,7 @@ void CDialogWalk::Work(CWnd& dialog)
         m_isUnfinished = true;
         return;
     }
-    Fill(dialog);  // again, since some lists were filled only after the first Fill
+    Fill(dialog);  // fills in the fields once more, since some lists had no entries before
     if (m_confirmed.contains(answer)) {
         for (const CWnd* control : FindLeft(dialog, progress, true))
             progress.grey[NameOf(*control)] = Describe(*control) + " in " + dialog.GetWindowText();
@@ -313,7 +313,7 @@ void CDialogWalk::Work(CWnd& dialog)
 void CDialogWalk::ChooseFile(CFileDialog& dialog)
 {
     if (dynamic_cast<CFolderPickerDialog*>(&dialog))
-        return;  // keeps the folder that is shown
+        return;  // accepts the folder that the dialog proposes
     constexpr int folderBox = 1121, nameBox = 1122, fileList = 26089;
     const Path folder = DataFolder() / "files";
     std::ignore = MakeFolders(folder);
@@ -413,7 +413,8 @@ void CDialogWalk::Press(CWnd& dialog, CWnd& control, Progress& progress)
     if (IsChosenAlready(control))
         return;
     if (control.GetWindowText().Contains(TranslateText("重新計算")))
-        return Click(control);  // recalculating changes nothing while the market stands still, so no effect is expected
+        // expects no effect of this button: while the market stands still, a new calculation changes nothing
+        return Click(control);
     const HWND handle = control.m_hWnd;
     const bool isUnfinished = std::exchange(m_isUnfinished, false);
     m_opener = stop;
@@ -443,7 +444,8 @@ void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
     const CString opensFolder = TranslateText("開啟(&O)"), caption = confirm->GetWindowText();
     dialog.SendMessage(WM_COMMAND, button);
     if (caption == opensFolder && CWnd::FromHandle(handle) && dialog.GetDlgItemText(button) != opensFolder)
-        dialog.SendMessage(WM_COMMAND, button);  // the first press only opened the chosen folder
+        // presses the button again, because the first press has only opened the chosen folder
+        dialog.SendMessage(WM_COMMAND, button);
     ExpectEnd(handle, std::chrono::steady_clock::now() + endLimit, [=, this, &progress](CWnd& still) {
         const auto is = [this](const char* text) { return m_lastMessage.Contains(text); };
         // A dialog that can't be confirmed may lack something that its other buttons make. So all buttons are pressed

@@ -45,8 +45,8 @@ public:
             m_visited.insert(NameOf(item));
     }
 
-    // Chooses every menu entry. `show` brings the menus back. They are read anew each time, since an entry may have
-    // enabled others.
+    // Chooses every menu entry, also those that others have enabled. `show` opens the page again to which the menus
+    // belong.
     void WalkMenus(const std::function<void()>& show = [] {})
     {
         show();
@@ -114,11 +114,12 @@ TEST_CASE_FIXTURE(CMenuWalk,
 {
     const Path file = GetConfig().GetUserPageFolder() / "mine.velp";
     Client().Command(FrameCommand::CopyToNewPage);
-    Client().Command(PageCommand::InsertBlankTab);  // a second tab, which the commands of page tabs need
+    // adds a second tab, without which the commands for page tabs do nothing
+    Client().Command(PageCommand::InsertBlankTab);
     REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
     const CString url = "page://" + file.string();
     WalkMenus([&, page = *ReadFile(file)] {
-        CHECK(WriteFileAtomically(file, page));  // a dialog may have deleted the file
+        CHECK(WriteFileAtomically(file, page));  // writes the page's file again, which a dialog may have deleted
         if (GetPageUrl() != url)
             CHECK(Frame().ExecuteCommandString(url, 0));
     });

@@ -51,7 +51,7 @@ TEST_CASE("a further ID logs in with its own password, and the trade side follow
     Choose(ManagerCommand::FirstLoginId + 1, {{"狀態:", IDOK, {{IDC_PASSWORD, "demo1234"}}}, {"登入成功"}});
     CHECK(AccountIds().starts_with(SECOND_STOCKS));
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
-    // The order bar gets the new account a moment later, once no question is open any more.
+    // The order bar changes to the new account a moment after the last dialog has closed: see CPageGate.
     CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
 }
 
@@ -179,7 +179,7 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 
     LogInAgain({LoginAs("demo")});
     REQUIRE(PumpUntil(IsSessionLive));
-    REQUIRE(AccountIds().starts_with(STOCKS));  // the accounts of both IDs, those of "demo" first
+    REQUIRE(AccountIds().starts_with(STOCKS));  // both IDs are logged in, and the accounts of "demo" come first
     setTouchOrder();
     logOutAfterAll();
 }
@@ -253,7 +253,7 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     ofNewWindow.EnableDeal({}, true);
     CHECK(ofNewWindow.GetAccount().value().accountId == "SIM0-0000004");
     client.Command(TradeCommand::OpenBook);
-    // the trade book has no account of its own yet, so it takes the default one
+    // the trade book opens with the default account, since none was chosen there yet
     CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));
 }
 

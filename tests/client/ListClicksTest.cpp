@@ -132,7 +132,8 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
         const CPoint place = yesterdays(0);
         const auto count = list.GetRecords()->GetCount();
         PressMouse(list, place);
-        COrder order = OrderFor("1504.TW", 1);  // the new row comes first and moves the others down
+        // this order's row appears at the top of the list, and moves the others down
+        COrder order = OrderFor("1504.TW", 1);
         order.priceType = NyT_PT::LimitUp;
         order.accountId = DealMgr()->GetAccounts()[0].accountId;
         REQUIRE(SendTradeOrders(COrderTicket::WithoutPress({&order}), nullptr).accepted == 1);

@@ -13,7 +13,7 @@ Step LoginAs(cstr user, cstr password = "demo1234");
 void Choose(UINT command, std::deque<Step> steps);
 void LogInAgain(std::deque<Step> steps);
 
-void Force(cstr command);  // runs a command of the embedded services
+void Force(cstr command);  // sends a command, such as "price 2330.TW 941", to the embedded market and broker
 
 CString AccountIds();  // IDs of the accounts that can trade now, with a space between them
 COrder Send(COrder order, int auth = 0);

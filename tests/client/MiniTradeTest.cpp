@@ -55,7 +55,7 @@ struct Mini {
         return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, OrderClick::Double);
     }
 
-    static CQuickReportPane* FindReport(CWnd& window)  // finds the report that is in view
+    static CQuickReportPane* FindReport(CWnd& window)
     {
         auto* pane = window.IsWindowVisible() ? dynamic_cast<CQuickReportPane*>(&window) : nullptr;
         for (const HWND child : window.GetChildren())
@@ -248,7 +248,7 @@ TEST_CASE_FIXTURE(Mini, "the mini trade window opens beside a pinned one")
 
     ladder.MoveWindow(frame);
     ladder.SetForegroundWindow();
-    client->Command(TradeCommand::OpenMiniTrade);  // raises the mini trade window, which the ladder covers
+    client->Command(TradeCommand::OpenMiniTrade);  // brings the mini trade window to the front, which the ladder covers
     CHECK(Dialog().IsWindowVisible());
     client->Command(TradeCommand::OpenMiniTrade);
     CHECK_FALSE(Dialog().IsWindowVisible());
@@ -283,7 +283,8 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
         CHECK(Dialog().IsWindowVisible() == (mode == Normal));
         CHECK((dynamic_cast<CMiniWindow*>(TopmostShownWindow()) != nullptr) == (mode == Mini));
     }
-    CHECK(CWnd::GetActiveWindow() == &client->Frame());  // the trade window is pinned above, but not active
+    // the main window is active, although the trade window stays above it
+    CHECK(CWnd::GetActiveWindow() == &client->Frame());
 
     PressHotKey(VK_F1);
     const CRect place(30, 40, 530, 340);
@@ -370,7 +371,7 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "買進(B)"));
     TypeText("22000");
-    SendSymbolChange(pane, {"2317.TW"});  // another symbol on the page does not disturb an order that is being entered
+    SendSymbolChange(pane, {"2317.TW"});  // the page changes its symbol, but the order that is being entered stays
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));

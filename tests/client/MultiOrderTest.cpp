@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Multi, "too many odd shares become a row for each order, unles
     CHECK(CountOrdersAtBroker() == 3);
 
     settings.safety.stockMask = CTradeSafeSetting::MaxAmount;
-    // in units of 10,000 dollars: enough for each of the three orders, but not for their sum
+    // the user's limit, in units of 10,000 dollars: enough for each of the three orders, but not for their sum
     settings.safety.maxAmount = 110;
     HandOver({shares});
     ExpectMessage("委託數量輸入錯誤");
@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with
     CEmbeddedServices::Shared()->Do("order refuse 1234 NOWAY");
     View().SendCheckedOrders();
     REQUIRE(View().GetRows().size() == 1);
-    CHECK(View().GetRows()[0]->GetOrder().vol == 2000);  // the lowest row is sent first, so it is the refused one
+    CHECK(View().GetRows()[0]->GetOrder().vol == 2000);  // the lower row, of 2000 shares, was sent first and refused
     CHECK(View().GetRows()[0]->GetPreviewText().Contains("NOWAY"));
 
     Start();
@@ -247,7 +247,8 @@ TEST_CASE_FIXTURE(Multi, "a row whose answer was lost with the session is settle
     REQUIRE(PumpUntil(IsSessionLive));
     CHECK(PumpUntil([&] { return view().GetRows().empty(); }));
     CHECK(CountOrdersAtBroker() == 1);
-    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // no popup is left that says the order is unknown
+    // the popup has closed that said the order's fate is unknown
+    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());
 }
 
 TEST_CASE_FIXTURE(Multi, "a row whose answer was lost is settled when the server begins a new session")

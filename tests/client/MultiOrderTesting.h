@@ -52,7 +52,9 @@ struct Multi {
 
     CViewTradeM& View(int groupKind = GroupKind::Securities) const
     {
-        PumpMessages();  // after orders were sent the client opens the reports, so this waits before it opens the list
+        // the client opens the reports a moment after orders were sent; waits for this, so that they do not hide the
+        // list
+        PumpMessages();
         return dynamic_cast<CViewTradeM&>(
             *client->Frame().GetTradeDesk()->OpenTradeView(groupKind, TradeViewKind::OrderBucket));
     }

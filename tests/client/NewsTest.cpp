@@ -44,7 +44,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "測試<script>快訊"); }));
     CHECK_FALSE(ShowsText(pane, "測試"));
 
-    // A chosen provider that is no longer on offer does not hide any news, and stays chosen.
+    // The user has chosen a news provider that no longer exists. The pane shows all news, and keeps his choice.
     CNewsModeData settings = pane.GetSettings<CNewsModeData>();
     settings.m_providers = {"GONE"};
     pane.ApplyModeData(&settings);

@@ -29,7 +29,8 @@ namespace {
 constexpr const char* OTHER_SYMBOL = "2317.TW";
 constexpr int IDC_NAME = 1121;
 
-// PageShape: the parts of a page that a question about it may change.
+// PageShape: what a question about a page may change: how many tabs and panes there are, and whether all pages follow
+// one symbol.
 struct PageShape {
     explicit PageShape(const CMultiPageData& pages)
         : tabs(pages.GetPageCount())
@@ -281,7 +282,8 @@ TEST_CASE("a question about ticked orders is about those, whatever comes into th
         PumpMessages();
     };
     handOver("2330.TW");
-    const auto getView = [&]() -> CViewTradeM& {  // looks the view up each time, since a new session makes a new one
+    // looks for the list of orders each time, because a new session makes a new one
+    const auto getView = [&]() -> CViewTradeM& {
         return dynamic_cast<CViewTradeM&>(*desk.OpenTradeView(GroupKind::Securities, TradeViewKind::OrderBucket));
     };
     REQUIRE(getView().GetRows().size() == 1);

@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         client->Frame().SetFocus();
         TypeText(code);
     };
-    type("2330");  // types a code without Enter
+    type("2330");  // types a code on the page, but does not press Enter
     PressKey('S', WithAlt);
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2330.TW"), char{NyT_BS::Sell}));
     for (const auto& [code, id] : {std::pair("1504", "1504.TW"), {"MXFD5", "FIMTX04.TF"}, {"2317", "2317.TW"}}) {
@@ -111,7 +111,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         CHECK(Entered().prodId == id);
         CHECK(Control(field).HasFocus());
     }
-    // Send must not send the order that was in the form before: it was for another product.
+    // The user types another code and presses Send. The order that was in the form must not be sent.
     for (const char* code : {"2317", "1504"}) {
         PressKey('B', WithAlt);
         type(code);
@@ -213,9 +213,12 @@ TEST_CASE_FIXTURE(Desk,
     const struct {
         const char *tab, *code, *otherTab, *onPage, *then;
     } cases[] = {
-        {"證券", "2330", "零股", "2317.TW", "2317.TW"},    {"零股", "2317", "證券", "1504.TW", "1504.TW"},
-        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // the form shows 2330 again, but not the order's terms
-        {"證券", "2330", "興櫃", "7801.TE", "2330.TW"},    {"期貨", "MXFD5", "零股", "2317.TW", "FIMTX04.TF"},
+        {"證券", "2330", "零股", "2317.TW", "2317.TW"},
+        {"零股", "2317", "證券", "1504.TW", "1504.TW"},
+        // back among the shares, the form shows 2330 again, but not what was entered for the order
+        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},
+        {"證券", "2330", "興櫃", "7801.TE", "2330.TW"},
+        {"期貨", "MXFD5", "零股", "2317.TW", "FIMTX04.TF"},
     };
     for (const auto& c : cases) {
         for (const bool isSent : {true, false}) {

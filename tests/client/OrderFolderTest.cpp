@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes
         CHECK(View().GetRows().size() == 2);
     }
 
-    // the order now stands twice in the list, and once in the file
+    // adds the order once more: the list has it twice now, and the file once
     HandOver({NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});
     WhenModal([](CWnd& box) {
         CHECK(ShowsText(box, "台積電"));

@@ -138,7 +138,7 @@ TEST_CASE(
         } else if (action == 3 && chart) {
             client->Command(PageCommand::Save, frame);
             saved = seen;
-        } else if (action == 4 && chart) {  // another symbol is saved without a question
+        } else if (action == 4 && chart) {  // shows another symbol, which is saved without a question
             Click(Chart(client, 3, frame), {60, 60});
             REQUIRE(client->Frame(frame).GetWorkspaces().ShowSymbol(pick(2) ? "2603.TW" : "2609.TW"));
         } else if (action == 5) {
@@ -190,7 +190,7 @@ TEST_CASE("who refuses lines on a page that two windows have left and come back 
         WhenModal(refuse);
     };
     WhenModal(refuse);
-    for (const int expected : {1, 2}) {  // the user is asked once more at each further try
+    for (const int expected : {1, 2}) {  // the user answers No, and is asked again at the next attempt
         CHECK(CFrameMgr::Get()->GetFrames().SaveModifiedPages());
         CHECK(questions == expected);
     }

@@ -75,7 +75,8 @@ TEST_CASE("the symbol of a row goes into a list and gets an alert by the row's m
         };
         for (const char* entry : {addToList, setAlert}) {
             REQUIRE(PumpUntil([&] { return findRow().has_value(); }));
-            CString symbol;  // read when the menu opens, since new rows may have moved the list before the click
+            // the symbol whose menu is open; another row may have moved under the pointer before the click
+            CString symbol;
             WhenModal([&](CWnd& menu) {
                 CHECK(pane.GetSymbol(symbol));
                 WhenModal([&](CWnd& dialog) {

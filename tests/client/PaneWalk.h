@@ -13,8 +13,8 @@ public:
 
     CPaneWalk();
 
-    // Chooses each command that was not chosen yet, in the window `top` and those below it. Without `top`, in the whole
-    // page. `open` also brings back what a command has closed or changed.
+    // Tries each new command in the window `top` and its child windows; without `top`, on the whole page. `open` opens
+    // the page, also again after a command has changed it.
     void WalkWindows(const std::function<void()>& open, const Finder& top = {});
     void PressControls(cstr bar, const Finder& find);  // presses every button of a tool bar
 
@@ -34,7 +34,7 @@ private:
 
     std::vector<CSymbolList> m_lists;  // the user's lists when the walk began; the first is the default
     UINT m_command = 0;                // the command that was chosen last
-    std::set<UINT> m_toRepeat;         // commands that open dialogs and need several visits
+    std::set<UINT> m_toRepeat;         // commands that must be tried again, since their dialogs need several visits
     std::set<CString> m_kinds;
     std::set<CString> m_menus;
     std::set<std::pair<std::type_index, UINT>> m_commands;

@@ -63,8 +63,8 @@ std::vector<UINT> ListCommands(const CXTPToolBar& bar)
     return commands;
 }
 
-// Names the kind of a window: its class, and those of its parent and of `top`. Buttons and bars are of one kind only if
-// they also have the same commands. The walk visits one window of each kind.
+// Returns the kind of a window: its class, that of its parent and that of `top`, for buttons and bars also their
+// commands. The walk tries one window of each kind.
 CString KindOf(const CWnd& window, const CWnd& top)
 {
     const CWnd& parent = *window.GetParent();
@@ -132,8 +132,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
         CWnd* const root = findTop();
         if (!root)
             return nullptr;
-        // `variant` is the page's address, because some views of one class differ by their address. For pages of panes
-        // it stays empty, so that each kind of pane is visited only once, and not on every page.
+        // With `variant`, the page's address, a view counts as new at each address. Panes have none, so that each kind
+        // of pane is tried on one page only.
         const bool hasVariants = dynamic_cast<CChildViewWnd*>(root) && typeid(*root) != typeid(CPageViewWnd);
         const CString variant = hasVariants ? GetSubstringBefore(GetPageUrl(), "?") : CString();
         const auto fitsHere = [&](const CWnd& window) { return fits(variant + KindOf(window, *root), window); };
@@ -159,7 +159,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
             return &other == window;
         });
         m_kinds.insert(kind);
-        bool isGone = false;  // true: the window is gone for good, as only an earlier command could open it
+        bool isGone = false;  // true: the window can't be opened again, because only an earlier command could do so
         VisitWindow(kind, [&]() -> CWnd* {
             const auto find = [&] { return findFirst([&](cstr other, const CWnd&) { return other == kind; }); };
             CWnd* found = isGone || GetPageUrl() != url ? nullptr : find();
@@ -177,8 +177,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     };
     for (const UINT command : std::exchange(m_toRepeat, {})) {
         bringBack();
-        // ID_ADD_MENU_SYMBOL needs the symbol of a menu that has closed. Commands that are off belong to a pane that is
-        // not active.
+        // Leaves out commands that can't be tried here: ID_ADD_MENU_SYMBOL needs an open menu, and disabled ones need
+        // another active pane.
         if (command == ID_ADD_MENU_SYMBOL || !Frame().IsCommandEnabled(command))
             continue;
         Walk(fmt::format("{} {}", url, command), [&] {

@@ -43,7 +43,8 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
     const Path file = DataFolder() / "walk.velp";
     const std::vector<UINT> wide,
         narrow{PageCommand::SplitThreeColumns, PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows};
-    for (const std::vector<UINT>& splits : {wide, narrow}) {  // in narrow panes there are also arrows for scrolling
+    // narrow panes also have arrows for scrolling, which must be tried, too
+    for (const std::vector<UINT>& splits : {wide, narrow}) {
         OpenPage(trendPage);
         Client().Command(FrameCommand::CopyToNewPage);
         for (const UINT split : splits)
@@ -61,7 +62,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
                 OpenPage("page://" + file.string(), Wanted::Nothing);
             };
             WalkWindows(open);
-            open();  // restores the page for the next window type
+            open();  // loads the page again for the next window type
         }
     }
 }

@@ -21,9 +21,12 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
         int field, direction;
         char side;
     } cases[] = {
-        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
-        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // a price limit leaves the form's side as it was
-        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
+        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},
+        {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
+        // a click on a price limit leaves the form on its side, buy or sell
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},
+        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},
+        {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
     };
     for (const auto& c : cases) {
         INFO(c.field, " ", c.direction);
@@ -116,7 +119,7 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     const CSeenPicture seen(pressedAt, pressedAt);
     GridNotify again{.row = 0, .column = 0};
     calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
-    CHECK(call.PriceFromDouble(Entered().price) == price);  // the form gets the price that was shown under the pointer
+    CHECK(call.PriceFromDouble(Entered().price) == price);  // the order has the price that the user saw when he clicked
 }
 
 TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the order bar, and the table keeps the keys")
@@ -217,7 +220,7 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
         CHECK(Entered().cond == NyT_COND::ImmediateOrCancel);
         CHECK(Entered().vol == 3000);
     }
-    ClickQuote(tsmc, Field::Bid);  // a click that changes the side begins a new order
+    ClickQuote(tsmc, Field::Bid);  // the price is for the other side, so a new order begins
     CHECK(Entered().orderType == NyT_OT::Cash);
     CHECK(Entered().vol == 1000);
 
@@ -277,5 +280,5 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price fr
     CMenu menu;
     Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));
     GetOrderEntry()->OpenOrderEntry(OrderCommand::SellLots, nullptr);
-    CHECK(!Entered().IsOddLot());  // SellLots asks for lots, whatever the form had before
+    CHECK(!Entered().IsOddLot());  // SellLots prepares an order for whole lots, even if the form was on odd shares
 }

@@ -30,18 +30,19 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(PumpUntil([&] { return ShowsText(frame, "鴻海(2317)"); }));
     KeepPicture(frame, "sales-reports");
     REQUIRE(ShowsText(frame, "全部委託"));
-    client.Command(PaneCommand::PreviousSymbol);                      // has the same effect as the key "-"
-    CHECK(PumpUntil([&] { return !ShowsText(frame, "全部委託"); }));  // the next report lists fills, not orders
+    // shows the next tab of the report, as the key "-" does
+    client.Command(PaneCommand::PreviousSymbol);
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "全部委託"); }));  // this tab lists fills, not orders
 
     WhenModal([](CWnd& sheet) {
         WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
         sheet.SendMessage(WM_COMMAND, CModePropertySheet::ID_USE_DEFAULT);
-        CHECK(ShowsText(sheet, "0000001"));  // the default settings keep the list of customers
+        CHECK(ShowsText(sheet, "0000001"));  // restoring the default settings has not removed the list of customers
         sheet.SendMessage(WM_COMMAND, IDCANCEL);
     });
     client.Command(PaneCommand::Settings);
 
-    // a page of quotes, which opens in another work-space
+    // opens a page of quotes, which appears in another work-space
     CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));
     CHECK(frame.GetCurWorkspace() == 0);
     client.Command(ShowReports);

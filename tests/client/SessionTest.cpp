@@ -272,7 +272,8 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
     CHECK(!AnyStoredFileHolds(password));
 
     Logout();
-    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);  // logs in by itself: nobody touches the dialog
+    // logs in automatically, without any input by the user
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
     REQUIRE(PumpUntil(IsQuoteDataFlowing));
 
     WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
@@ -495,7 +496,7 @@ TEST_CASE("damaged settings files are all reported, however many, and the client
         CHECK(FileExists(folder / (CString(name) + ".damaged").c_str()));
 }
 
-// A folder with the file's name makes writing fail, as a full disk does.
+// A folder takes the place of the file, so that writing fails as on a full disk.
 TEST_CASE("whoever leaves is told which settings could not be written, and has the time to read it")
 {
     const CFreshDataFolder data;

@@ -61,7 +61,8 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
                 if (!other)
                     continue;
                 field.set(*edited, *other);
-                const auto chosen = field.get(*edited);  // read back, since a date field refuses some texts
+                // reads the value back, because a date field does not accept every text
+                const auto chosen = field.get(*edited);
                 CXmlDoc document("Settings");
                 edited->Save(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write), PAGE_VERSION);
                 const std::unique_ptr<CModeData> reloaded = MakeModeData(mode);

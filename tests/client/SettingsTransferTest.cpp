@@ -17,7 +17,8 @@
 
 namespace {
 
-using Answers = std::vector<std::pair<CString, int>>;  // a part of the message, and the button to press
+// the expected message boxes: a part of each text, and the button to press
+using Answers = std::vector<std::pair<CString, int>>;
 
 void ExpectMessages(Answers answers)
 {

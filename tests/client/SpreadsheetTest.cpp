@@ -12,7 +12,7 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    // False, since no program here can open the workbook.
+    // The result is false because no program here can open the workbook. The files are written all the same.
     CHECK_FALSE(ddeQuoteSeltitle("測試", "GONE.TW,2330.TW,2317", "1,2,48"));
     const Path table = LiveFolder() / "測試.csv", workbook = LiveFolder() / "測試.fods";
     const auto shows = [&](cstr text) {

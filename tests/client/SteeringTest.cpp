@@ -164,7 +164,7 @@ TEST_CASE_FIXTURE(Client, "the order form keeps a clicked price while its page i
 {
     OpenOwnPage({PaneMode::Signal, PaneMode::Quote});
     client.Command(FirstWorkspace + 1);
-    for (const char* chosen : {"", "中鋼(2002)"}) {  // with "" nothing is chosen, and the page shows no share yet
+    for (const char* chosen : {"", "中鋼(2002)"}) {  // "": the user chooses nothing, and the page shows no share yet
         INFO(std::string(chosen));
         client.Command(FirstWorkspace);
         REQUIRE((!*chosen || ClickText(frame, chosen)));

@@ -177,7 +177,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked leg costs what it was filled at, not it
 TEST_CASE_FIXTURE(Strategies, "a late fill finds its leg after others of the strategy were deleted")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    // one leg is sold, one bought: at a limit of 1 only the sale fills
+    // With a limit of 1 for both legs, the one that is sold is filled at once, and the one that is bought is not.
     CXTPReportRecords& legs = *deal.GetReport().GetRecords();
     for (const auto& leg : legs)
         static_cast<CDealRow&>(*leg).SetLimit(1);
@@ -230,7 +230,7 @@ TEST_CASE_FIXTURE(Strategies, "nothing leaves when it cannot be noted on the dis
 TEST_CASE_FIXTURE(Strategies, "a tracked leg that the account does not hold is marked until it is filled")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    // one leg is sold, one bought: at a limit of 1 only the sale fills
+    // With a limit of 1 for both legs, the one that is sold is filled at once, and the one that is bought is not.
     CXTPReportRecords& legs = *deal.GetReport().GetRecords();
     for (const auto& leg : legs)
         static_cast<CDealRow&>(*leg).SetLimit(1);
@@ -445,7 +445,7 @@ TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that tho
     REQUIRE(other.GetReport().GetRowCount() == 1);
     Send(other);
     CHECK(deal.GetReport().GetRowCount() == 0);
-    CHECK(CountOrdersAtBroker() == 3);  // includes the refused order
+    CHECK(CountOrdersAtBroker() == 3);  // the broker also counts the order that he has refused
 }
 
 TEST_CASE_FIXTURE(Strategies, "a press in one window does not send legs that it has just changed in another")

@@ -44,8 +44,8 @@ void LogInAs(cstr user)
 CTestClient::CTestClient(cstr edition)
     : m_services(CEmbeddedServices::Start({DataFolder() / "embedded", "Seed = 1\nSpeed = 0\nClock = 20250303-091000"}))
 {
-    // s_isSetOffByUser may still be false from an earlier test that sent orders without a click: SendTradeOrders clears
-    // it, and only the end of a click restores it. The new client's windows would then get no keys.
+    // An earlier test may have left s_isSetOffByUser false, by sending orders without a click. The windows of the new
+    // client would then get no keys.
     s_isSetOffByUser = true;
     if (edition != AppIni().edition && !WriteFileAtomically(GetConfig().GetIniFile(), "[App]\nEdition = " + edition))
         throw std::runtime_error("the edition was not set");

@@ -15,8 +15,7 @@ class CvelDoc;
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
-    // What a window must show. Texts: at least two texts; Anything: one text or a drawing, as in a clock; Nothing: the
-    // window may stay empty
+    // Wanted: what a window must show to pass the test: at least two texts, any text or drawing, or nothing.
     enum class Wanted { Texts, Anything, Nothing };
 
     CTour();
@@ -28,7 +27,7 @@ public:
     // returns the address of the page that is shown; empty when the client shows something else
     CString GetPageUrl() const;
     void ChooseStyle() const;  // chooses the colour style in $PELM_STYLE, or black
-    void BuyShares() const;    // gives the reports and the holdings a row
+    void BuyShares() const;    // buys shares, so that reports and holdings are not empty
 
     // ForEachTickView calls `visit` with the settings of each tick view, for a symbol that has this view. Returns the
     // views that no symbol has.
@@ -41,7 +40,7 @@ public:
     std::vector<CWnd*> FindPanes() const;
     void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // opens a page and visits its panes
 
-    // Try calls Visit, and fails when `act` has no effect: no dialog, window or page came, and the client looks as
+    // Calls `act` as Visit does, and fails if nothing happens: no dialog, window or page opens, and the client looks as
     // before.
     void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
     // Returns the entries of the menu that a right click opens; empty when it opens none.
@@ -57,8 +56,7 @@ protected:
     virtual void OnModal(CWnd& window);
     // Called when a window that is not modal has come up. The function has to close it.
     virtual void OnWindow(CWnd& window);
-    // True when this entry of a menu is to be chosen now. Called for each entry until one is taken. `owner` gets the
-    // command.
+    // Returns whether this menu entry must be chosen now. `owner` is the window that gets its command.
     virtual bool Wants(const MenuItem& entry, CWnd& owner);
 
     void LookAt(CWnd& window, cstr name);
@@ -73,11 +71,11 @@ private:
     CFreshDataFolder m_folder;
     CTestClient m_client;
     CString m_stop;
-    int m_answers = 0;  // number of dialogs, windows and pages that came up so far
+    int m_answers = 0;  // how many dialogs, windows and pages have opened so far
     HWND m_subject = 0;
-    // what the user could see before a command; empty when the command needs no effect
+    // what the client looked like before a command that must have an effect; otherwise empty
     std::optional<CTraces> m_before;
-    bool m_isChoosing = false;   // true: an entry of the next menu is to be chosen
+    bool m_isChoosing = false;   // true: in the next menu that opens, an entry must be chosen
     CString m_menu;              // the entries of the menu that was read last
     std::set<CString> m_chosen;  // paths of the entries that were chosen
     std::map<Path, std::size_t> m_readLogs;

@@ -70,7 +70,8 @@ bool IsFilled(CWnd* window)
            && !ShowsText(*window, "找不到相關資料");
 }
 
-// True when the window shows anything, or says why it does not.
+// True when the window shows a text or a drawing. Texts such as "尚無" or "讀取中", which say that there is nothing
+// yet, do not count.
 bool ShowsAnything(CWnd* window)
 {
     constexpr const char* excuses[] = {"尚無", "找不到", "讀取中", "不支援", "不提供"};
@@ -249,7 +250,8 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
             ++m_answers;
-            if (window != &Frame())  // the main frame is no new window: it comes back after the mini mode
+            // the main frame comes back after the mini mode, and does not count as a new window
+            if (window != &Frame())
                 OnWindow(*window);
         }
     }
@@ -305,7 +307,7 @@ void CTour::ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
         chosen = m_chosen.size();
         CWnd* const subject = prepare();
         if (!subject)
-            return;  // the window is gone for good, as only an earlier entry could open it
+            return;  // the window can't be opened again, because only an earlier entry could do so
         m_isChoosing = true;
         Try(name, *subject, [&] { openMenu(*subject); });
         m_isChoosing = false;
@@ -342,7 +344,7 @@ void CTour::StandByForDialogs()
             return OnMenu(*menu);
         CWnd* const modal = CWnd::GetInnermostModal();
         if (!modal && &topmost == &Frame())
-            return;  // no dialog has come up yet: the command is still being carried out
+            return;  // no dialog is open yet, because the command is still running
         ++m_answers;
         OnModal(modal ? *modal : topmost);
     });
@@ -450,7 +452,7 @@ void CTour::ReadLog(bool errorsFail)
 
 void CTour::LookAt(CWnd& window, cstr name)
 {
-    const HWND handle = window.m_hWnd;  // a notice may close by itself, so `window` may go
+    const HWND handle = window.m_hWnd;  // needed because a notice may close by itself, and `window` is then deleted
     const auto isDone = [&] {
         CWnd* const still = CWnd::FromHandle(handle);
         return !still || IsFilled(still) || (!FindShown<CEdit>(*still).empty() && !AllTexts(*still).empty());

@@ -122,7 +122,8 @@ TEST_CASE_FIXTURE(CTour, "tour of windows: every window type is filled, and so i
         REQUIRE_MESSAGE(IsModeBuilt(mode), "no window registers itself for type ", mode, ", see WindowTypes.h");
         const CString name = GetModeName(mode);
         const auto find = [&] { return std::vector<CWnd*>{frame()->GetActivePaneWnd()}; };
-        const bool isBlankAtFirst = mode == PaneMode::User;  // blank until the user names a web page
+        // this pane shows a web page, and is empty until the user names one
+        const bool isBlankAtFirst = mode == PaneMode::User;
         Visit(
             name, [&] { CHECK(frame()->SwitchMode(mode)); }, isBlankAtFirst ? CTour::Finder() : find, Wanted::Anything);
         Visit(name + "-settings", [&] { Client().Command(PaneCommand::Settings); });

@@ -7,7 +7,7 @@
 
 namespace {
 
-// put on the clipboard before a command, to see whether the command copies something
+// the text on the clipboard before each command: if it is still there afterwards, the command has copied nothing
 constexpr const char* untouched = "untouched";
 
 std::vector<HWND> ListShownWindows()
@@ -29,7 +29,8 @@ CTraces::CTraces(const CWnd& subject)
     , m_files(ListFiles())
     , m_handedToDesktop(CountHandedToDesktop())
 {
-    SetClipboardText(untouched);  // copying the text that is there already must count as a change, too
+    // replaces the text on the clipboard, so that copying the same text again is noticed, too
+    SetClipboardText(untouched);
 }
 
 bool CTraces::HaveChanged() const

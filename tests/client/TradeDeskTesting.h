@@ -90,6 +90,6 @@ struct Desk {
 inline void TabTo(cstr button)
 {
     const auto isThere = [&] { return CWnd::GetFocus()->GetWindowText() == button; };
-    // while an answer is awaited the button is grey, and Tab passes over it
+    // Presses Tab until the button has the focus. While an answer is awaited, the button is disabled and Tab skips it.
     REQUIRE(PumpUntil([&] { return isThere() || (PressKey(VK_TAB), isThere()); }));
 }

@@ -168,7 +168,7 @@ TEST_CASE("a notice for one user goes with his login")
     Logout();
     CHECK(PumpUntil([&] { return !isNoticeShown(); }));
 
-    PumpMessages();  // lets the end of the session close its popups
+    PumpMessages();  // lets the popups of the ended session close
     CActReportWnd& reports = *CActReportWnd::Get();
     reports.ShowTradeFailWarning({}, true);  // shows the warning for an order whose answer was lost with the session
     PumpMessages();
@@ -229,7 +229,7 @@ TEST_CASE("a slow trade login can be given up")
     Logout();
     Force("delay login 60000");
     WhenModal([](CWnd& login) {
-        login.PostMessage(WM_COMMAND, IDOK);  // a second OK, which arrives while the login waits
+        login.PostMessage(WM_COMMAND, IDOK);  // presses OK a second time while the login waits, which cancels it
         login.SendMessage(WM_COMMAND, IDOK);
         CHECK(login.GetDlgItemText(IDC_STATUS).Contains("取消登入"));
         CHECK(!IsLoggedIn());
@@ -352,7 +352,7 @@ TEST_CASE("an automatic login goes on below a dialog that was opened before the 
         REQUIRE(GetLoginState() == ConnState::UnderWay);
         WhenModal([&](CWnd& dialog) {
             REQUIRE(PumpUntil([] { return IsQuoteDataFlowing(); }));
-            DoRelogin();  // a relogin while the dialog is still open
+            DoRelogin();  // logs in again while the dialog is still open
             CHECK(GetLoginState() == ConnState::UnderWay);
             isIn = PumpUntil([] { return IsQuoteDataFlowing(); });
             dialog.PostMessage(WM_COMMAND, IDOK);

@@ -38,7 +38,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     CHECK(PumpUntil([&] { return reports.GetPopups().GetShown().empty(); }));
 
     const CWnd& button = *client.Frame().GetDescendantWindow(TradeCommand::OpenMessageCentre);
-    CHECK_FALSE(button.IsWindowVisible());  // the button of the message centre is hidden while popups show the reports
+    CHECK_FALSE(button.IsWindowVisible());  // while reports appear in popups, there is no button for the message centre
     ReportOptions{.ofOrders = false, .usesCentre = true}.Store();
     reports.OnOptionsChanged();
     CHECK(button.IsWindowVisible());
@@ -58,7 +58,8 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
         question.PostMessage(WM_COMMAND, IDOK);
     });
     Click(*reports.GetCentre().GetDlgItem(CWinActReportDlg::IDC_DELETE_ALL));
-    REQUIRE(cards.GetCount() == 1);  // only the card that came while the question was open remains
+    // this card came while the question was open, and so was not deleted with the others
+    REQUIRE(cards.GetCount() == 1);
     CHECK(cards.GetShown(0)->type == ActReportData::Fill);
 }
 
@@ -179,7 +180,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "foreign and emerging stocks are told and he
     CTestClient client;
     ReportOptions{.ofOrders = false, .usesCentre = true}.Store();
     const ActReportControl& cards = CActReportWnd::Get()->GetCentre().GetCards();
-    CEmbeddedServices::Shared()->Do("time 20250303-100000");  // when Hong Kong is open
+    CEmbeddedServices::Shared()->Do("time 20250303-100000");  // a time at which the market in Hong Kong is open
     const COrder emerging{.dealType = NyT_DEAL::Emerging,
                           .tradeType = NyT_TT::Emerging,
                           .bs = NyT_BS::Buy,

@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Desk, "a trade view that is made anew shows the account that i
     accounts.SetCurSel(1);
     accounts.SendControlEvent(CBN_SELCHANGE);
     CHECK(shownAfterOthers() == second);
-    // the account of the order forms stays as it was
+    // the account chosen in this view does not become that of the order forms
     CHECK(DealMgr()->GetLastAccount(AccountKind::Securities).empty());
 
     LogInAs("demo");
@@ -243,7 +243,7 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
     const CTradeViewHost& views = Get().GetTradeWorkView();
     const int list = views.GetChosenTab();
     PressKey(VK_NEXT, WithControl);
-    // goes through the other tabs until the list is back
+    // switches through the other tabs, until the list of orders is shown again
     for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)
         PressKey(VK_NEXT, WithControl);
     press("確認送出 (1)");

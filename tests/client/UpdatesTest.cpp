@@ -122,7 +122,7 @@ TEST_CASE("a version that is announced during a download is offered when that ha
 TEST_CASE("what the user is asked to install stays the same while the programs are read anew")
 {
     const CFreshDataFolder data;
-    // declared before the client: the login service asks the last CUpdates made, which must be the client's
+    // made before the client, because the login service uses the last CUpdates made, which must be the client's
     CUpdates updates;
     const CTestClient client;
     const Path installer = data / "Download/PELMKORVAN_TW_9.9_Setup.run";
@@ -175,7 +175,8 @@ TEST_CASE("a newer configuration takes the place of the old one, and its menus a
     CXmlDoc document;
     CHECK(document.LoadFile(file));
 
-    CMenu menu;  // this menu stays open while the configuration changes, and its commands are then out of date
+    // a menu that is open while the configuration changes; it must close, since its commands are out of date
+    CMenu menu;
     menu.AppendMenu(MF_STRING, 1, "old");
     PostCall([] { VELSCall("", -1, VelsCall::ConfigurationFileChanged, ""); });
     CHECK(menu.TrackPopupMenu(TPM_RETURNCMD, 100, 100, &client.Frame()) == 0);

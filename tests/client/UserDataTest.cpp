@@ -1,4 +1,5 @@
-// Dialogs and the things that a user makes in them. The files are read as at the next start.
+// Tests the dialogs in which users set up things of their own, such as lists, bookmarks and alerts. After each dialog,
+// the test reads the stored data again, as the program does at its next start.
 #include "app/StockMgrUtil.h"
 #include "app/WebRequest.h"
 #include "app/commands/FrameCommands.h"
@@ -32,7 +33,7 @@ using Act = std::function<void(CWnd& dialog)>;
 
 constexpr int folderList = 26089;
 
-// FindShownControl searches only the page in front: the pages of a sheet use the same numbers.
+// Finds a control by its id on the visible page of a dialog. Controls on other pages may have the same id.
 CWnd* FindShownControl(const CWnd& parent, int id)
 {
     for (const HWND handle : parent.GetChildren()) {

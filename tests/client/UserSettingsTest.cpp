@@ -36,7 +36,8 @@ CString ChangePageAsDemo(const Client& client, bool byAccount = true)
     return DocOf(client).GetTitle();
 }
 
-// Makes one of each thing that a user can make. `mark` is a number that tells them apart
+// Stores one thing of each kind that a user can make, such as a page, a bookmark and a list. All contain the number
+// `mark`, by which the test recognises them.
 void MakeAll(int mark)
 {
     const CString text = std::to_string(mark);
@@ -197,7 +198,8 @@ TEST_CASE("each user finds what he made as he left it, whoever chooses to keep s
     } steps[] = {{"demo"},        {"demo2"}, {"demo2", Own}, {"demo"},         {"demo2"},     {"demo", Own},
                  {"demo", Share}, {"demo2"}, {"demo"},       {"demo2", Share}, {"demo", Own}, {"demo2", Own},
                  {"demo2"},       {"demo"},  {"demo2", Own}, {"demo", Share},  {"demo2"},     {"demo"}};
-    std::map<CString, CString> settings, personal;  // expected marks: settings by folder, personal files by user
+    // the marks that the test expects: in the settings of each folder, and in the personal files of each user
+    std::map<CString, CString> settings, personal;
     std::set<CString> byAccount;
     for (int mark = 1; const auto& [user, choice] : steps) {
         INFO(mark, " ", user);

@@ -293,7 +293,7 @@ TEST_CASE("a web page with scripts is printed on white with the page around it")
     web.Open("page://[PELM.RCFILE]\\權証搜尋");
     auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
     CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
-    // the table has the result, so the page has run
+    // the table shows the warrant that was found, so the page's script has run
     REQUIRE(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
 
     CvelView& view = *page.FindAncestor<CvelView>();
@@ -353,7 +353,7 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
     bar.Create(&frame);
     frame.SetFocus();
     REQUIRE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
-    // the notice leaves the focus where it was: the user may be typing a code
+    // the main window stays active, since the user may be typing a code there
     CHECK(CWnd::GetActiveWindow() == &frame);
     REQUIRE(ClickText(bar, "下次不再通知我"));
     bar.SendMessage(WM_CLOSE);

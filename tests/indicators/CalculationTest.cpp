@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(CStoppedMarket,
 TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")
 {
     constexpr double NONE = TA_EMPTY;
-    // In every case the record of the day before is 10, 10, 10, 10.
+    // A record has four numbers for one day. Those of the day before are always 10.
     const struct {
         int id;
         std::array<double, 4> record;
@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and 
             CHECK_FALSE(entry.title.empty());
             const bool isNew = titles.insert(entry.title).second;
             CHECK_MESSAGE((isNew || category == IndicatorCategory::Warrants), entry.title, " is another's name");
-            CHECK(GetIndicatorTitle(entry.id) == entry.title);  // the id belongs to this row only
+            CHECK(GetIndicatorTitle(entry.id) == entry.title);  // no other indicator has this id
             CHECK(GetIndicatorOfCommand(entry.command) == entry.id);
         }
     }

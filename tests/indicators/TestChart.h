@@ -28,13 +28,13 @@ public:
     // Makes a chart with this indicator. Without `symbol` it takes one that suits the indicator.
     explicit CTestChart(CTAIndexArgument argument, cstr symbol = {});
 
-    // Loads bars so that the view ends `barsBack` bars before the newest one. Before the view there are `before` bars,
-    // or as many as the indicator needs.
+    // Loads the bars of a view that ends `barsBack` bars before the newest one. `before`: how many earlier bars are
+    // loaded, too; by default as many as the indicator needs.
     void Load(int barsBack = 0, std::optional<int> before = {});
     void Calculate() { m_indicator->Calculate(m_key, m_input, m_lastSlot); }
     void CalculateLast(int newBars) { m_indicator->CalculateLast(m_key, m_input, m_lastSlot, newBars); }
 
-    // Changes that a live chart makes to its window: the last bar changes, a bar is added, old bars go.
+    // ChangeLastBar, AppendBar and KeepBars change the loaded bars as a running market does.
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);
@@ -46,7 +46,7 @@ public:
     CTASubBase& Indicator() { return *m_indicator; }
     const CStockKey& Key() const { return m_key; }
     CColorSet& Colors() { return m_colors; }
-    std::vector<double> ValuesAt(int bar) const;  // the value of each of the indicator's series
+    std::vector<double> ValuesAt(int bar) const;  // returns the value of each of the indicator's curves at `bar`
     int GetLastBar() const { return m_window.before + m_window.shown - 1; }
     std::vector<InspectorRow> GetLegend(TALegendOptions options = {}) const;
 

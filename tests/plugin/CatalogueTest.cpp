@@ -43,7 +43,7 @@ struct Catalogue : Desk {
         int market;
         std::vector<int> commands;
         Row row;
-        const char* expected;  // a part of the result
+        const char* expected;  // a text that the result must contain
     };
 
     void Run(std::initializer_list<Case> cases)

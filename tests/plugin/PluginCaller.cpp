@@ -4,7 +4,7 @@ CPluginCaller::CPluginCaller(cstr serverUrl, Ts::AccountEntry entry, int timeOut
     : plugin(**LoadTradePlugin(serverUrl, {}, timeOutSecs))
     , account(std::move(entry))
 {
-    plugin.SetTimeOffset(0);  // the plug-in's library would keep the offset of an earlier test
+    plugin.SetTimeOffset(0);  // removes the offset that an earlier test may have set, since the library stays loaded
 }
 
 Reply CPluginCaller::Ask(int marketType, int command, const Ts::RowList& rows, std::stop_token stop) const

@@ -86,7 +86,7 @@ COrderStorm::COrderStorm(const Path& folder, unsigned seed)
     SetTimer(answerTimer, answerPauseMs);
     m_client.emplace();
     if (CTime(20250303, 100000) > CEmbeddedServices::Shared()->Context().clock.Now())
-        Do("time 20250303-100000");  // when Hong Kong is open
+        Do("time 20250303-100000");  // a time at which the market in Hong Kong is open
     DealMgr()->SetPrompts(m_prompts);
     DealMgr()->SetLookUpPauses({50ms, 200ms, 500ms});
     CEmbeddedServices::Shared()->Login().Line().SetTimeOut(300ms);
@@ -128,7 +128,7 @@ LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_TIMER && wParam == answerTimer)
         AnswerDialog();
-    if (message == WM_ORDER_RESULTS) {  // outcomes of orders that were looked up later
+    if (message == WM_ORDER_RESULTS) {  // outcomes of orders whose answer was lost, and that were looked up later
         for (const COrder* order : *reinterpret_cast<const OrderArray*>(lParam)) {
             if (order->sendState != SendState::Unknown && !m_unanswered.erase(order->cid))
                 m_settledEarly.insert(order->cid);

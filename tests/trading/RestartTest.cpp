@@ -13,7 +13,7 @@ TEST_CASE("a second start of the proxy, good or failed, leaves the plug-in at wo
         Ts::ResultHolder holder;
         CString xml;
         (*OpenTradePlugin())->RequestUrl(Ts::Market::Securities, ordersQuery, {{}}, {}, {{""}}, nullptr, xml, &holder);
-        return holder.isRefusal;  // true: the broker refuses, since nobody has logged in
+        return holder.isRefusal;  // true: the broker has answered with a refusal, because nobody has logged in
     };
 
     REQUIRE(NyTPInit(window.GetSafeHwnd()));

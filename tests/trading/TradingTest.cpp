@@ -27,7 +27,7 @@ CString Summary(const std::vector<COrder>& orders)
     return text;
 }
 
-// Waits until the delay of an answer has begun. The answer then stays late, even when the delay is set to 0.
+// Waits until the broker has begun to delay an answer. A delay that is set later no longer changes this answer.
 void LetAnswerSetOut()
 {
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -148,7 +148,7 @@ TEST_CASE_FIXTURE(Trading, "a waiting order is filled when the market comes to i
     CHECK(ReportCodes() == "05");
 
     Do("time 20250304-100000");
-    CHECK(ReportCodes().size() == 5);  // two codes: for a fill and for a cancelled order
+    CHECK(ReportCodes().size() == 5);  // the text has two codes now, for a fill and for a cancelled order
     CHECK(notices.back().kind == TradeNotice::QueryAll);
     CHECK(Orders().empty());
     CHECK(Held("2317").yesterday == heldBefore - 2000);
@@ -471,7 +471,7 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
         CHECK(Send(earlier, AUTH_OPTION::Cancel));
         CHECK(Send(other));
         CHECK(late.sendState == SendState::Unknown);
-        // The outcome is known before Send(late) returns.
+        // The outcome of `late` is known while Send(late) is still running.
         CHECK(PumpUntil([&] { return late.sendState == SendState::Accepted; }));
     });
     CHECK(Send(late));
@@ -526,7 +526,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     failures.orders.clear();
     Do("order lose");
     CHECK(!Send(order, AUTH_OPTION::Cancel));
-    Do(fmt::format("price 2330.TW {} 100", order.price));  // fills the order before its look-up
+    Do(fmt::format("price 2330.TW {} 100", order.price));  // fills the order before the client asks the broker about it
     CHECK(std::exchange(failures.orders, {}).size() == 1);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
     CHECK(failures.orders[0].resultText == COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE));

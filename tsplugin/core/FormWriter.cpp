@@ -9,7 +9,8 @@ namespace {
 
 constexpr View digestLoginScheme = "101";
 
-// The numbers of the signature elements CA0 to CA7, each with the index of its text in the caller's signatures.
+// Which text of the caller's signatures goes into which of the elements CA0 to CA7: {number of the element, index of
+// the text}.
 constexpr std::pair<int, int> signatureFields[] = {{0, 3}, {1, 0}, {2, 1}, {3, 5}, {5, 2}, {6, 6}, {7, 4}};
 
 void Require(bool isSound)

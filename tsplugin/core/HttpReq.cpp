@@ -60,7 +60,7 @@ Owned<CURLU> SafeUrl(cstr text)
 
 Owned<curl_slist> HeaderLines(const Envelope& request)
 {
-    // An empty "Expect:" removes that header, with which a server could make the library send the request again.
+    // Sends no header "Expect": a server could use it to make the library send the request again.
     Owned<curl_slist> lines(curl_slist_append(nullptr, "Expect:"));
     for (const auto& [name, value] : request.headers)
         curl_slist_append(lines.get(), (name + ": " + value).c_str());
@@ -73,7 +73,7 @@ struct Transfer {
 
     static int OnConnected(Transfer* transfer, char*, char*, int, int)
     {
-        // Stops the transfer if the library tries to send the request a second time.
+        // Called before each transfer. A second one is stopped, since the broker may already have got the order.
         return std::exchange(transfer->outcome.mayHaveLeft, true) ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
     }
 

@@ -114,7 +114,7 @@ void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
     holder.resetTime = text.Right(isSound ? partLength : 0);
 }
 
-// True when the row names an order or an error. Any other row does not say what the broker has done.
+// True if the row names an order or an error. Otherwise the answer does not tell whether the broker has done anything.
 bool IsVerdict(const CAnswerRow& row)
 {
     return std::ranges::any_of(std::array{"OID", "OrderNo", "IOID", "SAOID", "Code", "ErrCode", "ErrMsg"},

@@ -14,7 +14,8 @@ public:
     void HandleAnswer(std::string answer);
 
 private:
-    // The steps of parsing. They throw std::exception when the answer does not fit the page.
+    // ParseResult and the functions below each read a part of the answer. They throw std::exception if the answer does
+    // not fit the broker's page.
     void ParseResult(pugi::xml_node result);
     void ParseRefusal(CAnswerRow row);
     void ParseAccount(pugi::xml_node row);
@@ -38,7 +39,7 @@ private:
     const std::size_t m_firstSent;
 
     std::string m_xml;
-    RecordList m_records;  // handed to the holder only when all rows were read
+    RecordList m_records;  // the records read so far; the caller gets them only when all rows were read
     std::optional<RequestEcho> m_followUp;
 };
 

@@ -64,7 +64,8 @@ private:
         std::shared_ptr<const Logs> logs;  // the log files; null: the plug-in is not initialised
         std::stop_source release;          // Release stops all requests through this
         CTime nextStockReset, nextFutureReset;
-        CTime lastContact, lastHKContact;  // last contact with the servers for trades
+        // when a server for trades was last reached; lastHKContact is for the sub-brokerage
+        CTime lastContact, lastHKContact;
     };
 
     enum class Way { Post, Build, Read };

@@ -23,7 +23,7 @@ Answer CReqMgr::Send(ReqInfo& request, bool& bodySent) const
     envelope->headers["Content-Type"] = "application/x-www-form-urlencoded";
 
     const DWORD start = GetTickCount();
-    bodySent = true;  // stays true if the transport throws
+    bodySent = true;  // if Post throws, the request may have been sent
     HttpOutcome outcome = CHttpReq::Post(request.URL, *envelope, m_settings.proxy, request.Timeout, request.stop);
     bodySent = outcome.mayHaveLeft;
     request.Duration = static_cast<int>(GetTickCount() - start);

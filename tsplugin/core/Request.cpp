@@ -88,7 +88,8 @@ void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& 
 
     const int timeOut = IsMultiTrade(message) ? m_settings.MultiTradeSocketTimeout : m_settings.TradeSocketTimeout;
     socket = {name, body, FormForLog(body), std::move(envelope->headers), std::move(envelope->bytes), timeOut};
-    m_writer.GetResultHolder().bodySent = true;  // from here on the caller sends the request
+    // true: the caller now sends the request, so the broker may get it
+    m_writer.GetResultHolder().bodySent = true;
 }
 
 void CRequest::ReadFromSocket(const SocketReqInfo& socket)
@@ -139,7 +140,7 @@ void CRequest::ReadAnswer(const CXMLParser& message, Answer answer, Stage stage,
     const bool hasFailed = m_writer.GetOutcome() == Outcome::Failed;
     CString line = fmt::format("Dur=[{:6}] {} Err=[{}] Code=[{}] Msg=[{}] {}", durationMs, requestForLog, holder.code,
                                holder.errorCode, holder.errorText, hasFailed || ShouldLogAnswer(message) ? start : "");
-    // The server may repeat the user's keys in its answer.
+    // Removes the user's keys from the line for the log: the server may have repeated them in its answer.
     for (cstr key : m_tradeKeys) {
         if (!key.empty())
             line.Replace(key, "****");

@@ -11,7 +11,7 @@ class CRequest {
 public:
     CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
 
-    // SetCallerText sets the name of the broker's page, for messages that do not name one themselves. Some commands of
+    // Sets the broker's page to which the request goes, for commands that do not name one themselves. Some commands of
     // Market::Mixed reach the server of the sub-brokerage only after this call.
     void SetCallerText(cstr text);
 
@@ -42,7 +42,9 @@ private:
     CString m_callerText;
     bool m_isSubBrokerage;
     bool m_isAnswered = false;
-    std::size_t m_firstSent = 0;  // index of this request's first record, or block, in the holder
+    // where the orders of this request begin in ResultHolder::records or, for AnswerForm::Blocks, in
+    // ResultHolder::blocks
+    std::size_t m_firstSent = 0;
     Row m_tradeKeys;
 };
 

@@ -9,7 +9,8 @@ template <class Value>
 struct Element {
     const char* name;
     Value Settings::*member;
-    // setting whose value is used when the element is missing; null: the old value stays
+    // the setting that is copied if the element is missing, as StockServer is for StockServerForTrade; null: the old
+    // value stays
     Value Settings::*whenAbsent = nullptr;
 };
 

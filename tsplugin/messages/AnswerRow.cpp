@@ -5,7 +5,7 @@ namespace Ts {
 CAnswerRow::CAnswerRow(pugi::xml_node element)
     : m_element(element)
 {
-    constexpr int mostAttributes = 200;  // less than the number of slots, since every search ends at a free slot
+    constexpr int mostAttributes = 200;  // fewer than the 256 slots, because a search ends only at a free slot
     int count = 0;
     for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
         if (++count > mostAttributes)

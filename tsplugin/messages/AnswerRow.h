@@ -8,7 +8,7 @@
 
 namespace Ts {
 
-// The name of an attribute, with the slot in which a CAnswerRow looks for it first.
+// Attribute: the name of an XML attribute, with a hash by which CAnswerRow finds its value quickly.
 struct Attribute {
     constexpr Attribute(const char* text)
     {
@@ -59,7 +59,8 @@ private:
     std::array<Slot, 256> m_slots;
 };
 
-// How a text is made from a row: "Price" copies that attribute, {SideToCode, "BS"} converts one, {} stays empty.
+// CValue: how one field of the result is made from a row of the answer. "Price" copies that attribute, {SideToCode,
+// "BS"} converts one, {} stays empty.
 class CValue {
 public:
     CValue()

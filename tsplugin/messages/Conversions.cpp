@@ -5,8 +5,10 @@
 namespace Ts {
 namespace {
 
-constexpr View sides[] = {"B", "S", "MB", "MS", "OB", "OS"};  // codes 1 to 6
-constexpr View timesInForce = "RFI";                          // codes 0 to 2
+// the broker's texts for the sides of an order, in the order of their codes 1 to 6
+constexpr View sides[] = {"B", "S", "MB", "MS", "OB", "OS"};
+// the broker's letters for how long an order is valid, in the order of their codes 0 to 2
+constexpr View timesInForce = "RFI";
 constexpr std::size_t dateLength = 8, timeLength = 6, timeMsLength = 9;
 constexpr int firstWorkingState = 30, firstFailedState = 90, firstCancelledState = 97, lastCancelledState = 99;
 

@@ -7,7 +7,8 @@ namespace Ts {
 
 using View = std::string_view;
 
-// An unknown code gives an empty text, "99" or "999".
+// Convert codes of the trade layer, such as "1" for a purchase, into the broker's texts, such as "B", and back. An
+// unknown code gives an empty text, "99" or "999".
 CString SideToText(View code);
 CString SideToCode(View text);
 CString TimeInForceToText(View code);
@@ -28,7 +29,8 @@ CString StateFlagB(View state);
 CString StateFlagC(View state, View rejectFlag);  // returns "0" for fine, "1" for failed, "2" for rejected
 CString ReachFlag(View reachType);
 
-// Differences of quantities. DiffByState and QtyByState give the cancelled quantity; an order that has failed has none.
+// DiffInts returns a - b. DiffByState and QtyByState return how much of an order was cancelled; 0 for an order that has
+// failed.
 CString DiffInts(View a, View b);
 CString DiffByState(View ordered, View current, View state);
 CString QtyByState(View ordered, View next, View current, View state);
@@ -45,6 +47,7 @@ CString FormatTimeMs(View time);
 CString MultiplyAmount(View price, View quantity);
 CString FirstOf(View preferred, View other);
 CString OrZero(View text);
-CString RowError(View code, View message);  // the result code of one row among several
+// returns the code for success if `code` and `message` are empty, otherwise that for a failure
+CString RowError(View code, View message);
 
 }  // namespace Ts

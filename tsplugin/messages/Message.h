@@ -22,7 +22,8 @@ using Columns = std::vector<Column>;
 
 using RecordMaker = std::function<std::unique_ptr<CResultCache>(const CAnswerRow&)>;
 
-// Rows are sorted by rising keys; equal ones keep the order of the answer.
+// SortKey: by which the rows of an answer are sorted, the smallest key first. Rows with equal keys stay in the order of
+// the answer.
 using SortKey = std::tuple<std::int64_t, std::int64_t, View>;
 using RowOrder = SortKey (*)(pugi::xml_node row);
 
@@ -31,7 +32,7 @@ SortKey NewestFillFirst(pugi::xml_node row);
 SortKey ByStock(pugi::xml_node row);
 SortKey FuturesThenOptions(pugi::xml_node row);
 
-// How the rows of one Data element are read.
+// RowTable: how the rows in one Data element of an answer become columns of the result XML and typed records.
 struct RowTable {
     Columns columns, detailColumns;
     RecordMaker record;
@@ -62,8 +63,9 @@ enum MessageFlag : unsigned {
     StatusQuery = 2,  // asks for live orders, fills or positions
     MultiAccount = 4,
     MultiRow = 8,
-    RefusedAsWhole = 16,  // a refusal ends the whole request, as the columns have no place for it
-    Secrets = 32,         // the values or the answer are worth as much as a password, and are never logged
+    // a refusal by the broker becomes the error of the whole request, as the result has no column for it
+    RefusedAsWhole = 16,
+    Secrets = 32,  // the values or the answer are worth as much as a password, and are never logged
     Signed = 64,
     WithPassword = 128,
     Acts = 256,  // changes something at the broker, so an answer must say whether that was done
@@ -72,7 +74,7 @@ enum MessageFlag : unsigned {
 
 enum class AnswerForm {
     Rows,
-    Summary,       // a single row
+    Summary,       // the answer has only one row
     Blocks,        // a Data element for each account group of a batch
     Sections,      // several Data elements, told apart by their Type; gives records only
     Text,          // the text of the whole answer
@@ -89,9 +91,9 @@ struct CXMLParser {
     RowBuilder BuildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    // How to read the Data elements of each Type; for Blocks: those of securities, futures, sub-brokerage.
+    // One RowTable for each Type of Data element or, for AnswerForm::Blocks, for securities, futures and sub-brokerage.
     std::vector<RowTable> sections;
-    Columns accountColumns;  // columns of a summary, which is read from the Account element
+    Columns accountColumns;  // columns that are filled from the answer's Account element
 
     // Writes the whole body of the request, in place of the usual fields.
     CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;

@@ -5,11 +5,12 @@ namespace Ts {
 namespace {
 
 constexpr int usualLotUnits = 1000;
-constexpr View repricing = "2";  // a change that begins with this value is for the price
+constexpr View repricing = "2";  // first value in a request to change an order, if the price is to be changed
 
 enum Kind { Plain, Side, TimeInForce, Lots, MarketCode, NewTerm };
 
-// What a value in the caller's row means: the member of the order's record that stores it, and its kind.
+// Position: what one value in the caller's row means: in which member of the order's record it is stored, and how it is
+// converted.
 template <class Record>
 struct Position {
     CString Record::*member = nullptr;

@@ -3,7 +3,8 @@
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "platform/dialogs/Dialog.h"
 
-// The controls of one field on a settings page. Each control is a "part"; their ids are consecutive.
+// CFieldEditor: shows one field of a settings page, and stores what the user enters. Its controls are called parts, and
+// have consecutive ids.
 class CFieldEditor {
 public:
     static constexpr int MAX_PARTS = 8;
@@ -12,8 +13,8 @@ public:
     static constexpr int ROW_HEIGHT = 15;
     static constexpr int GAP = 4;
 
-    // A line of the page: the label goes into the label column, the controls behind it. The first control has the
-    // position 0, 0. A line without a label starts at the left edge.
+    // Line: one row of a settings page, with a label and the controls behind it. The positions of the controls count
+    // from the first one.
     struct Line {
         CString label;
         std::vector<DialogControl> controls;

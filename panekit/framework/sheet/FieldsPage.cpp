@@ -171,7 +171,7 @@ private:
 
     const std::vector<SettingField> m_fields;
     std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // the editor for each element of m_fields
-    bool m_isShowing = false;  // true while the program fills the controls: change events are then not the user's
+    bool m_isShowing = false;  // true while the program itself fills the controls, so that nothing is stored then
 };
 
 }  // namespace

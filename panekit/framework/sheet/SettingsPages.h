@@ -45,7 +45,7 @@ ChoiceItems NumberedItems(int first, int last, UINT firstTextId);
 struct SettingField {
     enum class Kind { Check, Choice, Number, Text, Symbol, List, Ordered, Font, Button };
 
-    // Disables the field unless the member `flag` is set, or unless `holds(data)` is true.
+    // Makes the field grey while the member `flag` is 0, or while `holds(data)` returns false.
     template <class Data, class T>
     SettingField When(T Data::*flag) &&
     {
@@ -68,7 +68,7 @@ struct SettingField {
     Kind kind;
     UINT labelId = 0;
     std::function<SettingValue(const CModeData&)> get = {};
-    // stores the user's entry; a Text field without `set` is read-only
+    // stores what the user has entered into the settings; a Text field without `set` is read-only
     std::function<void(CModeData&, const SettingValue&)> set = {};
     // Returns the entries to choose from, for kinds Choice and Ordered. Called again after the user has pressed a
     // Button.
@@ -157,7 +157,7 @@ SettingField ButtonField(UINT labelId, std::function<void(CWnd& page, CModeData&
 struct SettingsPage {
     UINT captionId = 0;
     std::vector<SettingField> fields = {};
-    // Makes a page of another class; captionId and fields are then unused.
+    // Makes a page with controls of its own, in place of one that is built from `fields`.
     std::function<std::unique_ptr<CModePropertyPage>()> makeOwnPage = {};
 };
 

@@ -5,7 +5,7 @@
 
 class CToolPaneBase;
 
-// The points of a drawing, converted to bars and pixels of one chart area.
+// Anchors: the points that the user has set for a drawing, as bars and pixels of one chart area.
 struct Anchors {
     const CToolPaneBase& chart;
     const ToolData& drawing;
@@ -16,10 +16,10 @@ struct Anchors {
 
 struct DrawingKind {
     enum class Handles { None, Points, Uprights, Box };
-    // RubberBand: what is shown while the user places a drawing. Figure: the drawing itself; Line: also a line between
-    // its points; Box: the box between them; Span: the bars between them.
+    // RubberBand: what the user sees while he places a drawing: only the drawing itself, also a line between its
+    // points, the box between them, or the bars between them.
     enum class RubberBand { Figure, Line, Box, Span };
-    // Unique: whether the chart refuses a second drawing of this kind on the same price level or on the same bar.
+    // Unique: whether a chart accepts only one drawing of this kind for each price (Level) or for each bar (Bar).
     enum class Unique { No, Level, Bar };
 
     int tool;

@@ -13,7 +13,8 @@ void CDrawingList::Follow(cstr symbol, cstr store)
     m_store = store;
     m_drawings = CDrawingStore::ParseDrawingSection(symbol, store);
     EndEditing();
-    if (edited)  // if another window has removed the edited drawing, the preview becomes a new one
+    // finds the drawing that the user is changing in the new list; if another window has deleted it, it is added again
+    if (edited)
         edited->index = static_cast<int>(std::ranges::find(m_drawings, before, textOf) - m_drawings.begin());
     m_preview = std::move(edited);
 }

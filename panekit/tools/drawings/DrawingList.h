@@ -5,8 +5,8 @@
 // The drawings that a chart shows of one symbol, oldest first, and what the user is doing with them.
 class CDrawingList {
 public:
-    // Reads the drawings again if `symbol` or `store` has changed. This ends the selection. The preview ends only with
-    // another symbol, not when another window has changed the store.
+    // Reads the drawings of `symbol` from `store`, if either has changed. A drawing that the user is just changing
+    // stays as he sees it, unless the symbol is another one.
     void Follow(cstr symbol, cstr store);
     cstr WriteStore();  // returns the new text for the store
 
@@ -19,8 +19,8 @@ public:
     std::optional<int> GetSelection() const { return m_selection; }
     void Select(std::optional<int> index) { m_selection = index; }
 
-    // Shows a changed drawing in place of drawing `index`, until KeepPreview or DropPreview. If `index` is GetCount(),
-    // a new drawing is shown.
+    // Shows `drawing` in place of the drawing at `index`, or as a new one if `index` is GetCount(). KeepPreview makes
+    // the change final, and DropPreview undoes it.
     void SetPreview(int index, ToolData drawing) { m_preview = {index, std::move(drawing)}; }
     bool HasPreview() const { return m_preview.has_value(); }
     void ChangePreview(ToolData drawing) { m_preview->drawing = std::move(drawing); }

@@ -77,7 +77,7 @@ NoteInfo ParseNote(cstr text)
     return note;
 }
 
-// A store, split into one symbol's drawings, all other sections, and the position of the drawings among them.
+// Parted: the drawings of one symbol, the rest of the store without them, and the position from which they were taken.
 struct Parted {
     CString drawings, others;
     std::size_t place = CString::npos;

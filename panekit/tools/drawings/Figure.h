@@ -5,7 +5,7 @@
 
 // A drawing in pixels: what is painted, and what a click can hit. Independent of the chart.
 struct Figure {
-    enum class Stroke { Pen, Guide };  // Pen: as the user has chosen; Guide: thin and dotted
+    enum class Stroke { Pen, Guide };  // Pen draws a line as the user has chosen it, Guide a thin dotted one
     enum class Body { None, Rectangle, Ellipse, Note, Band };
 
     struct Line {
@@ -16,12 +16,12 @@ struct Figure {
     struct HalfCircle {
         CPoint center;
         int radius = 0;
-        CSize side;  // direction of the arc: left, up or down
+        CSize side;  // on which side of the centre the arc lies: left, above or below
     };
     struct Label {
         CPoint topLeft;
         CString text;
-        bool coversGround = false;  // true: the text gets a filled background, for example on an axis
+        bool coversGround = false;  // true: the text hides what is behind it, such as the numbers of an axis
     };
     struct Look {
         CPen pen;
@@ -51,7 +51,8 @@ struct Figure {
     Body body = Body::None;
     CRect box;  // the rectangle in which the shape `body` is drawn
     std::vector<Label> labels;
-    std::vector<CRect> hidden;  // rectangles of axis numbers that are cleared, because a label would touch them
+    // where numbers of the value axis are erased, because a label of the drawing covers them
+    std::vector<CRect> hidden;
 };
 
 CRect BoxBetween(CPoint corner, CPoint opposite);

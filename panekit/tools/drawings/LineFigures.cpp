@@ -112,7 +112,8 @@ void BuildParallels(Figure& figure, const Anchors& anchors)
     if (first == second)
         return;
 
-    // The distance between flat lines is measured vertically, between steep ones horizontally.
+    // The distance between the lines is measured vertically if they are rather flat, and horizontally if they are
+    // steep.
     const bool isFlat = std::abs(way.y) < std::abs(way.x);
     const auto distanceOf = [&](CPoint point) {
         const CSize offset = point - first;
@@ -148,7 +149,8 @@ void BuildRegression(Figure& figure, const Anchors& anchors)
     const auto [highTop, highBottom] = std::ranges::minmax(highs | std::views::transform(offsetOf));
     const auto [lowTop, lowBottom] = std::ranges::minmax(lows | std::views::transform(offsetOf));
 
-    // min and max: on an inverted axis the lows are above the highs.
+    // Draws the regression line, and a parallel on each side that encloses all bars. On an inverted axis the lows are
+    // above the highs.
     for (const double offset : {middle->offset, std::min(highTop, lowTop), std::max(highBottom, lowBottom)})
         figure.AddEndlessLine({0, offset}, {1, middle->slope});
     figure.AddUpright(range.left, Figure::Stroke::Guide);

@@ -17,8 +17,8 @@ bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, co
     return area == (kind.spansAllAreas ? std::max(own, CToolPaneBase::MAIN_AREA) : own);
 }
 
-// Returns the bar of a drawing's point. A horizontal line needs a bar only to place its handle: if its own bar is out
-// of view, returns the middle one.
+// Returns the bar to which a point of the drawing belongs. For a horizontal line whose bar is out of view, returns the
+// middle bar, where the user can still drag the line.
 std::optional<int> FindAnchorBar(const CToolPaneBase& chart, int area, const ToolPoint& point, const DrawingKind& kind)
 {
     const auto bar = chart.FindBar(area, point.Date, point.Time);

@@ -77,7 +77,7 @@ Route CPlacingTool::OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key)
     if (!m_drawing)
         return Route::Handled;
 
-    // As long as both points are the same, up, down and snap keys move the first point together with the second.
+    // As long as the second point lies on the first, keys that change only the value move both.
     if (m_moving == 1 && HasCoincidingPoints(chart) && DirectionOfKey(message, key).cx == 0)
         m_drawing->Points[0] = ToolPoint::From(to->point);
     MoveTo(chart, *to);

@@ -19,8 +19,8 @@ public:
 protected:
     // true: after a click without a drag, the tool waits for the second point. false: such a click cancels the drawing.
     virtual bool WaitsForSecondClick() const { return false; }
-    // When all points are placed, Finish is called if IsWorthFinishing returns true. The base checks that there is
-    // something to see, and stores the drawing.
+    // Called when all points are placed. True: Finish is called, which stores the drawing; false: it is dropped, for
+    // example because there would be nothing to see.
     virtual bool IsWorthFinishing(const CToolPaneBase& chart, const ToolData& drawing) const;
     virtual void Finish(CToolPaneBase& chart, const ToolData& drawing);
 

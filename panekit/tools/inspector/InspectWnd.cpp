@@ -13,8 +13,8 @@ namespace {
 constexpr int INSET = 2;
 
 enum Group : std::size_t { general, mainArea, firstSubChart };
-// Indices of the rows in group `general`. The value of row `inBrackets` is shown in brackets behind the first row of
-// the footer.
+// Row: the positions of rows in group `general`. The row `inBrackets` has no line of its own: its value stands in
+// brackets behind the first row of the footer.
 enum Row : std::size_t { title, firstPrice, firstOfFooter = 5, inBrackets = 7 };
 
 std::span<const InspectorRow> RowsBetween(std::span<const InspectorRow> rows, std::size_t first, std::size_t end)

@@ -21,7 +21,8 @@ struct InspectorLayout {
 // Returns all useful layouts, beginning with the fewest columns. They fit into `room`, if any layout does.
 std::vector<InspectorLayout> BuildInspectorLayouts(std::span<const int> rowWidths, int rowHeight, CSize room);
 
-// Rectangles in screen coordinates.
+// InspectorSurroundings: the chart and the windows around it, as rectangles on the screen, to find a free place for the
+// inspector.
 struct InspectorSurroundings {
     CRect chart;
     CRect pane;  // the pane that contains the chart

@@ -95,7 +95,6 @@ struct COrder {
     CString brokerId, brokerName;
     int payType = 0;
     CString sourceCode;  // from where the order was sent, such as by a touch order (OrderSource); empty: by hand
-    int sourceTag = 0;
 
     // The ID with which the order was last sent, and what became of it. Only SendOrder sets `cid`.
     CString cid;

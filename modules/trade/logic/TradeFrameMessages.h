@@ -9,8 +9,7 @@ constexpr UINT WM_TRADE_FRAME = WM_USER + 311;
 
 namespace TradeFrame {
 enum : int {
-    HandOverOrder = -2,  // puts the order into the list for sending several orders; value: COrder*
-    SymbolChanged = -3,
+    HandOverOrder = -2,      // puts the order into the list for sending several orders; value: COrder*
     PublishFocus = -4,       // the order bar has changed to another form; value: the CTradeBar*
     ConnectionChanged = -5,  // the order buttons were enabled or disabled
     FooterChanged = -7,      // the view's footer must fit the form in the order bar; value: its TRADE_TYPE

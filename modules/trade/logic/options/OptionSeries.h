@@ -27,7 +27,6 @@ struct CStrikeMonth {
     CString targetId;                    // the underlying, such as "TXO00.TF"
     std::vector<COptSymbolList> months;  // nearest first; none is empty
     CString underlyingCode;              // such as "TX"; the same for all products on one index
-    int seriesValue = 1;
 
     // The call and put of the nearest month whose strike is nearest to `price`
     COptSymbolList GetNearestStrikeList(double price) const;

@@ -106,18 +106,18 @@ void COrdersUnderWay::Leave(const OrderArray& orders, OrderAction action, Time n
 
 void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
 {
-    Entry* found = FindEntry(outcome, action);
-    if (!found)
+    Entry* const settled = FindEntry(outcome, action);
+    if (!settled)
         return;
-    Entry entry = *found;
-    entry.isInDoubt |= outcome.sendState == SendState::Unknown;
-    outcome.keepsCid &= entry.isInDoubt;  // keeps the CID only if an earlier copy of the order may still arrive
-    entry.order = outcome;
-    entry.settledAt = now;
+    settled->isInDoubt |= outcome.sendState == SendState::Unknown;
+    outcome.keepsCid &= settled->isInDoubt;  // keeps the CID only if an earlier copy of the order may still arrive
+    settled->order = outcome;
+    settled->settledAt = now;
     std::erase_if(m_entries, [&](const Entry& earlier) {
-        return earlier.action == action && IsOneAtBroker(earlier.order, outcome, action);
+        return &earlier != settled && earlier.action == action && IsOneAtBroker(earlier.order, outcome, action);
     });
-    m_entries.push_back(std::move(entry));
+    const auto place = std::ranges::find(m_entries, settled, [](Entry& entry) { return &entry; });
+    m_entries.splice(m_entries.end(), m_entries, place);
 }
 
 void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time now)

@@ -1,5 +1,6 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
+#include "platform/windows/MessageLoop.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/folder/FreshDataFolder.h"
 #include "trade/bucket/BucketTabItem.h"
@@ -59,6 +60,7 @@ void SendFullGrid(benchmark::State& state)
         OrderArray orders;
         std::fill_n(std::back_inserter(orders), CBucketTabItem::mostOrders, &order);
         view.AddOrderRows(orders);
+        RunLoopUntil([] { return false; }, std::chrono::milliseconds(300));  // the first painting is not measured
         CPulse pulse;
         const Clock::time_point start = Clock::now();
         if (!view.SendCheckedOrders() || !view.GetRows().empty())

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/PluginInterface.h"
+#include "app/PluginQuotes.h"
 #include "modules/log/Log.h"
 
 // Lets an add-in write to a log channel of its own.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/PluginInterface.h"
+#include "app/PluginTrade.h"
 
 // Lets add-ins trade, through the active broker's service.
 class CKeloTradeHelperImp final : public IKeloTradeHelper {

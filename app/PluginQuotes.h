@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/core/String.h"
-#include "platform/windows/Handle.h"
+#include "platform/windows/Messaging.h"
 
 // Tells plug-ins about prices and symbols. Symbols are given by their ID in the quote service.
 class IKeloHelper {

@@ -170,6 +170,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     CHECK(IsTold(home.url + "/next"));
     html.Navigate(home.url + "/file");
     CHECK(IsTold(home.url + "/file"));
+    html.Navigate(home.url + "/to?url=/file%3F2");
+    CHECK(IsTold(home.url + "/file?2"));
 
     html.Navigate(home.url + "/missing");
     CHECK(PumpUntil([&] { return ShowsText(html, "404"); }));
@@ -197,4 +199,16 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     CHECK(told.empty());
     Show(home, "<body bgcolor=#00ff00>");
     CHECK(Shows(RGB(0, 255, 0)));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")
+{
+    Show(stranger, R"(<script>setInterval(() => {
+        const frame = document.createElement('iframe');
+        frame.src = '/file?' + Math.random();
+        document.body.append(frame);
+        setTimeout(() => { frame.remove(); fetch('/removed' + ++removed); }, Math.random() * 20);
+    }, 10); let removed = 0;</script>)");
+    CHECK(PumpUntil([&] { return stranger.Heard("/removed300"); }));
+    CHECK(told.empty());
 }

@@ -106,17 +106,19 @@ public:
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
             setFeaturePermission(origin, feature, PermissionDeniedByUser);
         });
+        // QWebEngineDownloadRequest::page() crashes when the frame that asked for the file has been removed. So each
+        // page of the session hears of the file, and knows by itself whether the user asked for it here.
+        connect(&profile, &QWebEngineProfile::downloadRequested, this,
+                [this](const QWebEngineDownloadRequest* download) { OfferDownload(download->url()); });
     }
     ~CGuardedPage() override { setUrlRequestInterceptor(nullptr); }
 
-    void NoteGesture() { m_sinceGesture.start(); }
-    void NoteOwnLoad() { m_isOwnLoad = true; }
-
-    void OfferDownload(const QUrl& url)
+    void NoteGesture()
     {
-        if (m_listener && (std::exchange(m_isOwnLoad, false) || TakeGesture()))
-            m_listener->OnDownload(url);
+        s_gesture.page = this;
+        s_gesture.since.start();
     }
+    void NoteOwnLoad() { m_isOwnLoad = true; }
 
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
@@ -127,8 +129,10 @@ private:
             return !url.isLocalFile();
         if (type == NavigationTypeLinkClicked && OfferLink(url))
             return false;
-        if (IsSameServer(url, m_server))
+        if (IsSameServer(url, m_server)) {
+            m_loadedUrl = url;
             return true;
+        }
         if (m_listener && type != NavigationTypeLinkClicked)
             m_listener->OnSentElsewhere(url);
         return false;
@@ -165,6 +169,13 @@ private:
             m_listener->OnLoadEnded(failure, number);
     }
 
+    void OfferDownload(const QUrl& url)
+    {
+        const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment) && std::exchange(m_isOwnLoad, false);
+        if (m_listener && (isPageItself || TakeGesture()))
+            m_listener->OnDownload(url);
+    }
+
     bool OfferLink(const QUrl& url)
     {
         if (!m_listener || !TakeGesture())
@@ -176,15 +187,22 @@ private:
     // True once after a click or key of the user, and only for a short time: a script could click as often as it likes.
     bool TakeGesture()
     {
-        const bool isFresh = m_sinceGesture.isValid() && !m_sinceGesture.hasExpired(gestureLifeMs);
-        m_sinceGesture.invalidate();
-        return isFresh;
+        if (s_gesture.page != this)
+            return false;
+        s_gesture.page.clear();
+        return !s_gesture.since.hasExpired(gestureLifeMs);
     }
+
+    struct Gesture {
+        QPointer<CGuardedPage> page;
+        QElapsedTimer since;
+    };
+    static inline Gesture s_gesture;  // the user's last click or key in any page
 
     const QUrl m_server;
     const bool m_isTrusted;
     CRequestGuard m_guard;
-    QElapsedTimer m_sinceGesture;
+    QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
     bool m_isOwnLoad = false;
 };
 
@@ -215,10 +233,6 @@ private:
               Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
             settings()->setAttribute(off, false);
         settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
-        connect(this, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* download) {
-            if (auto* page = dynamic_cast<CGuardedPage*>(download->page()))
-                page->OfferDownload(download->url());
-        });
     }
 
     bool m_hasEnded = false;

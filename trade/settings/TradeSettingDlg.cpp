@@ -27,17 +27,18 @@ struct Market {
     UINT nameId;
     int CTradePriceSetting::*afterOrder;
     int clearAll;
+    int mostPieces, mostShares;  // the highest usual quantities of an order; 0: orders begin without a quantity
 };
 
 constexpr Market markets[] = {
     {NyT_DEAL::Securities, SupportTrade::Securities, IDS_SECURITIES, &CTradePriceSetting::afterSecurities,
-     AfterOrder::ClearAllSecurities},
+     AfterOrder::ClearAllSecurities, 499, 999},
     {NyT_DEAL::Futures, SupportTrade::Futures, IDS_FUTURES, &CTradePriceSetting::afterFutures,
-     AfterOrder::ClearAllDerivatives},
+     AfterOrder::ClearAllDerivatives, 100, 0},
     {NyT_DEAL::Options, SupportTrade::Options, IDS_OPTIONS, &CTradePriceSetting::afterOptions,
-     AfterOrder::ClearAllDerivatives},
+     AfterOrder::ClearAllDerivatives, 200, 0},
     {NyT_DEAL::SubBrokerage, SupportTrade::SubBrokerage, IDS_SUB_BROKERAGE, &CTradePriceSetting::afterSubBrokerage,
-     AfterOrder::ClearAllSubBrokerage},
+     AfterOrder::ClearAllSubBrokerage, 0, 0},
 };
 
 // Returns the markets of the user's accounts. A futures account is for options, too.
@@ -251,19 +252,46 @@ const MessageMap CSwitchesTab::s_messages{&CTradeSettingTabBase::s_messages,
                                               {Command{IDC_FIRST_CHECK, IDC_LAST_CHECK}, &CSwitchesTab::OnClicked},
                                           }};
 
+// CTradeAftDefSettingTab also puts the usual quantities and side in order. No page shows them: they come from the
+// broker or from an older settings file.
+class CTradeAftDefSettingTab : public CSwitchesTab {
+public:
+    CTradeAftDefSettingTab()
+        : CSwitchesTab(IDD_DEFAULTS,
+                       {{1217, &CTradePriceSetting::splitsOddLots}, {1218, &CTradePriceSetting::showsLoginAlert}})
+    {
+    }
+
+    void OnOK() override
+    {
+        auto& stored = GetSetting().markets;
+        std::optional<int> side;
+        for (const Market& market : markets) {
+            if (!(GetAccountMarkets() & market.supportBit))
+                continue;
+            CTPSettingType& setting = stored[market.dealType];
+            setting.defaultPieces = setting.defaultPieces <= market.mostPieces ? setting.defaultPieces : 0;
+            setting.defaultShares = setting.defaultShares <= market.mostShares ? setting.defaultShares : 0;
+            side = side.value_or(setting.defaultSide);
+        }
+        stored[NyT_DEAL::Emerging].defaultPieces = stored[NyT_DEAL::Securities].defaultPieces;
+        stored[NyT_DEAL::Emerging].defaultShares = stored[NyT_DEAL::Securities].defaultShares;
+        for (auto& [dealType, setting] : stored)
+            setting.defaultSide = side.value_or(setting.defaultSide);
+    }
+};
+
 class CTradeSettingDlg : public CTradeSettingSheet {
 public:
     explicit CTradeSettingDlg(CWnd& owner)
         : CTradeSettingSheet(IDS_TRADE_SETTINGS, IDS_DEFAULTS, owner)
     {
         using Setting = CTradePriceSetting;
-        using Switches = CSwitchesTab::Switches;
         Add(std::make_unique<CTradeSettingTab>());
         Add(std::make_unique<CChoiceTab>(IDD_SURFACE, &Setting::entrySurface));
         Add(std::make_unique<CTradeAfterSettingTab>());
-        Add(std::make_unique<CSwitchesTab>(IDD_SYNC, Switches{{1216, &Setting::priceToOrder}}));
-        Add(std::make_unique<CSwitchesTab>(
-            IDD_DEFAULTS, Switches{{1217, &Setting::splitsOddLots}, {1218, &Setting::showsLoginAlert}}));
+        Add(std::make_unique<CSwitchesTab>(IDD_SYNC, CSwitchesTab::Switches{{1216, &Setting::priceToOrder}}));
+        Add(std::make_unique<CTradeAftDefSettingTab>());
         Add(std::make_unique<CChoiceTab>(IDD_ODD_SURFACE, &Setting::oddSurface));
     }
 

@@ -14,6 +14,7 @@ const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages,
                                               {WM_SIZE, &CFloatingWnd::OnSize},
                                               {WM_GETMINMAXINFO, &CFloatingWnd::OnGetMinMaxInfo},
                                               {WM_NCLBUTTONDBLCLK, &CFloatingWnd::OnNcLButtonDblClk},
+                                              {WM_NCRBUTTONUP, &CFloatingWnd::OnNcRButtonUp},
                                               {WM_EXITSIZEMOVE, &CFloatingWnd::OnExitSizeMove},
                                           }};
 
@@ -78,6 +79,12 @@ void CFloatingWnd::OnNcLButtonDblClk(UINT hitTest)
 {
     if (const auto onDoubleClick = m_onCaptionDoubleClick; onDoubleClick && hitTest == HTCAPTION)
         onDoubleClick();
+}
+
+void CFloatingWnd::OnNcRButtonUp(UINT hitTest)
+{
+    if (m_onCaptionRightClick && hitTest == HTCAPTION)
+        m_onCaptionRightClick();
 }
 
 void CFloatingWnd::OnExitSizeMove()

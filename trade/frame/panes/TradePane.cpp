@@ -44,6 +44,7 @@ bool CTradePane::Create(CWnd& frame, int id, cstr title, UINT placesMenuId)
     m_placesMenuId = placesMenuId;
     m_buttons.insert(m_buttons.begin(), {0, IDS_HIDE_PANE, [this] { m_onClose(); }});
     m_floater.m_onClose = [this] { m_onClose(); };
+    m_floater.m_onCaptionRightClick = [this] { m_onCaptionRightClick(); };
     m_floater.m_onCaptionDoubleClick = [this] { m_onDropped(m_side, {}); };
     if (!CWnd::Create("TradePane", title, WS_CHILD, {}, &frame, id))
         return false;
@@ -78,7 +79,7 @@ void CTradePane::Float(std::optional<CPoint> screenTopLeft)
         CWnd& frame = *FromHandle(m_frame);
         m_floater.Create(frame, GetWindowText(),
                          m_fixedSize ? CFloatingWnd::Sizing::Fixed : CFloatingWnd::Sizing::ByUser);
-        m_floater.SetContentSize(m_fixedSize.value_or(floatingSize));
+        m_floater.SetContentSize(m_fixedSize.value_or(floatingSize) + CSize(gripThickness, 0));
         m_floater.CenterWindow(&frame);
     }
     m_isFloating = true;
@@ -129,10 +130,8 @@ void CTradePane::OnPaint()
     const Theme& theme = GetTheme();
     Parts parts = GetParts();
     dc.FillSolidRect(GetClientRect(), theme.panel);
-    if (m_isFloating)
-        return;
     dc.FillSolidRect(TakeStrip(parts.splitter, Opposite(m_side), 1), theme.line);
-    for (int index = 0; index < std::ssize(m_buttons); ++index) {
+    for (int index = GetFirstButton(); index < std::ssize(m_buttons); ++index) {
         const CRect cell = GetButtonRect(index);
         if (const UINT iconId = m_buttons[index].iconId)
             DrawIconPicture(dc, iconId, cell, Measure::smallIcon, theme.label);
@@ -212,10 +211,9 @@ void CTradePane::OnContextMenu(CWnd*, CPoint screen)
 CTradePane::Parts CTradePane::GetParts() const
 {
     Parts parts{.content = GetClientRect()};
-    if (!m_isFloating) {
+    if (!m_isFloating)
         parts.splitter = TakeStrip(parts.content, Opposite(m_side), m_fixedSize ? 1 : splitterThickness);
-        parts.grip = TakeStrip(parts.content, IsUpright(m_side) ? Side::Top : Side::Left, gripThickness);
-    }
+    parts.grip = TakeStrip(parts.content, IsUpright(m_side) ? Side::Top : Side::Left, gripThickness);
     return parts;
 }
 
@@ -223,13 +221,13 @@ CRect CTradePane::GetButtonRect(int index) const
 {
     CRect grip = GetParts().grip;
     const Side start = IsUpright(m_side) ? Side::Right : Side::Top;
-    TakeStrip(grip, start, index * gripThickness);
+    TakeStrip(grip, start, (index - GetFirstButton()) * gripThickness);
     return TakeStrip(grip, start, gripThickness);
 }
 
 int CTradePane::ButtonAt(CPoint point) const
 {
-    for (int index = 0; index < std::ssize(m_buttons); ++index) {
+    for (int index = GetFirstButton(); index < std::ssize(m_buttons); ++index) {
         if (GetButtonRect(index).PtInRect(point))
             return index;
     }

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// A bar at an edge of a main frame, or floating over it. Docked, it has a grip with buttons, and can be dragged by it.
+// A bar at an edge of a main frame, or floating over it. It has a grip with buttons, and can be dragged by it.
 // It only reports what the user did; CTradePaneManager moves it.
 class CTradePane : public CWnd {
 public:
@@ -37,6 +37,7 @@ public:
     void TakeRoom(CRect& free);
 
     std::function<void()> m_onClose;
+    std::function<void()> m_onCaptionRightClick;  // called for the caption that the pane has while it floats
     // Called after a drag; no `edge`: dropped away from all edges.
     std::function<void(std::optional<Side> edge, CPoint screen)> m_onDropped;
 
@@ -64,6 +65,7 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screen);
 
     Parts GetParts() const;
+    int GetFirstButton() const { return m_isFloating ? 1 : 0; }  // the caption of a floating pane closes it, too
     CRect GetButtonRect(int index) const;
     int ButtonAt(CPoint point) const;  // index of the button at `point`; -1: none
     std::optional<Side> EdgeAt(CPoint screen) const;

@@ -278,6 +278,7 @@ void CTradePaneManager::AddService(cstr tsid)
     if (const CString home = DealMgr()->GetConfigObject(tsid).homePage; !home.empty())
         pane.AddButton({IDI_HOME, IDS_BROKERS_HOME, [home] { OpenDefaultBrowser(ExpandUrlMacros(home)); }});
     pane.m_onClose = [this] { ShowBar(Bar::Order, false); };
+    pane.m_onCaptionRightClick = [this] { GetParent()->SendMessage(WM_COMMAND, ChooseService); };
     pane.m_onDropped = [&pane](std::optional<Side> edge, CPoint screen) {
         edge && !IsUpright(*edge) ? pane.Dock(*edge) : pane.Float(screen);
     };

@@ -223,6 +223,32 @@ TEST_CASE_FIXTURE(Desk, "the floating report bar keeps a tall and a wide size")
     CHECK(shape(TradeCommand::ReportBarLeft) == tall);
 }
 
+TEST_CASE_FIXTURE(Desk, "an order's menu shows what the account holds of its stock, and its credit")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    ClickQuote(tsmc, Field::Last);
+    TypeQuantity("1");
+    Click(Control(FormControl::Send));
+    Get().GetPaneManager().ShowBar(Bar::Report, true);
+    auto* orders = FindPane<CXTPReportControl>(*FindPane<CTradeReportPane>(client->Frame()));
+    REQUIRE(orders);
+    REQUIRE(PumpUntil([&] { return ShowsText(*orders, "台積電"); }));
+
+    bool isShown = false;
+    orders->SetFocus();
+    PressKey(VK_HOME);
+    WhenModal([&](CWnd&) {
+        WhenModal([&](CWnd& quota) {
+            isShown = PumpUntil([&] { return ShowsText(quota, "融資"); });
+            PressKey(VK_ESCAPE);
+        });
+        PressKey(VK_UP);  // the last entry
+        PressKey(VK_RETURN);
+    });
+    PressKey(VK_APPS);
+    CHECK(isShown);
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")
 {
     client->Command(TradeCommand::OpenBook);
@@ -382,6 +408,29 @@ TEST_CASE_FIXTURE(Desk, "what the trade settings sheet changes counts only after
         });
         client->Command(TradeCommand::TradeSettings);
         CHECK(DealMgr()->GetTradeSetting()->afterSecurities == word);
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "the page of trade defaults puts the usual quantities and sides of all markets in order")
+{
+    constexpr int defaultsPage = 4;
+    auto& markets = DealMgr()->GetTradeSetting()->markets;
+    markets[NyT_DEAL::Securities] = {.defaultSide = NyT_BS::Sell, .defaultPieces = 600, .defaultShares = 999};
+    markets[NyT_DEAL::Futures] = {.defaultSide = NyT_BS::Buy, .defaultPieces = 100};
+    WhenModal([&](CWnd& sheet) {
+        dynamic_cast<CPropertySheet&>(sheet).SetActivePage(defaultsPage);
+        sheet.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Command(TradeCommand::TradeSettings);
+
+    const struct {
+        int dealType, pieces, shares;
+    } cases[] = {{NyT_DEAL::Securities, 0, 999}, {NyT_DEAL::Emerging, 0, 999}, {NyT_DEAL::Futures, 100, 0}};
+    for (const auto& c : cases) {
+        INFO(c.dealType);
+        CHECK(markets[c.dealType].defaultPieces == c.pieces);
+        CHECK(markets[c.dealType].defaultShares == c.shares);
+        CHECK(markets[c.dealType].defaultSide == NyT_BS::Sell);
     }
 }
 

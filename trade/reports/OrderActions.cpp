@@ -99,6 +99,7 @@ bool IsOffered(UINT command, const COrder& order)
     case RowCommand::CancelOverseas: return !canCancel && (order.actionFlags & ActionFlag::CancelOverseas);
     case RowCommand::ChangeQuantity: return CanChangeQuantity(order);
     case RowCommand::ChangePrice: return CanChangePrice(order);
+    case RowCommand::Quota: return order.dealType == NyT_DEAL::Securities;
     default: return command == RowCommand::Detail && order.dealType != NyT_DEAL::SubBrokerage;
     }
 }

@@ -8,7 +8,14 @@ class CWnd;
 
 // RowCommand: commands of a row's buttons. Each number is also the id of the button's text.
 namespace RowCommand {
-enum : UINT { Cancel = 6901, ChangeQuantity = 6902, ChangePrice = 6903, Detail = 6914, CancelOverseas = 6918 };
+enum : UINT {
+    Cancel = 6901,
+    ChangeQuantity = 6902,
+    ChangePrice = 6903,
+    Detail = 6914,
+    CancelOverseas = 6918,
+    Quota = 46609
+};
 }
 
 bool IsOffered(UINT command, const COrder& order);

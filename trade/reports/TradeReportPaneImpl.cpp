@@ -52,6 +52,7 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                       {Notification{VELT_NM_BUTTON, IDC_ORDERS}, &Pane::OnRowButton},
                                       {Notification{XTP_NM_REPORT_HYPERLINK, IDC_ORDERS}, &Pane::OnFailureClicked},
                                       {Notification{NM_DBLCLK, IDC_ORDERS}, &Pane::OnRowDoubleClicked},
+                                      {Notification{NM_RCLICK, IDC_ORDERS}, &Pane::OnRowRightClicked},
                                   }};
 
 CTradeReportPaneImpl::CTradeReportPaneImpl()

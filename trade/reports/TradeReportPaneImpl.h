@@ -77,6 +77,7 @@ private:
     void OnRowButton(ReportButtonNotice* click, LRESULT*);
     void OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
     void OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
+    void OnRowRightClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
 
     // Functions for the list of accounts.
     void LoadAccounts(bool isConnected);

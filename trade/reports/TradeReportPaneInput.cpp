@@ -2,6 +2,7 @@
 #include "trade/reports/TradeReportPaneImpl.h"
 
 #include "app/MainFrameInterface.h"
+#include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 #include "trade/frame/TradeDesk.h"
@@ -85,10 +86,19 @@ void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LR
         OpenDetail(*order);
 }
 
+void CTradeReportPaneImpl::OnRowRightClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
+{
+    if (m_orders.GetOrder(click->pRow))
+        ShowRowMenu(*click->pRow);
+}
+
 void CTradeReportPaneImpl::RunCommand(UINT command, const COrder& order)
 {
     if (command == RowCommand::Detail)
         OpenDetail(order);
+    else if (command == RowCommand::Quota)
+        GetMainFrame(this)->GetFrameWindow().SendMessage(WM_TRADE_FRAME, static_cast<WPARAM>(TradeFrame::QuotaDetail),
+                                                         ToParam(new COrder(order)));
     else
         RunOrderCommand(*this, command, {order}, GetPlaces({order}));
 }
@@ -116,7 +126,7 @@ void CTradeReportPaneImpl::ShowRowMenu(const CXTPReportRow& row)
     using namespace RowCommand;
     const COrder order = *m_orders.GetOrder(&row);
     CMenu menu;
-    for (const UINT command : {Cancel, CancelOverseas, ChangeQuantity, ChangePrice, Detail}) {
+    for (const UINT command : {Cancel, CancelOverseas, ChangeQuantity, ChangePrice, Detail, Quota}) {
         if (IsOffered(command, order))
             menu.AppendMenu(MF_STRING, command, LoadString(command));
     }

@@ -15,13 +15,11 @@ enum : int {
     FooterChanged = -7,      // the view's footer must fit the form in the order bar; value: its TRADE_TYPE
     HidePane = -8,           // closes the order bar or, for the value IReportBarContent::ID, the order reports
     OpenQuickTrade = -9,
-    ChangeMode = -10,    // opens the list of orders or fills that a TradeModeRequest* from the heap names
-    FillOrderBar = -11,  // fills the order form, without sending; value: COrder* from the heap
-    HideMiniTrade = -12,
+    ChangeMode = -10,      // opens the list of orders or fills that a TradeModeRequest* from the heap names
+    FillOrderBar = -11,    // fills the order form, without sending; value: COrder* from the heap
     SendOrders = -13,      // sends the order from the order form; value: COrderTicket*, which can be used only once
     HandOverOrders = -14,  // puts several orders into the list for sending them together; value: OrderArray*
     FurtherFuturesLogin = -15,
-    GroupSettingsChanged = -17,
     LinkSymbol = -18,     // shows the order's product in the panes of the page; value: COrder* from the heap
     OpenSettings = -19,   // value: 0 opens the safety settings, any other the trade settings
     FillQuickPane = -22,  // fills the order form inside the page; value: COrder* from the heap

@@ -61,6 +61,7 @@ const MessageMap CFrameMgr::s_messages{&CWnd::s_messages,
                                            {WM_TIMER, &CFrameMgr::OnTimer},
                                            {WM_DESTROY, &CFrameMgr::OnDestroy},
                                            {WM_LOGIN_EVENT, &CFrameMgr::OnLoginEvent},
+                                           {WM_QUOTE_EVENT, &CFrameMgr::OnQuoteEvent},
                                            {WM_ORDER_RESULTS, &CFrameMgr::OnOrderWarnings},
                                            {WM_SETUP_ALERT, &CFrameMgr::OnAlertSetupRequest},
                                            {Command{ManagerCommand::Exit}, &CFrameMgr::OnExit},
@@ -429,6 +430,12 @@ void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         m_tools->ShowCompanionInstall();
     if (kind == VelsNotify::Connection && notice->code == VelsResult::Accepted)
         m_alerts.Start();
+}
+
+void CFrameMgr::OnQuoteEvent(int event, const NyDNotify* notice)
+{
+    if (event == NyDEvent::KeloTradeInfoChange && m_tools)
+        m_tools->GetPlugins().UIAction(CPluginHost::TradeInfoChanged, notice->As<ExchangeDetail>().exchange);
 }
 
 void CFrameMgr::OnOrderWarnings(int kind, const OrderArray* orders)

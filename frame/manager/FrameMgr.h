@@ -13,6 +13,7 @@
 
 struct AlertSetupRequest;
 struct COrder;
+struct NyDNotify;
 struct VELS_NOTIFY;
 class CRedirectUrlWnd;
 class CConnectionWindows;
@@ -96,6 +97,7 @@ private:
     void OnTimer(UINT_PTR id);
     void OnDestroy();
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnOrderWarnings(int kind, const CArray<COrder*>* orders);
     void OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request);
     void OnExit();

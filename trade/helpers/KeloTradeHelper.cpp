@@ -129,7 +129,7 @@ std::vector<CString> CKeloTradeHelperImp::GetDefaultFuturesSymbols() const
 {
     std::vector<CString> symbols;
     for (const char* id : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX00.TF"})
-        symbols.push_back(GetKeloHelper().GetDisplayID(id));
+        symbols.push_back(GetKeloSymbleHelper().GetDisplayID(id));
     const double strike = std::floor(CStockMgr2::GetPriceNow(optionIndex) / strikeStep) * strikeStep;
     symbols.push_back(OptionNear(TradeHub()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));
     return symbols;

@@ -9,20 +9,16 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/Seen.h"
+#include "trade/helpers/KeloHelper.h"
 #include "trade/quickorder/settings/QTSettingDlg4.h"
-#include "ui/html/AnnounceDlg.h"
 
 namespace {
 
 constexpr UINT IDD_QUICK_TRADE = 244;
 constexpr UINT IDB_SETTINGS = 25145, IDB_HELP = 25146;
-constexpr UINT IDS_QUICK_TRADE = 6264;   // 閃電下單
 constexpr UINT IDS_KEYS_ARE_ON = 62720;  // 已啟動鍵盤功能
 constexpr UINT IDS_HELP = 62723;         // 閃電下單說明
 constexpr UINT IDS_SETTINGS = 62724;     // 功能設定
-
-// Numbers of the broker's messages
-constexpr int keyRisksMessage = 10004, risksMessage = 10011, helpMessage = 10007;
 
 struct CaptionButton {
     UINT command, pictureId, tipId;
@@ -59,19 +55,6 @@ CRect MovedOffPointer(const CRect& place)
     return heightOf(highest) * 100 < place.Height() * leastHeightPercent ? place : highest;
 }
 
-// Shows a message of the broker. Returns true if the user agrees, or if the broker has no such message.
-bool ShowBrokerMessage(CWnd& parent, int number, UINT titleId, CAnnounceDlg::Buttons buttons)
-{
-    const std::optional<BrokerMessage> message = DealMgr()->GetHtmlTextMessage({}, number);
-    if (!message)
-        return true;
-    CAnnounceDlg dialog(&parent, message->width, message->height);
-    dialog.SetTitle(LoadString(titleId));
-    dialog.SetButtonMode(buttons);
-    message->url.empty() ? dialog.SetHtmlText(message->html) : dialog.SetHtmlUrl(message->url);
-    return dialog.DoModal() == IDOK;
-}
-
 }  // namespace
 
 const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
@@ -91,8 +74,8 @@ const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
 
 bool CQuickTradeDlg4::ShowMsg(CWnd& parent, bool hasKeyOrders)
 {
-    const bool isAccepted = ShowBrokerMessage(parent, hasKeyOrders ? keyRisksMessage : risksMessage, IDS_QUICK_TRADE,
-                                              CAnnounceDlg::Buttons::YesNo);
+    const bool isAccepted =
+        GetKeloHelper().ShowQuickTradeHelp(hasKeyOrders ? IKeloHelper::RisksOfKeys : IKeloHelper::Risks, parent.m_hWnd);
     MainLog().Info("CQuickTradeDlg3::ShowMsg()--User {} The Risk Warning", isAccepted ? "Accept" : "unAccept");
     return isAccepted;
 }
@@ -276,7 +259,7 @@ void CQuickTradeDlg4::OnBtFuncSet()
 
 void CQuickTradeDlg4::OnHelpText()
 {
-    ShowBrokerMessage(*this, helpMessage, IDS_HELP, CAnnounceDlg::Buttons::Close);
+    GetKeloHelper().ShowQuickTradeHelp(IKeloHelper::Help, m_hWnd);
 }
 
 CRect CQuickTradeDlg4::GetCaptionButton(int index) const

@@ -130,6 +130,7 @@ Result<BrokerConfig> BrokerConfig::Parse(std::string_view xml)
     ReadTexts(config.extras, root, "Extra");
     ReadTexts(config.info, root, "Info");
     ReadTexts(config.marketMakers, root, "MarketMaker");
+    ReadTexts(config.disposalNotices, root, "Disposal");
     for (const pugi::xml_node maker : root.children("MarketMaker")) {
         if (const pugi::xml_attribute products = maker.attribute("Products"))
             config.madeProducts[CodeOf(maker)] = Split(products.value(), ',');

@@ -124,6 +124,8 @@ struct BrokerConfig {
     std::map<CString, CString> marketMakers;                // name of each market maker by his code
     // The stocks of each market maker, as trade codes. A market maker who is not listed trades all of them.
     std::map<CString, std::vector<CString>> madeProducts;
+    std::map<CString, CString, LessNoCase>
+        disposalNotices;  // notice about each stock whose trading is restricted, by ID
     std::vector<CCurrencyInfo> currencies;
     std::vector<CExchangeInfo> exchanges;
 

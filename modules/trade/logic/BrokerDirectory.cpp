@@ -145,6 +145,11 @@ std::optional<CTradeUnitConverter> CBrokerDirectory::GetTradeUnitConverter(cstr 
     return ValueIn(FileOf({}).unitConverters, COrderUtil::MarketCodeOf(product));
 }
 
+std::optional<CString> CBrokerDirectory::CheckDisposalStock2(cstr product) const
+{
+    return ValueIn(FileOf({}).disposalNotices, product);
+}
+
 std::vector<CString> CBrokerDirectory::GetMarketMakersOf(cstr product) const
 {
     const CString tradeCode = NyDGetTradeID(product);

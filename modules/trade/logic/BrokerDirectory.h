@@ -38,6 +38,8 @@ public:
     TradeBarSetting GetTradeBarSetting(cstr tsid, int dealType) const;
     std::vector<int> GetTradeBarSeq(cstr tsid = {}) const;  // which order bars the mini window offers, in this order
     std::optional<CTradeUnitConverter> GetTradeUnitConverter(cstr product) const;
+    // Returns the notice about a stock whose trading is restricted; nullopt for all others.
+    std::optional<CString> CheckDisposalStock2(cstr product) const;
     int GetCASetting(cstr tsid = {}) const { return FileOf(tsid).certificateWarningDays; }
 
     // The broker's names for report codes, programs, currencies and exchanges

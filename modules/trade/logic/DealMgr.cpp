@@ -180,6 +180,25 @@ void CDealMgr::ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, co
     });
 }
 
+CString CDealMgr::GetSymbolFullID(cstr code, cstr market, int symbolType)
+{
+    for (const ExchangeInfo& exchange : NyDGetExch()) {
+        if (!market.empty() && !EqualsNoCase(market, exchange.suffix))
+            continue;
+        for (cstr id : {CString(code + "." + exchange.suffix), NyDGetKeloID(exchange.number, code)}) {
+            if (const SharedAttr attr = NyDGetBaseAttr(id); attr && attr->type == symbolType)
+                return attr->id;
+        }
+    }
+    return {};
+}
+
+CString CDealMgr::GetTradeSymbolName(cstr id, int symbolType)
+{
+    const SharedAttr attr = NyDGetTradeSymbolInfo2(id);
+    return attr && attr->type == symbolType ? attr->name : CString();
+}
+
 CDealMgr::Hedge CDealMgr::CanHedge(cstr product, const AccInfo& account)
 {
     const SharedAttr attr = NyDGetTradeSymbolInfo2(product);

@@ -101,6 +101,11 @@ public:
     double CalcGuaranteeMoneyOption(cstr product, char side, double price, int quantity) const;
     double CalcGuaranteeMoneyOptionM(cstr product, char side, cstr product2, char side2, int quantity) const;
 
+    // GetSymbolFullID returns the ID of the symbol with this code, which may also be a code for orders. An empty
+    // `market` stands for all. Both functions return an empty text unless the symbol is of this SymbolType.
+    static CString GetSymbolFullID(cstr code, cstr market, int symbolType);
+    static CString GetTradeSymbolName(cstr id, int symbolType);
+
     enum Hedge { NoDayTrade = 0, BuyFirstOnly = 1, AlsoSellFirst = 2 };
     static Hedge CanHedge(cstr product, const AccInfo& account);
     static int ConvertTT2TDateType(int tradeType);

@@ -45,13 +45,15 @@ TEST_CASE("the user's own start pages follow a data folder that was moved")
 TEST_CASE("wild system parameters fall back, and a damaged file is kept")
 {
     const CFreshDataFolder data;
-    REQUIRE(WriteFileAtomically(data / "SysParam.xml", "<SysParam DefaultFont='40' LastPage='1' Later='x'/>"));
+    REQUIRE(WriteFileAtomically(data / "SysParam.xml", "<SysParam DefaultFont='40' LastPage='1' Later='x' FieldColor='6,-1,-1,-1,1,-1,2'/>"));
     CSysParam parameters;
     REQUIRE(parameters.Load(data.GetPath()));
     CHECK(parameters.DefaultFont == 0);
     CHECK(parameters.UseLastPage);
+    CHECK(parameters.FieldColor == UserColors{{2, {COLORREF(1), std::nullopt, COLORREF(2)}}});
     REQUIRE(parameters.Save());
     CHECK(CString(*ReadFile(data / "SysParam.xml")).Contains("Later"));
+    CHECK(!CString(*ReadFile(data / "SysParam.xml")).Contains("FieldColor"));
 
     REQUIRE(WriteFileAtomically(data / "SysParam.xml", "<SysParam"));
     CHECK(!parameters.Reload());

@@ -60,6 +60,21 @@ constexpr struct {
     {"FieldColor", "FieldItem", &Values::FieldColor},
 };
 
+// Reads the colours of a version that had no SysColor.xml yet: a count, and then three colours for each field or class,
+// those of the first three styles.
+UserColors ReadFormerColors(cstr list)
+{
+    constexpr int formerStyleCount = 3;
+    CUIntArray2 values;
+    values.FromString(list);
+    UserColors colors;
+    for (int i = 0; i < std::ssize(values); ++i) {
+        if (values[i] != OWN_COLOR)
+            colors[i / formerStyleCount + 1][i % formerStyleCount] = values[i];
+    }
+    return colors;
+}
+
 }  // namespace
 
 bool CSysParam::Load(const Path& folder, const Path& formerUserFolder)
@@ -86,7 +101,10 @@ bool CSysParam::Reload(const Path& formerUserFolder)
     SingleBigTab = false;
     if (!stored->GetText("UseLastPage"))
         UseLastPage = LastPage;
-    LoadColors();
+    if (!LoadColors()) {
+        for (const auto& section : colorSections)
+            this->*section.colors = ReadFormerColors(stored->GetText(section.element).value_or(""));
+    }
     return true;
 }
 
@@ -97,6 +115,8 @@ bool CSysParam::Save() const
     stored->SetXml(m_storedXml);
     settings.Save(*this, *stored);
     stored->SetText(savedIn, m_folder.parent_path().string());
+    for (const auto& section : colorSections)
+        document.GetRoot().remove_attribute(section.element);
     if (!SaveColors() || !document.SaveSettingsFile(m_folder / "SysParam.xml"))
         return false;
     if (m_onSaved)
@@ -146,11 +166,11 @@ void SysParamValues::SetHomePage(int workspace, int type, cstr url)
     HomePageUrl = Join(urls, "$");
 }
 
-void CSysParam::LoadColors()
+bool CSysParam::LoadColors()
 {
     CXmlDoc document;
     if (!document.LoadSettingsFile(m_folder / "SysColor.xml"))
-        return;
+        return false;
     for (const auto& section : colorSections) {
         for (const auto item : document.GetRoot().child(section.element).children(section.item)) {
             const auto values = AttrText<std::vector<int>>::Read(item.attribute("Value").value());
@@ -161,6 +181,7 @@ void CSysParam::LoadColors()
             }
         }
     }
+    return true;
 }
 
 bool CSysParam::SaveColors() const

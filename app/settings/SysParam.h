@@ -92,7 +92,7 @@ public:
     void SetRealTimeSortEnabled(bool enabled) { m_realTimeSort = enabled; }
 
 private:
-    void LoadColors();
+    bool LoadColors();
     bool SaveColors() const;
 
     Path m_folder;

@@ -32,6 +32,8 @@ constexpr std::pair<const char*, bool Profile::*> switches[] = {
     {"TradeKeepPass", &Profile::KeepPass},
     {"TradeKeepAccPass", &Profile::KeepAccPass},
     {"TradeKeepFutOptPass", &Profile::KeepFutOptPass},
+    {"TradeFutOptContinue", &Profile::FutOptContinue},
+    {"BookKeeping", &Profile::BookKeeping},
 };
 
 }  // namespace

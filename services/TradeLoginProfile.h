@@ -31,4 +31,8 @@ struct CTradeLoginProfile {
     CString FOID, FutOptPass;
     bool KeepFutOptPass = false;
     CString GenID;
+
+    // No dialog of this program shows these two. They are kept for the broker's other programs.
+    bool FutOptContinue = false;  // after the login for securities, go on to the one for futures
+    bool BookKeeping = false;
 };

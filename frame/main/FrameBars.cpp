@@ -103,6 +103,7 @@ bool CFrameBars::Create()
         auto* bar = bars.Add<CVELToolBar>(kind.id, LoadString(kind.id));
         if (!bar || !bar->LoadToolBar(kind.id))
             return false;
+        SpareFromPopups(*bar);  // the user may be typing a code there
         bar->EnableDocking(kind.docking);
         if (kind.docking == xtpFlagFloating)
             bars.FloatToolBar(bar, m_frame.GetWindowRect().TopLeft());

@@ -61,6 +61,13 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     // this card came while the question was open, and so was not deleted with the others
     REQUIRE(cards.GetCount() == 1);
     CHECK(cards.GetShown(0)->type == ActReportData::Fill);
+
+    // What opens the centre shows there, whatever was filtered when it was closed.
+    Click(*reports.GetCentre().GetDlgItem(CWinActReportDlg::IDC_FILLS));
+    reports.GetCentre().ShowWindow(SW_HIDE);
+    Place(Trading::NewOrder("2317.TW", NyT_BS::Sell, Trading::PriceOf("2317.TW", NyT_PT::LimitUp), 400'000));
+    CHECK(PumpUntil([&] { return reports.GetCentre().IsWindowVisible(); }));
+    CHECK(cards.GetShown(0)->texts.status.starts_with("委託失敗 "));
 }
 
 TEST_CASE_FIXTURE(CFreshDataFolder, "the detail of a report waits until the question over the page is answered")

@@ -46,8 +46,10 @@ void CWinActReportDlg::Show(const CWnd* over)
         MoveClearOfOrders(*this,
                           over ? MonitorFromRect(over->GetWindowRect()).workArea : GetMonitors().front().workArea);
     }
-    if (!IsWindowVisible() || IsIconic())
+    if (!IsWindowVisible() || IsIconic()) {
+        OnFilter(IDC_ALL);  // the filter of last time could hide the message that opens the window
         ShowWindow(SW_SHOWNOACTIVATE);
+    }
 }
 
 BOOL CWinActReportDlg::OnInitDialog()

@@ -6,7 +6,7 @@
 
 class CWnd;
 
-// RowCommand: commands of a row's buttons. Each number is also the id of the button's text.
+// RowCommand: commands of a row's buttons and menu. Each number is also the id of the button's text.
 namespace RowCommand {
 enum : UINT {
     Cancel = 6901,

@@ -24,7 +24,8 @@ ConnectionInfo CurrentConnectionInfo(bool usesHttp)
     const bool pulls = net.NonAutoRTOption == CNetConfig::HttpMethod::Polling;
     ConnectionInfo info{servers.push, servers.pull.empty() ? servers.push : servers.pull, servers.port};
     info.dataMode = !usesHttp ? DataMode::Auto : pulls ? DataMode::HttpPulling : DataMode::HttpStreaming;
-    info.realTimeVersion = ToInt(VELSGetUserExtraValue("RTVer"));
+    const int own = GetAppIni().realTimeVersion;
+    info.realTimeVersion = own != -1 ? own : ToInt(VELSGetUserExtraValue("RTVer"));
     info.detectSecs = ParseNumber<int>(VELSGetLoginInfo(LoginItem::DetectSeconds)).value_or(info.detectSecs);
     info.programVersion = APPID;
     return info;
@@ -160,7 +161,7 @@ void CMgrNyd::Announce(const NyDNotify& notice) const
 void CMgrNyd::OnQuoteEvent(int event, LPARAM handle)
 {
     const NyDNotify notice = NyDGetNotify(handle);
-    if (notice.event != event)
+    if (notice.event != event || !m_holdBack.Passes(notice))
         return;
     switch (event) {
     case NyDEvent::SystemStatus: OnLineStatus(notice.As<StatusDetail>().status); break;

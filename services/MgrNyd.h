@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/HoldBack.h"
 #include "services/MgrObj.h"
 #include "services/ServerOrders.h"
 
@@ -57,5 +58,6 @@ private:
     bool m_wasConnectedOnce = false;  // true if the connection has worked since the login
     bool m_usesHttp = false;
     std::set<int> m_pushedExchanges;
+    CHoldBack m_holdBack;
     CServerOrders m_orders;
 };

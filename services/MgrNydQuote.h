@@ -16,7 +16,13 @@ public:
     bool InitPre() override;
     void TermPos() override;
 
+    // Tells the module what the login allows: whether quotes are passed on, and for how many symbols.
+    void ApplyLimits() const;
+
 private:
+    template <class Function>
+    Function Find(const char* name) const;
+
     const Path m_file;
     void* m_library = nullptr;
 };

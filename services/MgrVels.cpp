@@ -185,6 +185,7 @@ CMgrVels::Outcome CMgrVels::TakeLoginResult()
     if (m_isRestartNeeded)
         return Outcome::RestartNeeded;
     TellQuoteModuleOfLogin();
+    GetVelcMgr().quoteApi.ApplyLimits();
     LoadExchAuthSet();
     SaveCachedLogin();
     if (IsOrderRouterAvailable())

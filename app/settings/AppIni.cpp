@@ -30,7 +30,11 @@ AppIni AppIni::Read(const Path& file)
         {"App/KeyModulus", &AppIni::keyModulus, Optional, Range{1, 10000}},
         {"RT/Echo", &AppIni::echo},
         {"RT/NoDelay", &AppIni::noDelay},
+        {"App/KORVANAPRTVersion", &AppIni::realTimeVersion},
+        {"RT/SupportHKDelayRT", &AppIni::holdsBackHongKong},
         {"RT/QuoteAPI", &AppIni::quoteApi},
+        {"RT/QuoteAPIEnable", &AppIni::quoteApiEnable},
+        {"RT/QuoteAPICount", &AppIni::quoteApiCount},
         {"RT/EchoPeriod", &AppIni::echoPeriod},
         {"RT/Monitor", &AppIni::monitor},
     };

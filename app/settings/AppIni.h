@@ -35,7 +35,14 @@ struct AppIni {
     int noDelay = 0;
     int echoPeriod = 100;
     CString monitor;
-    bool quoteApi = false;  // loads the module that passes quotes on to the user's own programs
+    int realTimeVersion = -1;        // version of the quote servers' protocol; -1: the login names it
+    bool holdsBackHongKong = false;  // updates of Hong Kong's symbols wait until the connection is made or resumed
+
+    // The module that passes quotes on to the user's own programs: whether it is loaded, whether it passes anything on,
+    // and how many symbols. With -1 the login decides.
+    bool quoteApi = false;
+    int quoteApiEnable = -1;
+    int quoteApiCount = -1;
 };
 
 // Holds the defaults until the program has read the file.

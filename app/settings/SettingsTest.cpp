@@ -45,7 +45,8 @@ TEST_CASE("the user's own start pages follow a data folder that was moved")
 TEST_CASE("wild system parameters fall back, and a damaged file is kept")
 {
     const CFreshDataFolder data;
-    REQUIRE(WriteFileAtomically(data / "SysParam.xml", "<SysParam DefaultFont='40' LastPage='1' Later='x' FieldColor='6,-1,-1,-1,1,-1,2'/>"));
+    REQUIRE(WriteFileAtomically(data / "SysParam.xml",
+                                "<SysParam DefaultFont='40' LastPage='1' Later='x' FieldColor='6,-1,-1,-1,1,-1,2'/>"));
     CSysParam parameters;
     REQUIRE(parameters.Load(data.GetPath()));
     CHECK(parameters.DefaultFont == 0);

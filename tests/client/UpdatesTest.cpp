@@ -134,7 +134,10 @@ TEST_CASE("what the user is asked to install stays the same while the programs a
         std::filesystem::remove(installer);
         updates.Reload();
         WhenModal([](CWnd& message) {
-            CHECK(ShowsText(message, "PELMKORVAN_TW_9.9_Setup.run"));
+            CString text;  // without line breaks: a long path is broken anywhere, even within the name
+            for (const PaintedText& line : GetPaintedTexts(message))
+                text += line.text;
+            CHECK(text.Contains("PELMKORVAN_TW_9.9_Setup.run"));
             message.PostMessage(WM_COMMAND, IDOK);
         });
         question.PostMessage(WM_COMMAND, IDYES);

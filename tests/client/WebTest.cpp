@@ -53,7 +53,8 @@ const Content::Page formPage{
 
 std::atomic<int> s_orders = 0;
 
-// orderPage is the broker's order form. With "ended" in the address it behaves as if its program had ended.
+// orderPage is the broker's order form. With "ended" in the address it behaves as if its program had ended. The page's
+// clock ticks only when the test fires Tick, and the page never leaves its address, which would end its scripts.
 const Content::Page orderPage{"/test/order", Content::Access::Login, [](const Content::Request& request) {
                                   s_orders += request.method == "POST";
                                   Content::Request form = request;
@@ -62,13 +63,17 @@ const Content::Page orderPage{"/test/order", Content::Access::Login, [](const Co
                                   if (!request.Get("ended").empty()) {
                                       html.Replace("<title>網頁下單", "<title>ended");
                                       html.Replace("name=cid value=\"", "name=cid value=\"x");
-                                      html.Replace(", 5000)", request.Get("ended") == "long" ? ", 10)" : ", 5000)");
                                   }
-                                  return Content::Reply{html + R"(<script>
+                                  html.Replace("</form>", R"(</form><script>
         function Press() { document.forms[0].send.click(); }
+        setInterval = check => window.Tick = () => check();
         new MutationObserver(() => document.forms.length || host.SetPageUrl(location.href, 'closed'))
             .observe(document.body, {childList: true});
-        URL.createObjectURL = page => page.text().then(text => host.SetPageUrl(location.href, text));</script>)"};
+        URL.createObjectURL = page => {
+            page.text().then(text => host.SetPageUrl(location.href, text));
+            return 'javascript:void 0';
+        };</script>)");
+                                  return Content::Reply{html};
                               }};
 
 struct Signer : IExternalHost {
@@ -120,18 +125,22 @@ TEST_CASE("a page's script gets live quotes, but neither the key nor a file")
 TEST_CASE("an order form whose program has ended sends no order, and closes")
 {
     WebClient web(true);
-    const auto press = [&](cstr url, cstr title) {
+    const auto open = [&](cstr url, cstr title) {
         web.Open(url);
         REQUIRE(web.IsTitled(title));
-        static_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).FireEvent("Press");
     };
-    press("http://[PELM.HTMLSERVER]/test/order", "網頁下單");
+    const auto fire = [&](cstr event) { static_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).FireEvent(event); };
+    open("http://[PELM.HTMLSERVER]/test/order", "網頁下單");
+    fire("Press");
     CHECK(PumpUntil([] { return s_orders == 1; }));
-    press("http://[PELM.HTMLSERVER]/test/order?ended=1", "ended");
+    open("http://[PELM.HTMLSERVER]/test/order?ended=1", "ended");
+    fire("Press");
     CHECK(web.IsTitled("closed"));
     CHECK(s_orders == 1);
 
-    web.Open("http://[PELM.HTMLSERVER]/test/order?ended=long");
+    open("http://[PELM.HTMLSERVER]/test/order?ended=long", "ended");
+    fire("Tick");
+    fire("Tick");
     CHECK(PumpUntil([&] { return web.Doc().GetTitle().Contains("程式已結束"); }));
 }
 

@@ -31,7 +31,7 @@ CTradingClient::CTradingClient(const Path& folder, cstr user, cstr settings)
     REQUIRE((VELSInitData2() && VELSPInit(window) && VELSRegister("APP", VELSGetNewID("APP"))));
     REQUIRE((NyDInitData() && NyDSInit(window)));
     REQUIRE((NyTInit("Trading") && NyTInitData("APP")));
-    REQUIRE((NyTPInit(window) && NyTMInit(window, this) && TORProxyInit(window)));
+    REQUIRE((NyTPInit(window) && NyTMInit(window, &m_reports) && TORProxyInit(window)));
     REQUIRE((DealMgr()->Init(&failures) && DealMgr()->SetActService(0) && TradeHub()->Create(this)));
     DealMgr()->SetPrompts(prompts);
     DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
@@ -152,7 +152,7 @@ HoldingSlots CTradingClient::Held(cstr tradeCode)
 std::vector<CTradingClient::Fields> CTradingClient::TakeReports()
 {
     std::vector<Fields> reports;
-    for (cstr record : m_reports.Exchange({})) {
+    for (cstr record : m_reports.texts.Exchange({})) {
         Fields& fields = reports.emplace_back();
         for (cstr field : Split(Split(record, '\x05').at(1), '\x07'))
             fields[ToInt(field)] = Split(field, '\x06').at(1);
@@ -178,8 +178,8 @@ LRESULT CTradingClient::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     return CWnd::WindowProc(message, wParam, lParam);
 }
 
-BOOL CTradingClient::TradeMsgNotify(int, LPARAM handle)
+BOOL CTradingClient::CReports::TradeMsgNotify(int, LPARAM handle)
 {
-    m_reports.With([&](auto& reports) { reports.push_back(NyTMGetNotify(handle).text); });
+    texts.With([&](auto& reports) { reports.push_back(NyTMGetNotify(handle).text); });
     return TRUE;
 }

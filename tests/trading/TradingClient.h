@@ -17,7 +17,7 @@ struct CResultWindow : CWnd {
 };
 
 // A client without windows: starts the modules on a paused market, logs in, and keeps all that it is told.
-class CTradingClient : public CWnd, private ITradeMsgEvent {
+class CTradingClient : public CWnd {
 public:
     static constexpr const char* stocks = "SIM0-0000001";
     static constexpr const char* futures = "SIM0-1000001";
@@ -68,8 +68,13 @@ protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
-    BOOL TradeMsgNotify(int kind, LPARAM handle) override;
+    // CReports: gets the pushed reports, on a thread of the broker's link. As a base of the client it would be half
+    // destroyed by the time NyTMFini stops them.
+    struct CReports : ITradeMsgEvent {
+        BOOL TradeMsgNotify(int kind, LPARAM handle) override;
+        Guarded<std::vector<CString>> texts;
+    };
 
     CString m_user;
-    Guarded<std::vector<CString>> m_reports;
+    CReports m_reports;
 };

@@ -146,5 +146,10 @@ BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* 
     if (!CToolCommands::Has(id, code))
         return FALSE;
     CToolMgr* manager = chart.GetToolMgr();
-    return manager && CToolCommands(owner, chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);
+    if (!manager || !CToolCommands(owner, chart, *manager).OnCmdMsg(id, code, extra, handlerInfo))
+        return FALSE;
+    // The CToolCommands is gone by now: `target` would dangle.
+    if (handlerInfo)
+        handlerInfo->target = &chart;
+    return TRUE;
 }

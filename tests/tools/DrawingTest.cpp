@@ -1,4 +1,5 @@
 #include "modules/utility/Frequency.h"
+#include "panekit/framework/PaneServices.h"
 #include "panekit/tools/drawings/NoteText.h"
 #include "panekit/tools/drawings/ShownDrawing.h"
 #include "panekit/tools/editing/CorrelationCoefficient.h"
@@ -375,4 +376,8 @@ TEST_CASE_FIXTURE(Fixture, "commands follow the kind of chart, and a tool chosen
     CHECK_FALSE(pane.GetState(ID_TOOL_FIRST + Tool::Trend).IsEnabled());
     CHECK_FALSE(pane.GetState(ID_TOOL_LAST).IsEnabled());
     CHECK(pane.GetState(ID_TOOL_FIRST + Tool::Inspector).IsEnabled());
+
+    CmdHandlerInfo handler;
+    GetPaneServices().tools->OnToolCommand(pane, ID_TOOL_CLEAR_ALL, CN_COMMAND, nullptr, &handler);
+    CHECK(handler.target == &chart);
 }

@@ -41,17 +41,6 @@ CTime CServerPulse::Now()
     return date > 0 && time >= 0 ? CTime(date, time) : CTime::GetCurrentTime();
 }
 
-void CServerPulse::AddListener(IServerTimeNotify* listener)
-{
-    if (listener && std::ranges::count(m_listeners, listener) == 0)
-        m_listeners.push_back(listener);
-}
-
-void CServerPulse::RemoveListener(IServerTimeNotify* listener)
-{
-    std::erase(m_listeners, listener);
-}
-
 void CServerPulse::OnTimer()
 {
     const DWORD now = GetTickCount();
@@ -63,10 +52,7 @@ void CServerPulse::OnTimer()
     if (now - m_lastPulseMs + GetAppIni().systemTimeIntervalMs / 2 < PULSE_MS)
         return;
     m_lastPulseMs = now;
-    for (IServerTimeNotify* listener : std::vector(m_listeners)) {
-        if (std::ranges::count(m_listeners, listener) > 0)
-            listener->OnServerTimeTick();
-    }
+    m_listeners.Call(&IServerTimeNotify::OnServerTimeTick);
 }
 
 void CServerPulse::OnServerTime(int date, int time)

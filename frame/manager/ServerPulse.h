@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/FrameMgrInterface.h"
+#include "platform/core/Listeners.h"
 #include "platform/windows/Wnd.h"
 
 // The server's time, and a notice to every listener once a second.
@@ -13,8 +14,8 @@ public:
 
     static CTime Now();
 
-    void AddListener(IServerTimeNotify* listener);
-    void RemoveListener(IServerTimeNotify* listener);
+    void AddListener(IServerTimeNotify* listener) { m_listeners.Add(listener); }
+    void RemoveListener(IServerTimeNotify* listener) { m_listeners.Remove(listener); }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -27,7 +28,7 @@ private:
     void OnServerTime(int date, int time);
 
     std::function<void(CTime)> m_onTime;
-    std::vector<IServerTimeNotify*> m_listeners;
+    CListeners<IServerTimeNotify> m_listeners;
     DWORD m_lastTimerMs = 0;
     DWORD m_lastPulseMs = 0;
 };

@@ -44,24 +44,17 @@ COLORREF IKeloColorSet::GetSymbolTextColorOfStyle(cstr symbol, int style) const
 
 bool IKeloColorSet::AddSink(IKeloColorSetEvent* sink)
 {
-    if (!sink || std::ranges::count(m_sinks, sink) > 0)
-        return false;
-    m_sinks.push_back(sink);
-    return true;
+    return m_sinks.Add(sink);
 }
 
 bool IKeloColorSet::RemoveSink(IKeloColorSetEvent* sink)
 {
-    std::erase(m_sinks, sink);
-    return sink != nullptr;
+    return m_sinks.Remove(sink);
 }
 
 void IKeloColorSet::NotifyStyleChanged() const
 {
-    for (IKeloColorSetEvent* sink : std::vector(m_sinks)) {
-        if (std::ranges::count(m_sinks, sink) > 0)
-            sink->OnColorSetChanged();
-    }
+    m_sinks.Call(&IKeloColorSetEvent::OnColorSetChanged);
 }
 
 LOGFONT IKeloFontMgr::GetFont(int kind, int size, cstr face) const

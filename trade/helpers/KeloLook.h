@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Listeners.h"
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 #include "platform/drawing/Font.h"
@@ -28,7 +29,7 @@ public:
     void NotifyStyleChanged() const;
 
 private:
-    std::vector<IKeloColorSetEvent*> m_sinks;
+    CListeners<IKeloColorSetEvent> m_sinks;
 };
 
 // Gives add-ins the fonts that the user has chosen.

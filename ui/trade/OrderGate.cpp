@@ -73,16 +73,15 @@ void TellDeclined(HWND window)
 
 }  // namespace
 
-COrderTicket::COrderTicket(const OrderArray& orders, int auth, CWnd* window, bool isConfirmed)
+COrderTicket::COrderTicket(const OrderArray& orders, int auth, CWnd* window, bool isConfirmed,
+                           std::optional<Time> pressedAt)
     : m_given(orders)
     , m_shown(CTradeUtility::DupOrderArray(orders))
     , m_auth(auth)
     , m_window(HandleOf(window))
     , m_isConfirmed(isConfirmed)
 {
-    const auto now = Clock::now();
-    const auto pressedAt = window ? std::optional(std::min(CSeenPicture::GetPressTime(), now)) : std::nullopt;
-    OrdersUnderWay().Begin(m_shown, *COrderUtil::ActionOf(auth), pressedAt, now);
+    OrdersUnderWay().Begin(m_shown, *COrderUtil::ActionOf(auth), pressedAt, Clock::now());
 }
 
 COrderTicket::~COrderTicket()
@@ -92,7 +91,12 @@ COrderTicket::~COrderTicket()
 
 COrderTicket COrderTicket::WithoutPress(const OrderArray& orders, int auth)
 {
-    return {orders, auth, nullptr, true};
+    return {orders, auth, nullptr, true, std::nullopt};
+}
+
+COrderTicket COrderTicket::ToBeConfirmed(const OrderArray& orders, int auth, CWnd* window)
+{
+    return {orders, auth, window, false, std::nullopt};
 }
 
 CWnd* COrderTicket::GetWindow() const
@@ -172,5 +176,6 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
                            || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));
     const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;
-    return COrderTicket(free, auth, &window, isSecond || (!isInDoubt && !mustAsk));
+    return COrderTicket(free, auth, &window, isSecond || (!isInDoubt && !mustAsk),
+                        std::min(CSeenPicture::GetPressTime(), Clock::now()));
 }

@@ -17,6 +17,8 @@ public:
     // Makes a ticket for orders that are not sent by a press or key, such as triggered touch orders and orders from
     // add-ins.
     static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
+    // The same, but the user must confirm these orders. `window`: owns the question; may be null.
+    static COrderTicket ToBeConfirmed(const OrderArray& orders, int auth, CWnd* window);
 
     COrderTicket(COrderTicket&& other) = default;
     ~COrderTicket();
@@ -35,7 +37,8 @@ public:
 private:
     friend class COrderGate;
 
-    COrderTicket(const OrderArray& orders, int auth, CWnd* window, bool isConfirmed);
+    using Time = COrdersUnderWay::Time;
+    COrderTicket(const OrderArray& orders, int auth, CWnd* window, bool isConfirmed, std::optional<Time> pressedAt);
 
     OrderArray m_given;
     std::vector<COrder> m_shown;

@@ -19,6 +19,15 @@ std::optional<double> FindNextPrice(const COrder& order, double price, bool up)
     return isBeyond || next == price ? std::nullopt : std::optional(next);
 }
 
+double StepPrice(const COrder& order, double price, int stepsUp)
+{
+    if (price == 0 && !order.HasTwoLegs())
+        return COrderUtil::GetFitPrice(order.prodId, order.bs, order.tradeType);
+    for (int step = 0; step < std::abs(stepsUp); ++step)
+        price = FindNextPrice(order, price, stepsUp > 0).value_or(price);
+    return price;
+}
+
 // The price of a combination may be 0 or negative.
 NumberRule PriceRuleOf(const COrder& order)
 {

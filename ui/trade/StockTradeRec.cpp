@@ -70,13 +70,8 @@ void CStockTradeRec::FillData(int item, CVeltPicker& picker) const
 
 double CStockTradeRec::GetTableValue(int item, double value, int stepsUp) const
 {
-    if (!IsPriceCell(item))
-        return std::min<double>(value + stepsUp, m_order.GetMaxVol());
-    if (value == 0 && !m_order.HasTwoLegs())
-        return COrderUtil::GetFitPrice(m_order.prodId, m_order.bs, m_order.tradeType);
-    for (int step = 0; step < std::abs(stepsUp); ++step)
-        value = FindNextPrice(m_order, value, stepsUp > 0).value_or(value);
-    return value;
+    return IsPriceCell(item) ? StepPrice(m_order, value, stepsUp)
+                             : std::min<double>(value + stepsUp, m_order.GetMaxVol());
 }
 
 COLORREF CStockTradeRec::BuySellMode() const

@@ -6,10 +6,18 @@
 class IKeloColorSet;
 class IKeloFontMgr;
 class IKeloHelper;
+class IKeloQTHelper;
 class IKeloTradeHelper;
 class IKeloUitl;
+class IMITHost;
 class CMenu;
 class CWnd;
+namespace NyDService {
+class INyDService;
+}
+namespace NyDCmdSvr {
+class INyDCmdService;
+}
 
 class IKeloAppEvent {
 public:
@@ -38,9 +46,19 @@ public:
     virtual bool AddEventSink(IKeloAppEvent* sink) = 0;
     virtual bool RemoveEventSink(IKeloAppEvent* sink) = 0;
 
-    // GetHelper and the functions below return interfaces that are implemented in trade/helpers.
+    // The interfaces of app/PluginServices.h
+    virtual NyDService::INyDService& GetNyDService() = 0;
+    virtual NyDCmdSvr::INyDCmdService& GetCmdService() = 0;
+    virtual bool GetCmdServiceInit() const = 0;     // true: commands can be created
+    virtual bool GetCmdServiceConnect() const = 0;  // true: quotes come, so that commands bring results
+
+    // The interfaces of app/PluginQuotes.h and app/PluginTrade.h
     virtual IKeloHelper& GetHelper() = 0;
     virtual IKeloTradeHelper& GetTradeHelper() = 0;
+    virtual IKeloQTHelper& GetQTHelper() = 0;
+    virtual IMITHost* GetMITHost() = 0;  // null before the trade windows exist
+
+    // The interfaces of trade/helpers/KeloLook.h
     virtual IKeloColorSet& GetColorSet() = 0;
     virtual IKeloFontMgr& GetFontMgr() = 0;
     virtual IKeloUitl& GetUtil() = 0;

@@ -4,6 +4,7 @@
 
 #include "app/KeloApp.h"
 #include "app/PluginQuotes.h"
+#include "app/PluginServices.h"
 #include "app/PluginTrade.h"
 #include "platform/windows/Messaging.h"
 

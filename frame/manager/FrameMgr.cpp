@@ -135,6 +135,7 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
     };
     for (const auto& [manager, window] : listeners)
         manager.AddListener(window);
+    m_appInterface.Init();
     m_stocks->AddNotifyWnd(m_hWnd);
     m_stocks->AddNotifyWnd(GetMgrAlert().m_hWnd);
     m_redirectWindow = std::make_unique<CRedirectUrlWnd>();

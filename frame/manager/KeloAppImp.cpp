@@ -16,7 +16,9 @@
 #include "platform/windows/Wnd.h"
 #include "services/Session.h"
 #include "trade/helpers/KeloHelper.h"
+#include "trade/helpers/KeloQTHelper.h"
 #include "trade/helpers/KeloTradeHelper.h"
+#include "trade/mit/TaskMgr.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {
@@ -35,6 +37,12 @@ void LeavePlainFullScreen()
 }
 
 }  // namespace
+
+void CKeloAppImp::Init()
+{
+    m_quotes.Create();
+    m_commands.CreateMessageWindow();
+}
 
 void CKeloAppImp::OnConnStateChanged(int state)
 {
@@ -64,16 +72,12 @@ CString CKeloAppImp::GetUserValue(cstr key) const
 
 bool CKeloAppImp::AddEventSink(IKeloAppEvent* sink)
 {
-    if (!sink || std::ranges::count(m_sinks, sink) > 0)
-        return false;
-    m_sinks.push_back(sink);
-    return true;
+    return m_sinks.Add(sink);
 }
 
 bool CKeloAppImp::RemoveEventSink(IKeloAppEvent* sink)
 {
-    std::erase(m_sinks, sink);
-    return sink != nullptr;
+    return m_sinks.Remove(sink);
 }
 
 void* CKeloAppImp::GetObject(int kind)
@@ -95,6 +99,16 @@ IKeloHelper& CKeloAppImp::GetHelper()
 IKeloTradeHelper& CKeloAppImp::GetTradeHelper()
 {
     return GetKeloTradeHelper();
+}
+
+IKeloQTHelper& CKeloAppImp::GetQTHelper()
+{
+    return GetKeloQTHelper();
+}
+
+IMITHost* CKeloAppImp::GetMITHost()
+{
+    return ::GetMITHost();
 }
 
 bool CKeloAppImp::CanShowDialog() const
@@ -176,10 +190,6 @@ void CKeloAppImp::TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner)
 
 void CKeloAppImp::TellIfChanged(bool& wasConnected, bool isConnected, void (IKeloAppEvent::*event)(int))
 {
-    if (std::exchange(wasConnected, isConnected) == isConnected)
-        return;
-    for (IKeloAppEvent* sink : std::vector(m_sinks)) {
-        if (std::ranges::count(m_sinks, sink) > 0)
-            (sink->*event)(isConnected ? IKeloAppEvent::Connected : IKeloAppEvent::Lost);
-    }
+    if (std::exchange(wasConnected, isConnected) != isConnected)
+        m_sinks.Call(event, isConnected ? IKeloAppEvent::Connected : IKeloAppEvent::Lost);
 }

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "app/KeloApp.h"
+#include "frame/manager/KeloServices.h"
 #include "platform/menus/Menu.h"
 #include "services/SessionHost.h"
 #include "trade/helpers/KeloLook.h"
 
 class CKeloAppImp : public IKeloApp {
 public:
+    void Init();  // call it after TradeHub()->Create
+
     // Tells the plug-ins that the user has logged in or out. `state` is a ConnState.
     void OnConnStateChanged(int state);
     void OnLineStateChanged(QuoteLine line);
@@ -17,8 +20,15 @@ public:
     bool AddEventSink(IKeloAppEvent* sink) override;
     bool RemoveEventSink(IKeloAppEvent* sink) override;
 
+    NyDService::INyDService& GetNyDService() override { return m_quotes; }
+    NyDCmdSvr::INyDCmdService& GetCmdService() override { return m_commands; }
+    bool GetCmdServiceInit() const override { return m_commands.m_hWnd != HWND(); }
+    bool GetCmdServiceConnect() const override { return m_isDataFlowing; }
+
     IKeloHelper& GetHelper() override;
     IKeloTradeHelper& GetTradeHelper() override;
+    IKeloQTHelper& GetQTHelper() override;
+    IMITHost* GetMITHost() override;
     IKeloColorSet& GetColorSet() override { return m_colors; }
     IKeloFontMgr& GetFontMgr() override { return m_fonts; }
     IKeloUitl& GetUtil() override { return m_util; }
@@ -36,7 +46,9 @@ public:
 private:
     void TellIfChanged(bool& wasConnected, bool isConnected, void (IKeloAppEvent::*event)(int));
 
-    std::vector<IKeloAppEvent*> m_sinks;
+    CListeners<IKeloAppEvent> m_sinks;
+    CKeloQuoteService m_quotes;
+    CKeloCmdService m_commands;
     IKeloColorSet m_colors;
     IKeloFontMgr m_fonts;
     IKeloUitl m_util;

@@ -4,6 +4,7 @@
 #include "modules/records/StockAttr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "trade/helpers/KeloOrder.h"
 
 #include <boost/uuid/random_generator.hpp>
 #include <boost/uuid/uuid_io.hpp>
@@ -23,6 +24,11 @@ CMITTask::CMITTask(COrder order, int priceCode, double lastPrice)
         ApplyMarketPrice();
     else
         m_order.price = m_order.userPrice;
+}
+
+CTaskRecord CMITTask::GetRecord() const
+{
+    return {.key = m_id, .order = ParamOf(m_order), .touchPrice = m_order.userPrice, .priceCode = m_priceCode};
 }
 
 bool CMITTask::HasEnded() const

@@ -1,16 +1,11 @@
 #pragma once
 
+#include "app/PluginTrade.h"
 #include "modules/log/Log.h"
 #include "modules/records/TradeSessions.h"
 #include "modules/trade/logic/Order.h"
 
 struct MatchRecord;
-
-// MITPriceCode: the price at which a touch order is sent. A value from 0 to MostTicks stands for a limit price so many
-// ticks away from the touch price: above it to buy, below it to sell.
-namespace MITPriceCode {
-enum : int { MarketWithRange = -2, Market = -1, MostTicks = 10 };
-}
 
 constexpr CVELLog MITLog()
 {
@@ -28,6 +23,7 @@ public:
 
     cstr GetTaskID() const { return m_id; }
     const COrder& GetOrder() const { return m_order; }
+    CTaskRecord GetRecord() const;  // describes the task to add-ins
     Condition GetCondition() const { return m_condition; }
     bool HasEnded() const;     // true: the trading day for which the order was made is over
     CString Describe() const;  // returns a text for the log

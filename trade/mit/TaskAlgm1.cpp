@@ -43,12 +43,18 @@ CTaskAlgm1::Tasks CTaskAlgm1::RemoveTasks(const Filter& isMeant)
     return removed;
 }
 
-void CTaskAlgm1::VisitTasks(cstr symbol, const std::function<void(const CMITTask&)>& visit) const
+CTaskAlgm1::Tasks CTaskAlgm1::FindTasks(const Filter& isMeant) const
 {
+    Tasks found;
     m_waiting.With([&](const auto& waiting) {
-        if (const auto found = waiting.find(symbol); found != waiting.end())
-            std::ranges::for_each(found->second, visit, &Entry::task);
+        for (const auto& [symbol, entries] : waiting) {
+            for (const Entry& entry : entries) {
+                if (isMeant(entry.task))
+                    found.push_back(entry.task);
+            }
+        }
     });
+    return found;
 }
 
 int CTaskAlgm1::GetTaskCount() const

@@ -20,8 +20,8 @@ public:
     explicit CTaskAlgm1(std::function<void(Tasks)> whenTouched);
 
     void AddTask(CMITTask task);
-    Tasks RemoveTasks(const Filter& isMeant);  // returns the removed tasks
-    void VisitTasks(cstr symbol, const std::function<void(const CMITTask&)>& visit) const;
+    Tasks RemoveTasks(const Filter& isMeant);      // returns the removed tasks
+    Tasks FindTasks(const Filter& isMeant) const;  // returns copies
     int GetTaskCount() const;
     int GetTouchedCount() const { return m_touchedTasks; }  // number of tasks fired since the program started
 

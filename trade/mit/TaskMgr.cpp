@@ -13,13 +13,18 @@
 #include "platform/core/Files.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
+#include "trade/helpers/KeloOrder.h"
+#include "trade/helpers/KeloQTHelper.h"
 
 #include <set>
 
 namespace {
 
-constexpr UINT IDS_TRADING_PAUSE = 37021;   // 暫停交易時間
-constexpr UINT IDS_OUTSIDE_HOURS = 38894;   // 請於交易時段再執行MIT功能。
+constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
+constexpr UINT IDS_OUTSIDE_HOURS = 38894;  // 請於交易時段再執行MIT功能。
+constexpr UINT IDS_NO_TOUCH_RIGHT = 38891;  // 此帳號尚未簽署智慧下單風險預告書，欲使用此功能請洽營業員。
+constexpr UINT IDS_NO_LAST_PRICE = 38892;   // 目前此商品尚無成交價，請稍後再開始MIT委託
+constexpr UINT IDS_NO_QUOTE_LINE = 22604;   // 行情連線中斷，無法開始MIT委託
 constexpr UINT IDS_WOULD_BE_LOST = 22600;   // 尚有 %d 筆觸價條件單在洗價中，將全部失效。
 constexpr UINT IDS_LOST_BY_LOGOUT = 22601;  // 已登出，%d 筆觸價條件單已失效。
 constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條件單暫停洗價；中斷期間的成交不會觸發。
@@ -33,6 +38,20 @@ constexpr UINT_PTR tellTimer = 1;
 constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
+
+CTaskAlgm1::Filter IsFor(cstr accountId, cstr symbol)
+{
+    return [&accountId, &symbol](const CMITTask& task) {
+        return task.GetOrder().accountId == accountId && task.GetOrder().prodId == symbol;
+    };
+}
+
+std::vector<CTaskRecord> RecordsOf(const CTaskAlgm1::Tasks& tasks)
+{
+    std::vector<CTaskRecord> records;
+    std::ranges::transform(tasks, std::back_inserter(records), &CMITTask::GetRecord);
+    return records;
+}
 
 // True if the broker has not accepted the order. False for an order without an answer, because it may still be live.
 bool HasFailed(const COrder& order)
@@ -83,13 +102,46 @@ CString CTaskMgr::FindProblem(COrder order)
     return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error, order.FormatSymbolString());
 }
 
+CString CTaskMgr::FindProblemOfNew(const COrder& order, double lastPrice)
+{
+    AccInfo account;
+    CDealMgr::BuildRequestAccInfo(DealMgr()->GetTSObject(order.serviceId), account, order.accountId, {},
+                                  COrderUtil::AccountKindOf(order.dealType));
+    if (order.dealType > NyT_DEAL::Options)
+        return COrderUtil::OrderCheckErrorString(ORDER_BAD_TRADE_TYPE);
+    if (lastPrice <= 0)
+        return LoadString(IDS_NO_LAST_PRICE);
+    if (!account.mayUseTouchOrders)
+        return LoadString(IDS_NO_TOUCH_RIGHT);
+    return IsQuoteDataFlowing() ? FindProblem(order) : LoadString(IDS_NO_QUOTE_LINE);
+}
+
 void CTaskMgr::AddTask(CMITTask task)
 {
-    const SymbolHandle symbol = NyDGetSymbol(task.GetOrder().prodId);
+    std::vector added = {task.GetRecord()};
     m_algorithm.AddTask(std::move(task));
     NoteWaiting();
-    NyDSymbolAddTick(symbol);
-    m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
+    NyDSymbolAddTick(NyDGetSymbol(added[0].order.product));
+    GetKeloQTHelper().FireQTEvent(IKeloQTEvent::Added, added);
+}
+
+int CTaskMgr::AddTasks(std::vector<CTaskRecord>& tasks)
+{
+    int count = 0;
+    for (CTaskRecord& record : tasks) {
+        COrder order = OrderOf(record.order);
+        order.userPrice = record.touchPrice;
+        const auto symbol = CStockMgr2::GetNewStockKey(order.prodId);
+        const double lastPrice = symbol ? symbol->PriceToDouble(symbol->GetQuote().last) : 0;
+        CMITTask task(order, record.priceCode, lastPrice);
+        record.problem = FindProblemOfNew(task.GetOrder(), lastPrice);
+        if (!record.problem.empty())
+            continue;
+        record.key = task.GetTaskID();
+        AddTask(std::move(task));
+        ++count;
+    }
+    return count;
 }
 
 int CTaskMgr::RemoveTasks(const std::vector<CString>& keys)
@@ -100,17 +152,21 @@ int CTaskMgr::RemoveTasks(const std::vector<CString>& keys)
 
 int CTaskMgr::RemoveAllTasks()
 {
-    return Remove([](const CMITTask&) { return true; });
+    return Remove([](const CMITTask&) { return true; }, IKeloQTEvent::AllRemoved);
 }
 
-std::vector<COrder> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
+std::vector<COrder> CTaskMgr::GetWaitingOrders(cstr accountId, cstr symbol) const
 {
     std::vector<COrder> waiting;
-    m_algorithm.VisitTasks(symbol, [&](const CMITTask& task) {
-        if (task.GetOrder().accountId == accountId)
-            waiting.emplace_back(task.GetOrder()).oid = task.GetTaskID();
-    });
+    for (const CMITTask& task : m_algorithm.FindTasks(IsFor(accountId, symbol)))
+        waiting.emplace_back(task.GetOrder()).oid = task.GetTaskID();
     return waiting;
+}
+
+std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
+{
+    const bool isForAll = accountId.empty() || symbol.empty();
+    return RecordsOf(m_algorithm.FindTasks(isForAll ? [](const CMITTask&) { return true; } : IsFor(accountId, symbol)));
 }
 
 // Removes all touch orders when a session ends, even if the same user logs in again.
@@ -158,7 +214,7 @@ void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
         TellUser(Format(LoadString(IDS_ENDED_WITH_DAY), ended));
     for (const auto& [account, orders] : byAccount)
         PostCall(m_hWnd, std::bind_front(&CTaskMgr::Ready2SendOrder, this, orders));
-    PostCall(m_hWnd, std::bind_front(&CTaskMgr::OnTasksGone, this, std::move(*tasks)));
+    PostCall(m_hWnd, std::bind_front(&CTaskMgr::OnTasksGone, this, std::move(*tasks), IKeloQTEvent::Touched));
 }
 
 void CTaskMgr::OnLateResults(WPARAM, const OrderArray* orders)
@@ -185,21 +241,22 @@ void CTaskMgr::DropEndedTasks()
         TellUser(Format(LoadString(IDS_ENDED_WITH_DAY), ended));
 }
 
-int CTaskMgr::Remove(const CTaskAlgm1::Filter& isMeant)
+int CTaskMgr::Remove(const CTaskAlgm1::Filter& isMeant, IKeloQTEvent::Event event)
 {
     const CTaskAlgm1::Tasks removed = m_algorithm.RemoveTasks(isMeant);
     for (const CMITTask& task : removed)
         MITLog().Info("{} CTaskMgr::RemoveTasks {}", task.GetTaskID(), task.Describe());
-    OnTasksGone(removed);
+    OnTasksGone(removed, event);
     return static_cast<int>(removed.size());
 }
 
-void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks)
+void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks, IKeloQTEvent::Event event)
 {
     for (const CMITTask& task : tasks)
         NyDSymbolRemoveTick(NyDGetSymbol(task.GetOrder().prodId));
     NoteWaiting();
-    m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
+    std::vector<CTaskRecord> records = RecordsOf(tasks);
+    GetKeloQTHelper().FireQTEvent(event, records);
 }
 
 // Saves the number of orders that wait or have no answer yet, so that the next start can tell the user if the program

@@ -1,34 +1,34 @@
 #pragma once
 
-#include "platform/windows/NotifyWindows.h"
 #include "platform/windows/Wnd.h"
 #include "trade/mit/TaskAlgm1.h"
 
 struct VELS_NOTIFY;
 
-// All touch orders of the program. Sends an order once when it fires, and tells the user whenever one is lost. A hidden
-// window; main thread only.
-class CTaskMgr : public CWnd {
+// All touch orders of the program. Sends an order once when it fires, and tells the user whenever one is lost. What
+// becomes of them reaches the listeners of GetKeloQTHelper. A hidden window; main thread only.
+class CTaskMgr : public CWnd, public IMITHost {
 public:
-    // Sent to the sinks after touch orders were added, removed or fired.
-    static constexpr UINT WM_TOUCH_ORDERS_CHANGED = WM_USER + 474;
-
     CTaskMgr();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
     ~CTaskMgr() override;
 
-    void AddQTSink(HWND window) { m_sinks.Add(window); }
-    void RemoveQTSink(HWND window) { m_sinks.Remove(window); }
-
     // Returns why this order could not be sent now; empty if it could.
     static CString FindProblem(COrder order);
+    // Returns why this touch order can't begin to wait; empty if it can. `lastPrice`: not above 0 without a trade
+    // today.
+    static CString FindProblemOfNew(const COrder& order, double lastPrice);
 
     void AddTask(CMITTask task);
-    // removes the tasks with these keys; returns how many had not fired yet
-    int RemoveTasks(const std::vector<CString>& keys);
-    int RemoveAllTasks();
     // Returns copies of the waiting orders. `oid` of each copy is the task's key, for RemoveTasks.
-    std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;
-    int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
+    std::vector<COrder> GetWaitingOrders(cstr accountId, cstr symbol) const;
+
+    // Overrides of IMITHost
+    int AddTasks(std::vector<CTaskRecord>& tasks) override;
+    int RemoveTasks(const std::vector<CString>& keys) override;
+    int RemoveAllTasks() override;
+    std::vector<CTaskRecord> QueryTasks(cstr accountId, cstr symbol) const override;
+    int GetTaskCount() const override { return m_algorithm.GetTaskCount(); }
+
     // Number of orders fired since the program started.
     int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }
 
@@ -49,8 +49,8 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
     void DropEndedTasks();
-    int Remove(const CTaskAlgm1::Filter& isMeant);
-    void OnTasksGone(const CTaskAlgm1::Tasks& tasks);
+    int Remove(const CTaskAlgm1::Filter& isMeant, IKeloQTEvent::Event event = IKeloQTEvent::Removed);
+    void OnTasksGone(const CTaskAlgm1::Tasks& tasks, IKeloQTEvent::Event event);
     void NoteWaiting() const;
     void Ready2SendOrder(std::vector<COrder> orders);
     void ReportFailure(const COrder& order, cstr reason);
@@ -58,7 +58,6 @@ private:
     void TellUser(cstr text);
     void ShowUntoldTexts();
 
-    CNotifyWindows m_sinks;
     Path m_note;  // file with the number of orders that wait or are being sent, for the next start after a crash
     int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;

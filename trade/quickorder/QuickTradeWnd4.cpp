@@ -11,16 +11,14 @@
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
+#include "trade/helpers/KeloQTHelper.h"
 #include "ui/trade/bars/FormControls.h"
 
 using namespace FormControl;
 
 namespace {
 
-constexpr UINT IDS_NO_TOUCH_RIGHT = 38891;  // 此帳號尚未簽署智慧下單風險預告書，欲使用此功能請洽營業員。
-constexpr UINT IDS_NO_LAST_PRICE = 38892;   // 目前此商品尚無成交價，請稍後再開始MIT委託
 constexpr UINT IDS_ORDERS_UNKNOWN = 63876;  // 資料更新有問題，請按更新重新更新資訊
-constexpr UINT IDS_NO_QUOTE_LINE = 22604;   // 行情連線中斷，無法開始MIT委託
 constexpr UINT IDS_HAS_FIRED = 22605;       // 部分觸價條件單已觸發，請以一般委託刪單。
 
 // Returns `id`, or the next month if `id` is a future that has expired.
@@ -45,7 +43,6 @@ const MessageMap CQuickTradeWnd4::s_messages{&CWnd::s_messages,
                                                  {WM_QUOTE_EVENT, &CQuickTradeWnd4::OnQuoteEvent},
                                                  {WM_LOGIN_EVENT, &CQuickTradeWnd4::OnLoginEvent},
                                                  {WM_TRADE_FRAME, &CQuickTradeWnd4::OnTradeFrame},
-                                                 {CTaskMgr::WM_TOUCH_ORDERS_CHANGED, &CQuickTradeWnd4::ShowTradeData},
                                                  {WM_SYSCOLORCHANGE, &CQuickTradeWnd4::ShowTradeData},
                                              }};
 
@@ -128,17 +125,13 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
 void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
 {
     std::optional<COrder> order = MakeOrder(side, NyT_PT::Limit, 0);
-    const std::optional<AccInfo> account = order ? m_bar.GetAccount() : std::nullopt;
-    if (!account)
+    if (!order)
         return;
     order->userPrice = touchPrice;
-    const int last = m_ladder.GetGrid().GetAimedMarket().last;
-    const double lastPrice = m_symbol.PriceToDouble(last);
+    const double lastPrice = m_symbol.PriceToDouble(m_ladder.GetGrid().GetAimedMarket().last);
     CMITTask task(*order, m_settings.GetMITPrice(side), lastPrice);
     const auto isSound = [&] {
-        CString problem = last > 0 ? FindTouchProblem(*account) : LoadString(IDS_NO_LAST_PRICE);
-        if (problem.empty())
-            problem = CTaskMgr::FindProblem(task.GetOrder());
+        const CString problem = CTaskMgr::FindProblemOfNew(task.GetOrder(), lastPrice);
         if (!problem.empty()) {
             MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
             ShowMessageBox(this, problem);
@@ -284,7 +277,7 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
             return -1;
     }
     TradeHub()->AddNotifyWnd(m_hWnd);
-    m_touchOrders.AddQTSink(m_hWnd);
+    GetKeloQTHelper().AddQTSink(this);
 
     m_stockBar.LoadSymbolList();
     m_futuresBar.LoadSymbolList();
@@ -302,7 +295,7 @@ void CQuickTradeWnd4::OnDestroy()
     m_book.DestroyWindow();
     // Ends the subscription now, because this object lives on until the window is opened again.
     m_symbol.Setup(CString());
-    m_touchOrders.RemoveQTSink(m_hWnd);
+    GetKeloQTHelper().RemoveQTSink(this);
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
@@ -369,13 +362,6 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
     return order;
 }
 
-CString CQuickTradeWnd4::FindTouchProblem(const AccInfo& account) const
-{
-    if (!account.mayUseTouchOrders)
-        return LoadString(IDS_NO_TOUCH_RIGHT);
-    return IsQuoteDataFlowing() ? CString() : LoadString(IDS_NO_QUOTE_LINE);
-}
-
 CQTBarInterface4& CQuickTradeWnd4::GetSideBar()
 {
     return m_dealType == NyT_DEAL::Securities ? static_cast<CQTBarInterface4&>(m_stockBar) : m_futuresBar;
@@ -390,7 +376,7 @@ void CQuickTradeWnd4::ShowQuote()
 void CQuickTradeWnd4::ShowTradeData()
 {
     const std::optional<AccInfo> account = m_bar.GetAccount();
-    m_shownTouchOrders = m_touchOrders.QueryTasks(account ? account->accountId : CString(), m_symbol.GetID());
+    m_shownTouchOrders = m_touchOrders.GetWaitingOrders(account ? account->accountId : CString(), m_symbol.GetID());
     m_ladder.LoadWorkingOrders(m_book.GetOrders(), m_shownTouchOrders);
     GetSideBar().ShowTradeData(m_book.GetOrders(), m_book.GetPositions(), m_book.IsStale());
 }

@@ -10,7 +10,7 @@
 
 // The contents of a quick order window: the quick bar, the ladder below it, and beside that the side bar. It makes and
 // sends the orders that these ask for.
-class CQuickTradeWnd4 : public CWnd, public CQuickTradeInterface4 {
+class CQuickTradeWnd4 : public CWnd, public CQuickTradeInterface4, private IKeloQTEvent {
 public:
     enum Control : UINT { StockSideBar = 1, FuturesSideBar = 2, Ladder = 6632, QuickBar = 6633 };
 
@@ -54,11 +54,11 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind);
     void OnTradeFrame(int code);
+    void OnQTEvent(int, std::vector<CTaskRecord>&) override { ShowTradeData(); }
 
     bool HasSeenSymbol();
     COrderGate::Asks WhenToAsk() const;
     std::optional<COrder> MakeOrder(char side, int priceType, double price);
-    CString FindTouchProblem(const AccInfo& account) const;
     CQTBarInterface4& GetSideBar();
     void ShowQuote();
     void ShowTradeData();

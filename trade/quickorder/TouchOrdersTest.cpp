@@ -1,10 +1,12 @@
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/testing/WindowTesting.h"
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
+#include "trade/helpers/KeloQTHelper.h"
 #include "trade/quickorder/LadderTesting.h"
 
 using namespace LadderColumn;
@@ -169,7 +171,13 @@ TEST_CASE("nothing happens to a touch order without a word")
         }
         SUBCASE("while its order is on the way")
         {
-            const CMessageObserver fired(CTaskMgr::WM_TOUCH_ORDERS_CHANGED, [&](const MSG&) { left = ReadFile(note); });
+            struct CSink : IKeloQTEvent {
+                void OnQTEvent(int, std::vector<CTaskRecord>&) override { whenFired(); }
+                std::function<void()> whenFired;
+            } sink;
+            sink.whenFired = [&] { left = ReadFile(note); };
+            GetKeloQTHelper().AddQTSink(&sink);
+            const ScopeExit forget([&] { GetKeloQTHelper().RemoveQTSink(&sink); });
             desk.Do("delay order 300");
             touch();
             desk.AwaitJournal({"B 1 @market"});

@@ -2,15 +2,31 @@
 #include "app/settings/AppIni.h"
 #include "frame/manager/FrameMgr.h"
 #include "frame/manager/PluginHost.h"
+#include "platform/windows/Keys.h"
 #include "services/MgrNydQuote.h"
+#include "tests/client/LoginSteps.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/mit/TaskMgr.h"
 
 #include <dlfcn.h>
 
-TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts again after it was closed")
+namespace {
+
+// Answers the next dialogs with OK, as the user does.
+void AnswerDialogs(int count)
 {
-    constexpr int order = 100, close = 101, ask = 102;
+    if (count > 0)
+        WhenModal([count](CWnd& dialog) {
+            AnswerDialogs(count - 1);
+            dialog.PostMessage(WM_COMMAND, IDOK);
+        });
+}
+
+}  // namespace
+
+TEST_CASE("an add-in works with quotes, symbols, orders and touch orders, and starts again after it was closed")
+{
     const CFreshDataFolder data;
     const CTestClient client;
     const Path folder = ProgramFolder() / "test-addins";
@@ -32,17 +48,42 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
         host.RestoreWindows();
         CHECK(log() == "hide show ");
 
-        MSG message{.message = WM_USER + 777};
-        CHECK(host.PreTranslateMessage(&message));
-        host.UIAction(order, 0);
-        CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
-        CHECK(log() == "100 ");
-
         client.Command(FrameCommand::PlainFullScreen);
-        host.UIAction(ask, 0);
+        const struct {
+            UINT key;
+            const char* done;
+            int dialogs = 0;  // how many the user answers with OK
+        } works[] = {
+            {VK_F1, "page menu none object object object object colors "},
+            {VK_F2, "follows "},
+            {VK_F3, "2330.TW：委託價格不符升降單位 "},
+            {VK_F4, "92,000 "},
+            {VK_F5, "鴻海 ", 1},
+            {VK_F6, "898 897 cancelled ", 3},
+            {VK_F7, "1 "},
+            {VK_F8, "touch2 2330.TW 950 touch5 2330.TW 950 1 1 1 "},
+            {VK_F9, "2330.TW,2317.TW,2603.TW sorted "},
+        };
+        for (const auto& work : works) {
+            AnswerDialogs(work.dialogs);
+            MSG message{.message = WM_KEYDOWN, .wParam = work.key};
+            CHECK(host.PreTranslateMessage(&message));
+            CHECK(log() == work.done);
+        }
         CHECK_FALSE(client.Frame().IsPlainFullScreen());
         CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2603.TW"; }));
-        CHECK(log() == "page menu none object object object object 102 ");
+        CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
+
+        COrder order{.bs = NyT_BS::Buy, .userPrice = 950, .vol = 1000, .prodId = "2330.TW", .accountId = STOCKS};
+        GetMITHost()->AddTask(CMITTask(order, MITPriceCode::Market, 940));
+        CHECK(log() == "touch2 2330.TW 950 ");
+        Force("price 2330.TW 950");
+        CString heard;
+        CHECK(PumpUntil([&] {
+            heard += log();
+            return heard.Contains("touch1 2330.TW 950 ");
+        }));
+        CHECK(heard.Contains("trade 950.00 "));
 
         IKeloApp& application = CFrameMgr::Get()->GetAppInterface();
         client.Command(FrameCommand::PlainFullScreen);
@@ -51,8 +92,9 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
         CHECK_FALSE(client.Frame().IsPlainFullScreen());
         CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2330.TW"; }));
 
-        host.UIAction(close, 0);
-        CHECK(log() == "fini ");
+        MSG close{.message = WM_KEYDOWN, .wParam = VK_F10};
+        CHECK(host.PreTranslateMessage(&close));
+        CHECK(log() == "fini closed ");
         host.PluginCommand("?ORVIXTRADE");
         CHECK(log() == "init 台積電 show ");
         CHECK(host.AskSmartOrders("demo").areWaiting);

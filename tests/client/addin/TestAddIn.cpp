@@ -1,20 +1,31 @@
-// An add-in for tests. It writes down what the program does with it.
+// An add-in as others would make it. Each function key of `works` makes it do something with the program. It writes
+// down what came of it, for the test and in the program's log "WTrade".
+#include "app/FrameMgrInterface.h"
 #include "app/PluginInterface.h"
-#include "protocol/feed/Fields.h"
+#include "platform/windows/Keys.h"
+#include "platform/windows/Wnd.h"
+#include "trade/helpers/KeloLook.h"
 
 namespace {
 
-constexpr int ORDER = 100, CLOSE = 101, ASK = 102;  // actions by which the test makes the add-in do something
+constexpr const char* share = "2330.TW";
 
 std::string s_log;
-IKeloApp* s_application = nullptr;
+IKeloApp* s_program = nullptr;
+HWND s_mainWindow;
+
+void Note(const std::string& text)
+{
+    s_log += text + " ";
+    s_program->GetHelper().Log(2, text);
+}
 
 class CWindow final : public IExtUIWindow {
 public:
     void Show(bool show) override
     {
         m_isVisible = show;
-        s_log += show ? "show " : "hide ";
+        Note(show ? "show" : "hide");
     }
     bool IsVisible() const override { return m_isVisible; }
     bool CanShow() const override { return true; }
@@ -27,51 +38,160 @@ private:
     IExtUIWindowEvent* m_events = nullptr;
 };
 
+class CListener final : public NyDService::INyDServiceEvent,
+                        public NyDCmdSvr::INyDCmdServiceEvent,
+                        public IKeloQTEvent {
+public:
+    void OnQuoteEvent(const NyDNotify& notice) override
+    {
+        if (notice.event == NyDEvent::SymbolTick && notice.symbol == share)
+            Note("trade " + s_program->GetHelper().GetQuoteFieldString(share, Field::Last));
+    }
+    void OnCmdResult(int command, cstr symbols) override
+    {
+        Note(symbols);
+        s_program->GetCmdService().RemoveCommand(command);
+    }
+    void OnQTEvent(int event, std::vector<CTaskRecord>& tasks) override
+    {
+        for (const CTaskRecord& task : tasks)
+            Note(fmt::format("touch{} {} {}", event, task.order.product, task.touchPrice));
+    }
+};
+
 CWindow* s_window = nullptr;
+CListener s_listener;
+int s_subscription = 0;
+
+KeloOrderParam OrderAt(double price)
+{
+    KeloOrderParam order = s_program->GetTradeHelper().NewOrder(share);
+    order.side = NyT_BS::Buy;
+    order.price = price;
+    return order;
+}
+
+std::string OpenPage()
+{
+    std::string done;
+    s_program->OnSymbolListChanged(true, "1");
+    done += s_program->ExecuteSymbolFunction("2603.TW", IKeloApp::TrendPage) ? "page " : "";
+    done += s_program->GetSymbolMenu(share) ? "menu " : "";
+    done += s_program->GetSymbolMenu("") ? "" : "none ";
+    for (const int kind : {IKeloApp::AlertMgr, IKeloApp::SymbolAlertMgr, IKeloApp::SymbolAlertData, IKeloApp::Util})
+        done += s_program->GetObject(kind) ? "object " : "";
+    return done + (s_program->GetColorSet().GetColor(0) == s_program->GetColorSet().GetColor(21) ? "" : "colors");
+}
+
+std::string FollowTrades()
+{
+    s_subscription = s_program->GetNyDService().AddQuote(share);
+    return s_program->GetNyDService().Advise(&s_listener) && s_subscription ? "follows" : "";
+}
+
+std::string CheckPrice()
+{
+    const IKeloTradeHelper& trade = s_program->GetTradeHelper();
+    return trade.OrderCheckErrorString(trade.IsOrderValid(OrderAt(941.3)), share);
+}
+
+std::string ReckonMargin()
+{
+    const IKeloTradeHelper& trade = s_program->GetTradeHelper();
+    const double money = trade.CalcGuaranteeMoneyFutures(*trade.GetSampleSymbol(NyT_DEAL::Futures), 2);
+    return trade.ConvertNumber(fmt::format("{}", money), 0);
+}
+
+std::string AskForSymbol()
+{
+    SymbolChoice stock{"2317.TW"};
+    return s_program->GetTradeHelper().SymbolDlgSearchStock(s_mainWindow, stock) ? stock.name : "";
+}
+
+std::string SendAndCancel()
+{
+    const IKeloTradeHelper& trade = s_program->GetTradeHelper();
+    KeloOrderParam order = OrderAt(901);
+    order.price = trade.GetTableValue(order, -3);
+    std::string done;
+    for (const OrderAction action : {OrderAction::New, OrderAction::Price, OrderAction::Cancel}) {
+        const std::vector<NyTP_ORDER_RESULT> results = trade.SendOrder(s_mainWindow, {order}, action);
+        if (results.empty() || results[0].state != SendState::Accepted)
+            return done + "declined";
+        done += action == OrderAction::Cancel ? "cancelled" : fmt::format("{} ", order.price);
+        order.oid = results[0].oid;
+        order.price = trade.GetTableValue(order, -1);
+    }
+    return done;
+}
+
+std::string SendUnasked()
+{
+    KeloOrderParam order = OrderAt(s_program->GetHelper().GetNextTickPrice(share, false, 900));
+    return std::to_string(s_program->GetTradeHelper().SendSpecialOrder({order}));
+}
+
+std::string SetTouchOrder()
+{
+    std::vector<CTaskRecord> tasks = {{.order = OrderAt(0), .touchPrice = 950}, {.order = {.product = "none"}}};
+    IMITHost& host = *s_program->GetMITHost();
+    const int added = host.AddTasks(tasks);
+    const std::size_t found = host.QueryTasks(tasks[0].order.accountId, share).size();
+    return fmt::format("{} {} {}", added, found, host.RemoveTasks({tasks[0].key}));
+}
+
+std::string SortSymbols()
+{
+    NyDCmdSvr::INyDCmdService& commands = s_program->GetCmdService();
+    return commands.ResumeCommand(commands.CreateCommand({"2317.TW,2330.TW,2603.TW", Field::Last}, s_listener))
+               ? "sorted"
+               : "";
+}
+
+std::string Close()
+{
+    s_window->Close();
+    return "closed";
+}
+
+constexpr std::string (*works[])() = {OpenPage,      FollowTrades, CheckPrice,    ReckonMargin, AskForSymbol,
+                                      SendAndCancel, SendUnasked,  SetTouchOrder, SortSymbols,  Close};
 
 }  // namespace
 
 #define EXPORTED extern "C" __attribute__((visibility("default")))
 
-EXPORTED IExtUIWindow* KeloPluginInit(IKeloApp* application, IFrameMgr*)
+EXPORTED IExtUIWindow* KeloPluginInit(IKeloApp* program, IFrameMgr* manager)
 {
-    s_application = application;
+    s_program = program;
+    s_mainWindow = manager->GetManagerWindow().m_hWnd;
     s_window = new CWindow;
-    s_log += "init " + application->GetHelper().GetQuoteFieldString("2330.TW", Field::Name) + " ";
+    program->GetQTHelper().AddQTSink(&s_listener);
+    Note("init " + program->GetHelper().GetQuoteFieldString(share, Field::Name));
     return s_window;
 }
 
 EXPORTED void KeloPluginFini(IExtUIWindow* window)
 {
+    s_program->GetQTHelper().RemoveQTSink(&s_listener);
+    s_program->GetNyDService().Unadvise(&s_listener);
+    s_program->GetNyDService().RemoveQuote(s_subscription);
     delete static_cast<CWindow*>(window);
-    s_log += "fini ";
+    Note("fini");
 }
 
 EXPORTED int KeloPluginPreTranslateMessage(MSG* message)
 {
-    return message->message == WM_USER + 777;
+    const std::size_t key = message->wParam - VK_F1;
+    if (message->message != WM_KEYDOWN || key >= std::size(works))
+        return 0;
+    Note(works[key]());
+    return 1;
 }
 
-EXPORTED void KeloPluginUIAction(int action, int)
+EXPORTED void KeloPluginUIAction(int action, int value)
 {
-    if (action == CLOSE)
-        return s_window->Close();
-    if (action == ASK) {
-        s_application->OnSymbolListChanged(true, "1");
-        s_log += s_application->ExecuteSymbolFunction("2603.TW", IKeloApp::TrendPage) ? "page " : "";
-        s_log += s_application->GetSymbolMenu("2330.TW") ? "menu " : "";
-        s_log += s_application->GetSymbolMenu("") ? "" : "none ";
-        for (const int kind : {IKeloApp::AlertMgr, IKeloApp::SymbolAlertMgr, IKeloApp::SymbolAlertData, IKeloApp::Util})
-            s_log += s_application->GetObject(kind) ? "object " : "";
-    }
-    if (action == ORDER)
-        s_application->GetTradeHelper().SendSpecialOrder(
-            {{.side = NyT_BS::Buy,
-              .accountId = s_application->GetTradeHelper().GetAccounts().front().id,
-              .product = "2330.TW",
-              .units = 1,
-              .price = s_application->GetHelper().GetNextTickPrice("2330.TW", false, 900)}});
-    s_log += std::to_string(action) + " ";
+    Note(fmt::format("action{} {}", action, value));
 }
 
 EXPORTED double KeloPluginCmd(int command, const char* user)

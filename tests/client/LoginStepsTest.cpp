@@ -8,6 +8,7 @@
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/SendOrders.h"
 
 Step LoginAs(cstr user, cstr password)
 {
@@ -39,7 +40,7 @@ CString AccountIds()
 
 COrder Send(COrder order, int auth)
 {
-    DealMgr()->SendOrder({&order}, auth, nullptr, nullptr, nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress({&order}, auth), nullptr);
     return order;
 }
 

@@ -15,6 +15,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/strategy/views/ViewStrategyDeal.h"
 #include "trade/strategy/views/ViewStrategyTrack.h"
@@ -351,7 +352,7 @@ TEST_CASE_FIXTURE(Strategies, "a lost leg that was edited does not go beside its
     REQUIRE(CountOrdersAtBroker() == 0);
 
     COrder firstCopy = GetLegStore()->GetLegs()[0].order;
-    REQUIRE(DealMgr()->SendOrder({&firstCopy}, AUTH_OPTION::New, nullptr, &deal, nullptr, TRUE));
+    REQUIRE(SendTradeOrders(COrderTicket::WithoutPress({&firstCopy}), nullptr).handed);
     Enter(deal, 0, CDealRow::Price, "1000");
     CHECK(Send(deal).Contains("修改前的委託已成立"));
     CHECK(CountOrdersAtBroker() == 2);

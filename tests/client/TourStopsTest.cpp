@@ -25,6 +25,7 @@
 #include "platform/windows/WindowPicture.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/SendOrders.h"
 
 namespace {
 
@@ -201,7 +202,7 @@ void CTour::BuyShares() const
 {
     COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = "2317.TW", .accountId = "SIM0-0000001"};
     order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId});
-    DealMgr()->SendOrder({&order}, 0, nullptr, nullptr, nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress({&order}), nullptr);
     REQUIRE(order.sendState == SendState::Accepted);
     CEmbeddedServices::Shared()->Do("step 10");
 }

@@ -12,6 +12,7 @@
 #include "tests/client/TradeDeskTesting.h"
 #include "tests/support/Testing.h"
 #include "tests/trading/Trading.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewPrintout.h"
@@ -32,7 +33,7 @@ TEST_CASE_FIXTURE(Desk, "the trade views stay as they are when their user's sess
         order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = tsmc});
         orders.push_back(&order);
     }
-    DealMgr()->SendOrder(orders, AUTH_OPTION::New, nullptr, nullptr, nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress(orders), nullptr);
 
     constexpr int holdingsTab = 1, ordersTab = 2, fillsTab = 3;
     const auto view = [&](int tab) {
@@ -118,7 +119,7 @@ TEST_CASE_FIXTURE(Desk, "an order's history tells of a fill while it is open")
 {
     COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = tsmc, .accountId = "SIM0-0000001"};
     order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = tsmc});
-    DealMgr()->SendOrder({&order}, AUTH_OPTION::New, nullptr, nullptr, nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress({&order}), nullptr);
     std::optional<NyTP_QUERYORDER_RECORD> record;
     REQUIRE(PumpUntil([&] { return (record = COrderUtil::FindRecord(order)).has_value(); }));
     WhenModal([&](CWnd& dialog) {

@@ -122,6 +122,11 @@ int CTradingClient::Send(const OrderArray& orders, int auth)
     return anyAccepted;
 }
 
+int CTradingClient::SendFrom(CWnd& owner, const OrderArray& orders, bool isConfirmed)
+{
+    return DealMgr()->SendOrder(orders, AUTH_OPTION::New, nullptr, &owner, nullptr, isConfirmed);
+}
+
 TSResultPtr CTradingClient::Ask(const TSRequestPtr& request, cstr accountId)
 {
     AccInfo account;

@@ -48,6 +48,7 @@ public:
     static double PriceOf(cstr id, int priceType);
     int Send(COrder& order, int auth = AUTH_OPTION::New) { return Send({&order}, auth); }
     int Send(const OrderArray& orders, int auth = AUTH_OPTION::New);
+    static int SendFrom(CWnd& owner, const OrderArray& orders, bool isConfirmed);
 
     TSResultPtr Ask(const TSRequestPtr& request, cstr accountId = stocks);
     std::vector<COrder> Orders(cstr accountId = stocks);

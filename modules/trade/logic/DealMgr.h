@@ -10,8 +10,10 @@
 
 class CBalloonHelp;
 class COrderSender;
+class COrderTicket;
 class CWnd;
 class IAccountMgr;
+struct TradeSend;
 
 // Tells the outcome of orders. Sent to the manager window with failed orders, and to SendOrder's result window with
 // orders whose outcome became known only later. lParam is a const OrderArray* that belongs to the sender; the receiver
@@ -84,12 +86,6 @@ public:
     // FALSE and sets OrderStatus::TradingPause.
     BOOL GetOrderTDate(COrder* order) const;
 
-    // Checks the orders, asks the user to confirm them, and sends them once, while messages are handled. If one order
-    // fails a check, none is sent. Returns whether they were sent; `*result` tells whether at least one was accepted.
-    // Each order contains its own outcome.
-    int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
-                  const OrderCheck& check = {});
-
     // Asks for a confirmation as SendOrder does, for orders that are not sent now. `act` is called as soon as the user
     // agrees.
     void ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, const std::function<void()>& act);
@@ -141,6 +137,16 @@ public:
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
+    // Only these may call SendOrder: SendTradeOrders, which needs a ticket of the order gate, and the client for tests.
+    friend TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck& check);
+    friend class CTradingClient;
+
+    // Checks the orders, asks the user to confirm them, and sends them once, while messages are handled. If one order
+    // fails a check, none is sent. Returns whether they were sent; `*result` tells whether at least one was accepted.
+    // Each order contains its own outcome.
+    int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
+                  const OrderCheck& check = {});
+
     // PremiumOfClosing: the premium for closing one contract. MoneyOfOpening: the money for opening one contract, or
     // one pair.
     double PremiumOfClosing(const COrder& order) const;

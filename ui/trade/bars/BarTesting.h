@@ -32,8 +32,7 @@ struct CSendingFrame : CTestWindow {
             return CTestWindow::WindowProc(message, wParam, lParam);
         const COrderTicket ticket = std::move(*FromParam<COrderTicket>(lParam));
         std::vector<COrder> orders = ticket.GetOrders();
-        if (DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, nullptr,
-                                 ticket.IsConfirmed()))
+        if (CTradingClient::SendFrom(*this, CTradeUtility::ArrayOf(orders), ticket.IsConfirmed()))
             DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());
         ticket.TellOutcomes(orders);
         std::ranges::copy(orders, std::back_inserter(sent));

@@ -57,8 +57,12 @@ int CQuickBarWnd4::GetPageWidth() const
 
 void CQuickBarWnd4::ShowSymbolForKind(int dealType, cstr symbol)
 {
-    if (SelectPage(dealType))
-        m_page->SetSymbol(symbol);
+    const CQuickBarBase4* const before = m_page;
+    if (!SelectPage(dealType))
+        return;
+    if (m_page != before)
+        m_page->Clear();  // drops the quantity of the page's last product, which may be the same one
+    m_page->SetSymbol(symbol);
 }
 
 void CQuickBarWnd4::ShowAccount(cstr accountId)

@@ -245,7 +245,7 @@ void COrderDraft::Clear()
     StartPriceAfresh();
 }
 
-void COrderDraft::StartWith(const COrder& symbols)
+void COrderDraft::StartWith(COrder symbols)
 {
     const int tradeType = m_order.tradeType;
     Clear();

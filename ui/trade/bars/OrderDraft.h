@@ -39,7 +39,7 @@ public:
     void Clear();  // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
     // Begins a new order for the same symbols, without a side. An expired contract is replaced by the next one.
-    void StartWith(const COrder& symbols);
+    void StartWith(COrder symbols);
 
     void NoteDay();       // remembers the trading day for IsOver; call it when the user has entered something
     bool IsOver() const;  // true: entered on an earlier trading day, or the contract has expired

@@ -37,6 +37,8 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         {"odd shares", "[零股]2330⏎b 940⏎30⏎⏎[證券]", "買2330 940 30股"},
         {"one lot after odd shares", "[零股]2330⏎b 940⏎12⏎⏎ 7801⏎b 88⏎1⏎⏎[證券]", "買2330 940 12股, 買7801 88 1張?"},
         {"a future typed among the shares", "FITX⏎b 22000⏎1⏎⏎[證券]", "買TXFC5 22000 1口"},
+        {"back from a future, no side is left over", "1504⏎s 53⏎1⏎⏎ FITX⏎b 22000⏎1⏎⏎ 1504⏎⏎53⏎1⏎⏎",
+         "賣1504 53 1張, 買TXFC5 22000 1口"},
         {"never from or to shares abroad", "[複委託]FITX⏎b⏎⏎⏎⏎[證券]", ""},
         {"two months of a future", "[期貨價差]TXFC5⏎TXFD5⏎b 50⏎2⏎⏎[證券]", "買TXFC5 TXFD5 50 2口"},
         {"a term chosen before the price", "2330⏎b[融資]941⏎1⏎⏎", "買2330 941 1張"},

@@ -526,6 +526,7 @@ TEST_CASE_FIXTURE(OrderBar,
     CHECK(Control(Send).HasFocus());
     CHECK(Draft().bs == NyT_BS::Sell);
     CHECK(Draft().price == COrderUtil::GetFitPrice("1504.TW", NyT_BS::Buy));
+    CHECK(Draft().vol == 1000);  // the other side begins a new order, with the usual quantity
     DoubleClick(Control(QuoteLine), ask);
     CHECK(Control(Quantity).HasFocus());
 }

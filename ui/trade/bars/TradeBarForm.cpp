@@ -60,6 +60,8 @@ CTradeBarForm::CTradeBarForm(int tradeType)
 
 void CTradeBarForm::BeginWith(cstr code)
 {
+    m_draft.StartWith({});
+    ShowGiven();
     ShowText(Symbol, code);
     EnterCode(0);
 }
@@ -353,8 +355,11 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
 {
     const bool wasTyped = IsTyped();
     const char side = COrderUtil::GetTradeSetBS(m_draft.GetOrder().dealType, pick->side);
-    if (side != NyT_BS::None && m_draft.CountLegs() == 1)
+    if (side != NyT_BS::None && m_draft.CountLegs() == 1) {
+        if (GetBS() != NyT_BS::None && GetBS() != side)
+            m_draft.StartWith(m_draft.GetOrder());
         m_draft.SetSide(0, side);
+    }
     if (pick->price == MARKET_PRICE)
         m_draft.SetPriceType(NyT_PT::Market);
     else

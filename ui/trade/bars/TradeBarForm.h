@@ -24,7 +24,7 @@ public:
     // Selects the form for a code that this form does not take, and enters the code there. Null: no form takes the
     // code.
     std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;
-    void BeginWith(cstr code);
+    void BeginWith(cstr code);              // begins a new order, without a side
     static bool IsSideKey(const MSG& key);  // true: Alt+B or Alt+S
     bool TakeSideKey(const MSG& key);       // handles Alt+B and Alt+S, wherever they were pressed in the window
     void TakeCursor();  // sets the focus after a click beside the fields; otherwise Esc would leave the page

@@ -201,7 +201,7 @@ TEST_CASE("the ordering keys are the ladder's again after a list, an arrow besid
     CHECK(quantity.HasFocus());
 }
 
-TEST_CASE("keys that come back because another window has gone order only after a click")
+TEST_CASE("the keys order only after a click when another window has gone, and that click does its work")
 {
     LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
     CWnd& window = desk.Open(LadderDesk::future);
@@ -214,11 +214,10 @@ TEST_CASE("keys that come back because another window has gone order only after 
     };
     leaveAndReturn();
     PressKey(VK_LEFT);
-    desk.ClickCell(-3, Buys);
     CHECK(desk.Journal().empty());
-    PressKey(VK_LEFT);
     desk.ClickCell(-3, Buys);
-    CHECK(desk.Journal() == Lines{"B 1 @0", "B 1 @-3"});
+    PressKey(VK_LEFT);
+    CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @0"});
 
     leaveAndReturn();
     desk.ClickCell(2, Price);

@@ -186,17 +186,15 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     }
 }
 
-// A click on the ladder sends no order if it first had to give the ladder the focus or close an open list.
+// A click on the ladder that closes an open list sends no order.
 int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);
-    const bool wouldAct = m_body.ActsAt(GetCursorPos(), message);
-    const bool bringsKeys = m_settings.keyEnable && !m_body.IsChild(GetFocus());
     const auto* list = dynamic_cast<const CComboBox*>(GetFocus());
-    if (!bringsKeys && !(wouldAct && list && list->GetDroppedState()))
-        return answer;
-    m_body.FocusLadder();
-    return wouldAct ? MA_ACTIVATEANDEAT : answer;
+    const bool closesList = list && list->GetDroppedState() && m_body.ActsAt(GetCursorPos(), message);
+    if (closesList || (m_settings.keyEnable && !m_body.IsChild(GetFocus())))
+        m_body.FocusLadder();
+    return closesList ? MA_ACTIVATEANDEAT : answer;
 }
 
 void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)

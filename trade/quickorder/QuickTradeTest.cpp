@@ -253,7 +253,7 @@ TEST_CASE("a double click just after the rows had to move shows that it was miss
             LadderDesk::ExpectWord(fmt::to_string(desk.Price(-62)), doubleClick);
             CHECK(desk.Journal() == Lines{"B 1 @-62"});
         } else {
-            doubleClick();
+            LadderDesk::ExpectSlip("這次點選未生效", doubleClick);
             CHECK(desk.Journal().empty());
             const CPoint corner = desk.Grid().FindCell(desk.Tick(-62), Buys).TopLeft();
             CHECK(GetShownColor(desk.Grid(), corner) == GetTheme().stale);

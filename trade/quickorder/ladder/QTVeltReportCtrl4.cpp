@@ -14,6 +14,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
+constexpr UINT IDS_PRESS_MISSED = 20046;      // 畫面剛變動，這次點選未生效
 constexpr UINT IDS_NO_SYMBOL = 22615;         // 請輸入商品
 constexpr UINT IDS_LINE_LOST = 22613;         // 斷線
 constexpr UINT IDS_MARKET_BY_BUTTON = 45948;  // 市價委託請按市買或市賣
@@ -221,6 +222,8 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         ShowPressed(isLeft && isTaken ? GetTargetPrices(*hit) : std::vector{hit->price}, hit->column, !isTaken);
     else if (isLeft && hit->price == MARKET_PRICE && PlacesOrders(hit->column) && isSecondPress == m_settings.dblClk)
         ShowSlip(*this, LoadString(IDS_MARKET_BY_BUTTON));
+    if (acts && !isTaken)
+        ShowSlip(*this, LoadString(IDS_PRESS_MISSED));
     if (isLeft && !IsButton(hit->column))
         // 0 clears the price field, after a press that was not counted.
         m_listener.OnPricePressed(isTaken ? hit->price : 0);

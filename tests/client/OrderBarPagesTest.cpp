@@ -8,6 +8,7 @@
 #include "panekit/framework/PaneFrame.h"
 #include "panes/tick/TickPaneWnd.h"
 #include "panes/tick/board/TickBoardWnd.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/client/TradeDeskTesting.h"
 #include "tests/support/Testing.h"
@@ -470,6 +471,24 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when
     REQUIRE(ClickText(OrderBar(), "期貨"));
     ClickQuote(tsmc, Field::Bid);
     CHECK(Entered().vol == 40);
+}
+
+TEST_CASE_FIXTURE(Desk, "an order that a halt has kept back stays when another share is chosen on the page")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    ClickQuote(tsmc, Field::Bid);
+    TypeQuantity("3");
+    CEmbeddedServices::Shared()->Do("halt 2330.TW 1");
+    const auto key = CStockMgr2::GetNewStockKey(tsmc);
+    REQUIRE(PumpUntil([&] { return key->GetQuote().state == TradingState::Halted; }));
+    WhenModal([](CWnd& box) {
+        CHECK(ShowsText(box, "暫停交易"));
+        box.PostMessage(WM_COMMAND, IDOK);
+    });
+    Click(Control(FormControl::Send));
+    CHECK(ShowsText(OrderBar(), "未送出"));
+    GetOrderEntry()->PriceToOrder("2317.TW");
+    CHECK(std::pair(Entered().prodId, Entered().vol) == std::pair(CString(tsmc), 3000));
 }
 
 TEST_CASE_FIXTURE(Desk, "who trades after the session goes on with it in the next share of the page")

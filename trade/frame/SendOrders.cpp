@@ -11,12 +11,10 @@ namespace {
 
 constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
 
-// True while the market has a pause, so that the order would have no trade date. False for an invalid product, for
-// which the later checks have a better message.
+// True while the market has a pause, so that the order would have no trade date.
 bool FallsIntoPause(COrder& order)
 {
-    return !DealMgr()->GetOrderTDate(&order) && COrderUtil::IsValidSymbol(order.prodId)
-           && DealMgr()->TradeConnState(order.serviceId) == ConnState::In;
+    return !DealMgr()->GetOrderTDate(&order);
 }
 
 }  // namespace
@@ -25,11 +23,12 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
 {
     CWnd* const owner = ticket.GetWindow();
     std::vector<COrder> orders = ticket.GetOrders();
-    if (ticket.GetAuth() == AUTH_OPTION::New && std::ranges::any_of(orders, FallsIntoPause)) {
+    const auto findProblem = [&]() -> std::optional<CString> {
+        if (ticket.GetAuth() != AUTH_OPTION::New || std::ranges::none_of(orders, FallsIntoPause))
+            return check ? check() : std::nullopt;
         TradeLog().Info("CViewTradeM CHECK_STOP {}", LoadString(IDS_TRADING_PAUSE));
-        ShowMessageBoxById(owner, IDS_TRADING_PAUSE);
-        return {};
-    }
+        return LoadString(IDS_TRADING_PAUSE);
+    };
     // Deletes the results of an earlier attempt, which could be taken for those of this one. An order in the state
     // "Unknown" keeps it, and stays locked.
     for (COrder& order : orders) {
@@ -39,12 +38,12 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
         }
     }
     const int handed = DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), ticket.GetAuth(), nullptr, owner, resultWnd,
-                                            ticket.IsConfirmed(), check);
+                                            ticket.IsConfirmed(), findProblem);
     if (handed)
         // Orders that the caller sends after this one are no longer caused by the user's press.
         s_isSetOffByUser = false;
     ticket.TellOutcomes(orders);
-    if (handed && ticket.GetAuth() == AUTH_OPTION::New)
+    if (handed && owner && ticket.GetAuth() == AUTH_OPTION::New)
         DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());
     const auto count = [&](SendState state) {
         return handed ? static_cast<int>(std::ranges::count(orders, state, &COrder::sendState)) : 0;

@@ -199,6 +199,12 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     CHECK(future.cond == NyT_COND::RestOfDay);
     CHECK(future.IsValid() == ORDER_VALID);
 
+    COrder combination{.dealType = NyT_DEAL::OptionCombination, .tradeType = NyT_TT::OptionCombination};
+    SetToMarket(combination, ViewEdition::First);
+    CHECK(combination.cond == NyT_COND::ImmediateOrCancel);
+    SetPriceType(combination, NyT_PT::Limit, ViewEdition::First);
+    CHECK(combination.cond == NyT_COND::RestOfDay);
+
     COrder auction = NewOrder("0005.HK", NyT_TT::SubBrokerage);
     SetOrderType(auction, OverseasOrderType::Auction);
     HandOver({auction});

@@ -64,7 +64,7 @@ void FitCondition(COrder& order, bool wasMarket, ViewEdition edition)
                                                            : edition == ViewEdition::First || broker.limitResetsIoc;
     if (order.IsMarket() && order.cond == NyT_COND::RestOfDay)
         order.cond = NyT_COND::ImmediateOrCancel;
-    else if (wasMarket && !order.IsMarket() && resets && order.tradeType != NyT_TT::OptionCombination)
+    else if (wasMarket && !order.IsMarket() && resets)
         order.cond = NyT_COND::RestOfDay;
 }
 
@@ -214,12 +214,12 @@ std::vector<int> GetPriceTypes(const COrder& order, ViewEdition edition)
                                              : std::vector<int>{LimitUp, Flat, LimitDown, Market};
 }
 
-std::vector<int> GetConditions(const COrder& order)
+std::vector<int> GetConditions(const COrder& order, ViewEdition edition)
 {
     using namespace NyT_COND;
-    if (order.tradeType == NyT_TT::OptionCombination)
-        return {};  // there is nothing to choose: a combination keeps its condition
-    if (IsDerivative(order) && order.IsMarket())
+    if (order.tradeType == NyT_TT::OptionCombination && edition == ViewEdition::First)
+        return {};
+    if (order.tradeType == NyT_TT::OptionCombination || (IsDerivative(order) && order.IsMarket()))
         return {ImmediateOrCancel, FillOrKill};
     if (IsDerivative(order) || IsWholeLotOfStock(order))
         return {RestOfDay, ImmediateOrCancel, FillOrKill};

@@ -37,7 +37,7 @@ bool HasPriceOfItsOwn(const COrder& order);  // false at the closing price and i
 std::vector<int> GetOrderTypes(const COrder& order, ViewEdition edition);
 // The price types that can be chosen besides the limit.
 std::vector<int> GetPriceTypes(const COrder& order, ViewEdition edition);
-std::vector<int> GetConditions(const COrder& order);
+std::vector<int> GetConditions(const COrder& order, ViewEdition edition);
 
 // Why an order can't be sent: a short tag for the log, and the text for the user.
 struct Problem {

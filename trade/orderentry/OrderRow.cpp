@@ -307,7 +307,7 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
     case Offset:
         return cell.HasCheckbox() ? ShowTick(cell, order.offset == NyT_OFFSET::DayTrade)
                                   : ShowChoice(cell, order.offset, OffsetsOf(order), Words::GetOffserString);
-    case Condition: return ShowChoice(cell, order.cond, GetConditions(order), Words::GetCondString);
+    case Condition: return ShowChoice(cell, order.cond, GetConditions(order, m_kind.edition), Words::GetCondString);
     case Currency: return cell.SetCaption(order.currencyName);
     case Settlement:
         return ShowChoice(cell, order.payType != NyT_PAY::ForeignMoney, {NyT_PAY::HomeMoney, NyT_PAY::ForeignMoney},

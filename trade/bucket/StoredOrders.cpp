@@ -104,7 +104,7 @@ void CompleteFromCodes(COrder& order)
     if (order.cond == ' ')
         order.cond = NyT_COND::RestOfDay;
     if (order.dealType == NyT_DEAL::Emerging && order.vol > 0)
-        order.emergingType = order.vol < order.GetVolUnit();
+        order.emergingType = order.vol < COrderUtil::GetVolUnit(order.dealType, order.tradeType, order.prodId);
 
     const CActReportConfig* config = GetActReportConfig(order.serviceId);
     if (const SharedAttr product = NyDGetBaseAttr(order.prodId);

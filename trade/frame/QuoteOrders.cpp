@@ -145,8 +145,10 @@ void KeepTermsOf(const COrder& begun, COrder& order)
         return;
     if (begun.bs != NyT_BS::None && order.bs != NyT_BS::None && begun.bs != order.bs)
         return;
-    if (begun.vol > 0)
+    if (begun.vol > 0) {
         order.vol = begun.vol;
+        order.emergingType = begun.emergingType;
+    }
     order.orderType = begun.orderType;
     order.offset = begun.offset;
     if (order.IsMarket() == begun.IsMarket())

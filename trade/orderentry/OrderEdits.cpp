@@ -27,11 +27,6 @@ bool IsWholeLotOfStock(const COrder& order)
     return order.dealType == NyT_DEAL::Securities && order.GetTradeType() == NyT_TT::WholeLots;
 }
 
-bool IsOddEmerging(const COrder& order)
-{
-    return order.dealType == NyT_DEAL::Emerging && order.emergingType != 0;
-}
-
 bool IsSimulated()
 {
     return DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated);
@@ -74,12 +69,12 @@ namespace OrderEdits {
 
 int GetShownUnit(const COrder& order)
 {
-    return order.dealType == NyT_DEAL::SubBrokerage || IsOddEmerging(order) ? 1 : order.GetVolUnit();
+    return order.dealType == NyT_DEAL::SubBrokerage ? 1 : order.GetVolUnit();
 }
 
 int GetMostShown(const COrder& order)
 {
-    return IsOddEmerging(order) ? order.GetVolUnit() - 1 : order.GetMaxVol() * order.GetVolUnit() / GetShownUnit(order);
+    return order.GetMaxVol() * order.GetVolUnit() / GetShownUnit(order);
 }
 
 void SetShownVolume(COrder& order, double shown)

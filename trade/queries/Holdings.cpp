@@ -207,6 +207,7 @@ void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO
         if (const Quantities shares = SharesOf(order); item == custodyItem + Yesterday) {
             const int free = shares[Yesterday] - shares[SellOrdered], lot = order.GetVolUnit();
             Close(order, NyT_BS::Sell, free >= lot ? free / lot * lot : free);
+            order.emergingType = free < lot;
         }
         return;
     case HoldingLayout::HongKong:

@@ -104,6 +104,7 @@ TEST_CASE_FIXTURE(Trading, "emerging stocks are sold in parts: whole lots first,
         order.holdings[HoldingGroup::Odd].yesterday = 600;
         PrepareHoldingClose(HoldingLayout::Emerging, 1, DealMgr()->GetAccounts()[0], order);
         CHECK(order.vol == left);
+        CHECK(order.emergingType == (left == 600));
     }
 }
 

@@ -81,7 +81,7 @@ struct COrder {
     CString exchangeCode, exchangeName;
     int marketNumber = -1, marketSubNumber = 0, marketClass = 0;
     CString currencyCode, currencyName;
-    int emergingType = 0;
+    int emergingType = 0;  // 1: less than one lot of an emerging stock, counted in shares
 
     // The second leg of a combination. A futures spread without `bs2` is bought or sold as a whole, and `bs` is the
     // side of its second leg.

@@ -52,6 +52,11 @@ ORDER_CHECK_ERROR CheckProducts(const COrder& order)
                   ORDER_BAD_TRADE_TYPE);
 }
 
+bool IsOddEmerging(const COrder& order)
+{
+    return order.dealType == NyT_DEAL::Emerging && order.emergingType != 0;
+}
+
 // Checks that the quantity is in whole lots. Only emerging stocks can also be ordered in less than one lot.
 ORDER_CHECK_ERROR CheckUnit(const COrder& order)
 {
@@ -153,7 +158,7 @@ bool COrder::CheckVolValid() const
 
 int COrder::GetVolUnit() const
 {
-    return COrderUtil::GetVolUnit(dealType, tradeType, prodId);
+    return IsOddEmerging(*this) ? 1 : COrderUtil::GetVolUnit(dealType, tradeType, prodId);
 }
 
 int COrder::GetVolStep() const
@@ -164,7 +169,7 @@ int COrder::GetVolStep() const
 
 int COrder::GetMaxVol() const
 {
-    if (IsOddLot())
+    if (IsOddLot() || IsOddEmerging(*this))
         return COrderUtil::GetVolUnit(dealType, NyT_TT::WholeLots, prodId) - 1;
     if (dealType == NyT_DEAL::Options || dealType == NyT_DEAL::OptionCombination)
         return maxOptions;

@@ -105,13 +105,14 @@ CString CTradeSafeSetting::FindBreach(const COrder& order, int ofRules) const
     // Without a quote the price is 0. The order then breaks the limit for amounts, because nobody knows how much it
     // would cost.
     const double price = HighestPriceOf(order);
+    const int lot = COrderUtil::GetVolUnit(order.dealType, NyT_TT::WholeLots, order.prodId);
     const struct {
         StockRule rule;
         bool isBroken;
         UINT textId;
         int value = 0;
     } rules[] = {
-        {MaxUnits, !order.IsOddLot() && order.vol / order.GetVolUnit() > maxUnits, IDS_MOST_LOTS, maxUnits},
+        {MaxUnits, !order.IsOddLot() && order.vol / lot > maxUnits, IDS_MOST_LOTS, maxUnits},
         {MaxAmount, price <= 0 || price * order.vol > static_cast<double>(maxAmount) * amountUnit, IDS_MOST_AMOUNT,
          maxAmount},
         {PriceBan, (bansHit & LimitUp) != 0, IDS_NO_LIMIT_UP},

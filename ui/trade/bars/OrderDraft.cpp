@@ -209,6 +209,7 @@ bool COrderDraft::Load(const COrder& order)
     m_order.bs2 = isCombination ? order.bs2 : static_cast<char>(NyT_BS::None);
     m_order.orderType = order.orderType;
     m_order.offset = order.offset;
+    m_order.emergingType = order.emergingType;
     m_isOrderTypeGiven = isOrderTypeGiven;
     m_isOffsetGiven = isOffsetGiven;
     m_isQuantityGiven = isQuantityGiven && order.vol > 0 && (order.bs != NyT_BS::None || order.bs2 != NyT_BS::None);
@@ -293,6 +294,7 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
 // a new position.
 void COrderDraft::DropGivenTerms()
 {
+    m_order.emergingType = 0;
     if (std::exchange(m_isQuantityGiven, false)) {
         m_order.bs = m_order.bs2 = NyT_BS::None;
         m_units = GetUsualUnits();

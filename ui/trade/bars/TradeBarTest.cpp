@@ -112,6 +112,26 @@ TEST_CASE_FIXTURE(OrderBar, "orders from other windows only fill the form, with 
     CHECK(Form().GetDlgItemText(Price).empty());
 }
 
+TEST_CASE_FIXTURE(OrderBar, "less than a lot of an emerging stock is sold by the share, and the next one by the lot")
+{
+    const COrder rest{.dealType = NyT_DEAL::Emerging,
+                      .tradeType = NyT_TT::Emerging,
+                      .bs = NyT_BS::Sell,
+                      .price = 86.4,
+                      .vol = 600,
+                      .prodId = "7801.TE",
+                      .emergingType = 1,
+                      .accountId = client.stocks};
+    REQUIRE(bar->ShowOrder(rest));
+    CHECK(ReadFields(Form()) == "賣7801 86.4 600股");
+    Click(Control(Send));
+    REQUIRE(frame.sent.size() == 1);
+    CHECK(frame.sent[0].vol == 600);
+    Type(Symbol, "7802");
+    CHECK(Form().GetDlgItemText(Quantity).empty());
+    CHECK(Form().GetDlgItemText(Unit) == "張");
+}
+
 TEST_CASE_FIXTURE(OrderBar, "the form names the page's symbol only when the page has left an order behind")
 {
     const COrder other = client.NewOrder("2317.TW", NyT_BS::None, 0, 0);

@@ -203,8 +203,11 @@ CPVHAnalysisWnd::PricePlace CPVHAnalysisWnd::AddPrice(CBoard& board, const CStoc
     QuoteCell price = MakePriceCell(symbol, row.price, bounds, GetColors());
     if (!price.ground && row.price == symbol.GetQuote().last)
         price.color = GetColor(Color::PVHTableCurrentPrice);
-    const bool sells = row.askLevel > 0 || (row.bidLevel == 0 && row.price < bounds.reference);
-    const UINT command = price.ground ? OrderCommand::KeepSide : sells ? OrderCommand::Sell : OrderCommand::Buy;
+    const UINT command = row.askLevel > 0               ? OrderCommand::Sell
+                         : row.bidLevel > 0             ? OrderCommand::Buy
+                         : price.ground                 ? OrderCommand::KeepSide
+                         : row.price < bounds.reference ? OrderCommand::Sell
+                                                        : OrderCommand::Buy;
 
     CRect place = cell;
     place.right = place.left + GetDigitFont().CalcTextSize(price.text).cx;

@@ -3,7 +3,9 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "pages/view/VelDoc.h"
+#include "panes/tick/TickPaneWnd.h"
 #include "platform/core/ScopeExit.h"
+#include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/client/TradeDeskTesting.h"
@@ -57,6 +59,31 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote brings the order bar out from under 
         REQUIRE(ClickQuote(tsmc, Field::Bid));
         CHECK(PumpUntil([&] { return !window.GetWindowRect().Intersects(OrderBar().GetWindowRect()); }));
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "while no prices come, a double click on one says why it fills no form")
+{
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    CEmbeddedServices::Shared()->Do("line off");
+    REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
+    CHECK(ClickQuote("2317.TW", Field::Bid));
+    CHECK(ShowsText(*TopmostShownWindow(), "行情連線中斷"));
+    CHECK(Entered().prodId == tsmc);
+}
+
+TEST_CASE_FIXTURE(Desk, "in the table of the day's prices the waiting orders give the side, also at the day's limit")
+{
+    auto& pane = *FindPane<CTickPaneWnd>(client->Frame());
+    CTickModeData settings = pane.GetTickSettings();
+    settings.m_layout = TickLayout::Single;
+    settings.m_subchart = TickKind::PriceVolumeAnalysis;
+    pane.ApplyModeData(&settings);
+    const CString limit = CStockMgr2::GetNewStockKey(tsmc)->GetFieldText(Field::LimitUp);
+    CEmbeddedServices::Shared()->Do("price 2330.TW " + limit);
+    CWnd& prices = *pane.GetShownView(TickKind::PriceVolumeAnalysis);
+    REQUIRE(PumpUntil([&] { return ShowsText(prices, limit) && ShowsText(prices, "買1"); }));
+    DoubleClick(prices, FindPaintedText(prices, limit)->rect.CenterPoint());
+    CHECK(Entered().bs == NyT_BS::Buy);
 }
 
 TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at")

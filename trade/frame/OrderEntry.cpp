@@ -8,6 +8,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
+#include "platform/notices/Slip.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/Seen.h"
@@ -25,6 +26,8 @@ using namespace OrderCommand;
 using Bar = CTradePaneManager::Bar;
 
 namespace {
+
+constexpr UINT IDS_NO_PRICES = 45954;  // 行情連線中斷，價格未帶入委託
 
 IPageOrderEntry* FindPageEntry(CWnd* window)
 {
@@ -131,8 +134,8 @@ void COrderEntry::PublishFocus()
 BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, OrderClick click, int surface, int odd)
 {
     const std::optional<TradedSymbol> traded = IsOrderQuoteField(field) ? FindClickable(symbol) : std::nullopt;
-    if (!traded)
-        return FALSE;
+    if (!traded || !IsQuoteDataFlowing())
+        return traded && TellOfLostLine(click);
     m_aimedPrice.PointAt(*symbol, field);
     if (click == OrderClick::Hover) {
         ShowOrderCursor();
@@ -144,8 +147,8 @@ BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, OrderClick clic
 BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, OrderClick click, int surface)
 {
     const std::optional<TradedSymbol> traded = FindClickable(symbol);
-    if (!traded)
-        return FALSE;
+    if (!traded || !IsQuoteDataFlowing())
+        return traded && TellOfLostLine(click);
     if (click == OrderClick::Hover) {
         ShowOrderCursor();
         return TRUE;
@@ -161,6 +164,8 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, OrderClic
     if (!IsOrderQuoteField(field) || !FindClickable(symbol)
         || (priceText.empty() ? symbol->GetFieldText(field) : priceText) == NO_VALUE_TEXT)
         return FALSE;
+    if (!IsQuoteDataFlowing())
+        return TellOfLostLine(click);
     if (click == OrderClick::Hover)
         ShowOrderCursor();
     else  // HandOverOrders leaves the page whose click is being handled here, so it is called a moment later
@@ -274,7 +279,15 @@ CString COrderEntry::GetTSID() const
 
 std::optional<TradedSymbol> COrderEntry::FindClickable(const CStockKey* symbol) const
 {
-    return symbol && IsQuoteDataFlowing() ? FindTradedSymbol(GetTSID(), *symbol) : std::nullopt;
+    return symbol ? FindTradedSymbol(GetTSID(), *symbol) : std::nullopt;
+}
+
+bool COrderEntry::TellOfLostLine(OrderClick click) const
+{
+    if (click != OrderClick::Double)
+        return false;
+    ShowSlip(m_desk.GetFrame().GetFrameWindow(), LoadString(IDS_NO_PRICES));
+    return true;
 }
 
 bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd,

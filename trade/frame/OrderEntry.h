@@ -75,6 +75,8 @@ private:
 
     CString GetTSID() const;
     std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
+    // For a click on a price while the quote line is down. A double click is told why it fills no form; false: others.
+    bool TellOfLostLine(OrderClick click) const;
     // Makes an order for the page's symbol, for the order bar to show. Nullopt: the bar must not follow the page to
     // this symbol.
     std::optional<COrder> FindPageOrder(cstr symbol) const;

@@ -11,9 +11,9 @@ constexpr UINT IDS_ENTER_INTEGER = 20020;      // 請輸入整數。
 constexpr UINT IDS_ENTER_NUMBER = 20021;       // 請輸入數字。
 constexpr UINT IDS_UNREADABLE_NUMBER = 20024;  // 這不是正確的數字，請重新輸入。
 constexpr UINT IDS_MOST_DECIMALS = 20025;      // 最多 %d 位小數。
-constexpr UINT IDS_ABOVE_ZERO = 20026;         // 必須大於零。
-constexpr UINT IDS_NOT_BELOW_ZERO = 20027;     // 不可小於零。
-constexpr UINT IDS_MOST_NUMBER = 20028;        // 不可大於 %s。
+constexpr UINT IDS_ABOVE_ZERO = 20026;         // 數字必須大於零。
+constexpr UINT IDS_NOT_BELOW_ZERO = 20027;     // 數字不可小於零。
+constexpr UINT IDS_MOST_NUMBER = 20028;        // 數字不可大於 %s。
 
 constexpr char32_t ideographicSpace = 0x3000, firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E;
 constexpr char32_t fullWidthOffset = 0xFEE0;

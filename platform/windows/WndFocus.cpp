@@ -1,4 +1,3 @@
-#include "platform/windows/KeptFocus.h"
 #include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/Wnd.h"
@@ -279,12 +278,6 @@ void AskForAnswer(CWnd& question)
         RaiseOwners(*node);
         CallForAnswer(*node);
     }
-}
-
-bool KeepsFocus(const CWnd& window)
-{
-    const NodePtr node = WindowNode::Of(&window);
-    return node && node->Holds(WindowNode::Find(node->Root().lastFocus).get());
 }
 
 CWnd* CWnd::SetFocus()

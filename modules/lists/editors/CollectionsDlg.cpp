@@ -131,10 +131,8 @@ void CCollectionsDlg::OnNew()
 // Ignores the second click of a double click: another collection is selected by then, and would be deleted, too.
 void CCollectionsDlg::OnDelete()
 {
-    if (!CanDelete() || m_deletedAt > CSeenPicture::GetAimTime())
-        return;
-    ShowCollection(RemoveRows(m_collections, m_collectionBox).front());
-    m_deletedAt = std::chrono::steady_clock::now();
+    if (CanDelete() && m_removals.Begin())
+        ShowCollection(RemoveRows(m_collections, m_collectionBox).front());
 }
 
 void CCollectionsDlg::OnMove(UINT id)

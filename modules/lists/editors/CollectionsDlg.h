@@ -54,7 +54,6 @@ private:
 
     UINT m_newNameId;
     int m_current = 0;
-    CSeenPicture::Time m_deletedAt;
     CRowRemovals m_removals;
     std::vector<CSymbolList> m_before;
     CListBox m_collectionBox;

@@ -1,6 +1,6 @@
 #include "platform/printing/Printing.h"
 
-#include "platform/core/Files.h"
+#include "platform/core/FileCopy.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/printing/PreviewWnd.h"
@@ -88,15 +88,16 @@ Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
     if (pdfFile.empty())
         return PrintPagesTo(settings, printable, info) ? Result<>() : failure;
 
-    settings.pdfFile += ".part";
-    std::error_code error;
-    const bool isWhole = PrintPagesTo(settings, printable, info) && IsWholePdf(settings.pdfFile.c_str());
-    if (isWhole)
-        std::filesystem::rename(settings.pdfFile.c_str(), pdfFile.c_str(), error);
-    if (isWhole && !error)
-        return {};
-    std::filesystem::remove(settings.pdfFile.c_str(), error);
-    return failure;
+    const Result<Path> folder = MakeTemporaryFolder();
+    if (!folder)
+        return failure;
+    const Path whole = *folder / "whole.pdf";
+    settings.pdfFile = whole.string();
+    const bool isPrinted =
+        PrintPagesTo(settings, printable, info) && IsWholePdf(whole) && CopyFileAtomically(whole, 0, pdfFile.c_str());
+    std::error_code ignored;
+    std::filesystem::remove_all(*folder, ignored);
+    return isPrinted ? Result<>() : failure;
 }
 
 CBitmap RenderPage(IPrintable& printable, CPrintInfo& info, int dotsPerInch)

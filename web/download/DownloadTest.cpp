@@ -75,6 +75,19 @@ TEST_CASE_FIXTURE(FileServer, "the start of another version is not resumed, and 
     CHECK(*ReadFile(download.m_target) == content);
 }
 
+TEST_CASE_FIXTURE(FileServer, "a link that somebody has put beside the target leads no byte to another file")
+{
+    const Path own = folder / "own";
+    REQUIRE(WriteFileAtomically(own, "precious"));
+    for (const char* ending : {".tmp!", ".vel!", ""})
+        std::filesystem::create_symlink(own, download.m_target.string() + ending);
+    breaksOff = false;
+    download.m_resumes = false;
+    CHECK(download.Fetch() == CHttpDownload::Done);
+    CHECK(*ReadFile(own) == "precious");
+    CHECK(*ReadFile(download.m_target) == content);
+}
+
 TEST_CASE("a name from outside stays in its folder")
 {
     for (const auto& [address, name] : {std::pair{"http://a/b/c.pdf?x=/y#z", "c.pdf"},

@@ -1,7 +1,12 @@
 #include "web/download/HttpDownload.h"
 
+#include "platform/core/FileCopy.h"
+#include "platform/core/ScopeExit.h"
+
+#include <fcntl.h>
 #include <fmt/chrono.h>
 #include <fstream>
+#include <unistd.h>
 
 namespace {
 
@@ -26,6 +31,18 @@ void Pause(std::chrono::microseconds time, const std::stop_token& stop)
     std::mutex mutex;
     std::unique_lock lock(mutex);
     std::condition_variable_any().wait_for(lock, stop, time, [] { return false; });
+}
+
+bool WriteAt(int file, std::size_t place, std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        const ssize_t written = pwrite(file, bytes.data(), bytes.size(), static_cast<off_t>(place));
+        if (written < 0)
+            return false;
+        place += written;
+        bytes.remove_prefix(written);
+    }
+    return true;
 }
 
 }  // namespace
@@ -117,7 +134,8 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
         request.headers += fmt::format("\r\nRange: bytes={}-\r\nIf-Range: {:%a, %d %b %Y %H:%M:%S} GMT\r\n",
                                        m_record.received, fmt::gmtime(m_record.GetFileTime()));
 
-    std::fstream file;
+    int file = -1;
+    const ScopeExit closeFile([&] { close(file); });
     // When the server sends the whole file instead of the rest, the download starts anew.
     const auto begin = [&](const WebFileHead& head) {
         if (!head.isRest) {
@@ -128,22 +146,23 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
             || (!head.isRest && !WriteFileAtomically(PartialFileOf(m_target), m_record.Write())))
             return false;
         m_record.total = head.length < 0 ? 0 : static_cast<std::uint32_t>(m_record.received + head.length);
-        file.open(PartialFileOf(m_target), std::ios::binary | std::ios::in | std::ios::out);
+        // Without O_NOFOLLOW, whoever can write to the folder could put a link there, to a file of the user's.
+        file = open(PartialFileOf(m_target).c_str(), O_WRONLY | O_NOFOLLOW | O_CLOEXEC);
         Tell(FileTime, head.fileTime);
         Tell(Total, m_record.total);
-        return file.good();
+        return file >= 0;
     };
     bool isFileSound = true;
     const auto take = [&](std::string_view bytes) {
         if (m_record.received + std::ssize(bytes) > mostBytes)
             return false;
-        file.seekp(DownloadRecord::STORED_BYTES + m_record.received) << bytes << std::flush;
+        isFileSound = WriteAt(file, DownloadRecord::STORED_BYTES + m_record.received, bytes);
         m_record.received += bytes.size();
-        file.seekp(0) << m_record.Write() << std::flush;
+        isFileSound = isFileSound && WriteAt(file, 0, m_record.Write());
         Tell(Received, m_record.received);
         if (m_kilobitsPerSecond > 0)
             Pause(std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond), stop);
-        return isFileSound = file.good();
+        return isFileSound;
     };
     const Result<> streamed =
         StreamFromWeb(request, {[&](const WebFileHead& head) { return isFileSound = begin(head); }, take}, stop);
@@ -156,20 +175,9 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
 
 CHttpDownload::Outcome CHttpDownload::Finish()
 {
-    const Path whole = m_target.string() + ".tmp!";
-    std::ifstream source(PartialFileOf(m_target), std::ios::binary);
-    std::ofstream target(whole, std::ios::binary);
-    if (source.seekg(DownloadRecord::STORED_BYTES); m_record.received > 0)
-        target << source.rdbuf();
-    target.close();
-
-    std::error_code error, ignored;
-    const bool isWhole = target && std::filesystem::file_size(whole, error) == m_record.received;
-    if (isWhole)
-        std::filesystem::rename(whole, m_target, error);
-    std::filesystem::remove(whole, ignored);
-    if (!isWhole || error)
+    if (!CopyFileAtomically(PartialFileOf(m_target), DownloadRecord::STORED_BYTES, m_target))
         return FileError;
+    std::error_code ignored;
     std::filesystem::remove(PartialFileOf(m_target), ignored);
     m_record.address = m_target.string();
     m_record.state = DownloadRecord::Complete;

@@ -114,8 +114,11 @@ void StartWebEngineProbe()
         return;
     s_probe = Probe::Running;
     EnsureQtApplication();
+    // All processes of pages come from the engine's first one. "nice" gives it the lowest priority, or a page with many
+    // busy workers would hold up the user's orders.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
-            "--disable-gpu --no-unsandboxed-zygote --log-level=3 " + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
+            "--disable-gpu --no-unsandboxed-zygote --log-level=3 \"--zygote-cmd-prefix=nice -n 19\" "
+                + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
 
     auto* const probe = new QProcess;  // no time limit here: the probe limits its own time
     const auto end = [probe](bool hasPassed) {

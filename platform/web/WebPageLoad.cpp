@@ -81,7 +81,10 @@ void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& requ
 {
     const bool isTrusted = IsSameServer(request.url, *m_trustedServer);
     if (!m_script || !isTrusted || m_script->Page().IsOfPastSession() || !IsSameServer(request.url, m_request.url))
-        m_script = std::make_unique<CScriptView>(engine, *this, request.url, isTrusted);
+        m_script = std::make_unique<CScriptView>(engine, *this, request.url,
+                                                 isTrusted    ? PageKind::Trusted
+                                                 : m_isOfUser ? PageKind::OfUser
+                                                              : PageKind::Strange);
     m_request = request;
     m_page = std::make_unique<CTextPage>("", "");
     Arrange();

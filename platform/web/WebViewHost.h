@@ -37,6 +37,9 @@ public:
     // After AllowScripts, pages that Load fetches run their scripts, if there is a script engine. Pages of the trusted
     // server may call OnPageCall.
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
+    // Keeps what the pages store, such as a login at the broker's, until the user logs out. Without this call it goes
+    // when no such page is open any more.
+    void KeepLogins() { m_isOfUser = true; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
     // These functions load a page, and stop one that is still loading. OnPageLoaded is called at the end. After a
@@ -149,6 +152,7 @@ private:
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
     std::optional<CString> m_trustedServer;
+    bool m_isOfUser = false;
     CString m_styleSheet;
     int m_redirects = 0;  // redirections from one server to another since the last Load
     WebRequest m_request;

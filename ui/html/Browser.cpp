@@ -24,8 +24,10 @@ public:
         const CSize size = m_first.isNotice ? NOTICE_SIZE : WINDOW_SIZE;
         if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), size), AfxGetMainWnd()))
             return FALSE;
-        if (m_first.isPersonal)
+        if (m_first.isPersonal) {
             s_personalWindows.push_back(m_hWnd);
+            m_page.KeepLogins();
+        }
         if (m_first.isNotice)
             s_notices[m_first.request.url] = m_hWnd;
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);

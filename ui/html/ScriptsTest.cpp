@@ -130,6 +130,25 @@ TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own 
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "what a stranger's page stores goes when it is left, but a login at the broker's stays")
+{
+    const CString page =
+        "<script>fetch('/report?' + (localStorage.seen || 'new')); localStorage.seen = 'seen';</script>";
+    const auto reportsAfter = [&](ScriptSite& left) {
+        Show(left, page);
+        stranger.heard.Exchange("");
+        Show(stranger, page);
+        REQUIRE(PumpUntil([&] { return stranger.Heard("/report?"); }));
+        return stranger.Heard("seen") ? "seen" : "new";
+    };
+    CHECK(reportsAfter(home) == CString("new"));
+    CHECK(reportsAfter(stranger) == CString("seen"));
+    CHECK(reportsAfter(home) == CString("new"));
+    html.KeepLogins();
+    CHECK(reportsAfter(home) == CString("new"));
+    CHECK(reportsAfter(home) == CString("seen"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "where pages count on paper, one that can be dark follows the program's colours")
 {
     html.CountOnPaper();

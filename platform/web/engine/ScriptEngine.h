@@ -61,11 +61,14 @@ public:
     virtual std::optional<QRect> GetCaret() const = 0;
 };
 
+// Trusted pages have the session's cookies and "window.external". They and the user's, such as those of his broker,
+// keep what they store until he logs out. What strangers store goes with the last of their open pages.
+enum class PageKind { Trusted, OfUser, Strange };
+
 class IScriptEngine {
 public:
-    // Makes an empty page for one server. Only trusted pages have the session's cookies and "window.external".
-    virtual std::unique_ptr<IScriptPage> MakePage(const QUrl& server, bool isTrusted,
-                                                  IScriptPageListener& listener) = 0;
+    // Makes an empty page for one server.
+    virtual std::unique_ptr<IScriptPage> MakePage(const QUrl& server, PageKind kind, IScriptPageListener& listener) = 0;
     virtual void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) = 0;
     virtual void ForgetAll() = 0;
 

@@ -370,9 +370,14 @@ private:
 
 class CScriptEngine final : public IScriptEngine {
 public:
-    std::unique_ptr<IScriptPage> MakePage(const QUrl& server, bool isTrusted, IScriptPageListener& listener) override
+    std::unique_ptr<IScriptPage> MakePage(const QUrl& server, PageKind kind, IScriptPageListener& listener) override
     {
-        return std::make_unique<CScriptPage>(isTrusted ? m_trusted : m_strangers, server, isTrusted, listener);
+        std::shared_ptr<CWebSession> session = kind == PageKind::Trusted  ? m_trusted
+                                               : kind == PageKind::OfUser ? m_ofUser
+                                                                          : m_strangers.lock();
+        if (!session)
+            m_strangers = session = CWebSession::Begin();
+        return std::make_unique<CScriptPage>(session, server, kind == PageKind::Trusted, listener);
     }
 
     void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) override
@@ -386,14 +391,17 @@ public:
 
     void ForgetAll() override
     {
-        for (std::shared_ptr<CWebSession>* session : {&m_trusted, &m_strangers}) {
+        for (std::shared_ptr<CWebSession>* session : {&m_trusted, &m_ofUser}) {
             (*session)->End();
             *session = CWebSession::Begin();
         }
+        if (const std::shared_ptr<CWebSession> strangers = std::exchange(m_strangers, {}).lock())
+            strangers->End();
     }
 
 private:
-    std::shared_ptr<CWebSession> m_trusted = CWebSession::Begin(), m_strangers = CWebSession::Begin();
+    std::shared_ptr<CWebSession> m_trusted = CWebSession::Begin(), m_ofUser = CWebSession::Begin();
+    std::weak_ptr<CWebSession> m_strangers;  // only its pages hold it
 };
 
 }  // namespace

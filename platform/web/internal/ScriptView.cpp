@@ -70,10 +70,10 @@ CString TextOf(const QUrl& url)
 
 }  // namespace
 
-CScriptView::CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, bool isTrusted)
+CScriptView::CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, PageKind kind)
     : m_host(host)
-    , m_isTrusted(isTrusted)
-    , m_page(engine.MakePage(QUrl(ToQt(url)), isTrusted, *this))
+    , m_isTrusted(kind == PageKind::Trusted)
+    , m_page(engine.MakePage(QUrl(ToQt(url)), kind, *this))
 {
 }
 

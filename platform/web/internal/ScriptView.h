@@ -10,7 +10,7 @@ void WithScriptEngine(std::function<void(IScriptEngine*)> use);
 // window shows the page's picture. Reports of the page are posted to the window; only OnCall is answered at once.
 class CScriptView final : private IScriptPageListener {
 public:
-    CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, bool isTrusted);
+    CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, PageKind kind);
 
     IScriptPage& Page() const { return *m_page; }
     bool IsTrusted() const { return m_isTrusted; }

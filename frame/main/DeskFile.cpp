@@ -3,7 +3,7 @@
 #include "app/ViewModes.h"
 #include "app/settings/Config.h"
 #include "modules/xml/XmlDoc.h"
-#include "pages/model/PageUrl.h"
+#include "pages/model/PageFile.h"
 #include "platform/settings/RegConfig.h"
 
 namespace {
@@ -26,13 +26,11 @@ bool Travels(cstr section, cstr name)
            && std::ranges::none_of(leftOut, [&](const char* start) { return StartsWithNoCase(name, start); });
 }
 
-// True when the setting may be read from the file. A web address among the last pages may not: the program opens these
-// pages without a question, and the file may come from somebody else.
+// True when the setting may be read from the file. The program opens the last pages without a question, and the file
+// may come from somebody else.
 bool IsHarmless(cstr name, cstr value)
 {
-    CPageUrl url;
-    return !StartsWithNoCase(name, "LastUrl") || StartsWithNoCase(name, "LastUrlTitle") || value.empty()
-           || (url.Parse(value) && (url.GetKind() == UrlKind::Page || url.GetKind() == UrlKind::Module));
+    return !StartsWithNoCase(name, "LastUrl") || StartsWithNoCase(name, "LastUrlTitle") || MayOpenByItself(value);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "app/settings/Config.h"
 #include "modules/lists/RcFile.h"
 #include "modules/utility/FileUtil.h"
+#include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "pages/model/CarriedLists.h"
 #include "pages/model/PageErrors.h"
@@ -37,6 +38,13 @@ Result<std::string> ReadPageBytes(cstr path)
         return Error{IDS_PAGE_TOO_LARGE, fmt::format("{} MB", size >> 20)};
     Result<std::string> bytes = ReadFile(file, MAX_PAGE_FILE_BYTES);
     return bytes ? std::move(bytes) : Error{IDS_PAGE_UNREADABLE, bytes.error().detail};
+}
+
+// True for a web address that does not lead to the content server.
+bool IsForeignSite(cstr address)
+{
+    const CString site = address.Contains("://") ? GetSubstringAfter(address, "://") : address;
+    return !site.empty() && site != "about:blank" && !site.starts_with("[PELM.HTMLSERVER]/");
 }
 
 std::optional<std::string_view> BehindStartTag(std::string_view xml)
@@ -242,4 +250,28 @@ Result<CString> GetDocOriUrlFromFile(cstr path)
     if (!url.LoadLink(CXmlAttrSet::Create(document.GetRoot(), Access::Read).get()))
         return Error{IDS_BAD_LINK, {}};
     return ExpandUrlMacros(url.GetUrl());
+}
+
+bool ShowsForeignSite(std::string_view pageBytes)
+{
+    CXmlDoc document;
+    if (!document.LoadStringA(pageBytes))
+        return false;
+    // PageRule has an attribute of the same name, with a list of pages of the content server.
+    return std::ranges::any_of(document.GetRoot().select_nodes("//*[name()!='PageRule']/@LinkAddr"),
+                               [](const auto& found) { return IsForeignSite(found.attribute().value()); });
+}
+
+bool MayOpenByItself(cstr address)
+{
+    const Result<CString> target = address.empty() || IsUrlText(address) ? address : GetDocOriUrlFromFile(address);
+    CPageUrl url;
+    if (!target || !url.Parse(*target))
+        return address.empty();
+    if (url.GetKind() == UrlKind::Web)
+        return !IsForeignSite(url.GetUrl());
+    if (url.GetKind() != UrlKind::Page || !GetRcFileName(url.GetPath()).empty())
+        return url.GetKind() == UrlKind::Page || url.GetKind() == UrlKind::Module;
+    const Result<std::string> bytes = ReadPageBytes(ExpandUrlMacros(url.GetPath()));
+    return !bytes || !ShowsForeignSite(*bytes);
 }

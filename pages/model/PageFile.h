@@ -43,3 +43,10 @@ Result<> SaveLinkFile(const Path& file, const CPageUrl& url);
 
 // Returns the address of a page file, or the address that a link file holds.
 Result<CString> GetDocOriUrlFromFile(cstr path);
+
+// True for a page file with a pane that shows a web page of a foreign site.
+bool ShowsForeignSite(std::string_view pageBytes);
+
+// MayOpenByItself: false for an address at which a foreign site would appear. Addresses that may come from somebody
+// else, such as those in imported settings, must not open such a site without a click.
+bool MayOpenByItself(cstr address);

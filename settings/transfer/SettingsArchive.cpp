@@ -4,6 +4,8 @@
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
 #include "modules/xml/XmlDoc.h"
+#include "pages/model/PageFile.h"
+#include "platform/core/PassingFiles.h"
 #include "platform/settings/FileProblems.h"
 
 #include <cstdlib>
@@ -14,6 +16,10 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr UINT IDS_NO_SETTINGS_FILE = 46702;  // 此檔案不是系統設定檔或已經損毀，目前的設定沒有變更。
+
+constexpr UINT IDS_FILE_TOO_LARGE = 46724;  // 檔案太大
+
+constexpr int MAX_FILES = 5000;  // the program is blocked until all imported files are written
 
 constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
@@ -45,9 +51,21 @@ constexpr FileKind fileKinds[] = {
     {"Favorite/*.vell", "Link"},
 };
 
+constexpr std::string_view ASIDE = ".import-";  // begins the names of the folders in which CFileExchange works
+
+// True for the name of a file or folder that an import may write. A control character could be a line feed, which ends
+// a name in CFileExchange's list. Files named like the program's own passing ones would be removed at the next start.
+// Other unusual names are allowed: the files of contracts have a "*" in theirs.
+bool IsSafeName(std::string_view name)
+{
+    const auto isControl = [](unsigned char byte) { return byte < ' ' || byte == 0x7F; };
+    return IsPlainFileName(name) && std::ranges::none_of(name, isControl) && !name.starts_with(ASIDE)
+           && !name.starts_with(PASSING_FILE_START);
+}
+
 bool StaysInFolder(cstr name)
 {
-    return std::ranges::all_of(Split(name, '/'), IsPlainFileName);
+    return std::ranges::all_of(Split(name, '/'), IsSafeName);
 }
 
 // Returns the kind of a settings file. Null if `name` is not that of a settings file, or leads out of the user's
@@ -101,8 +119,6 @@ Result<> Move(const Path& from, const Path& to)
 // full disk does no harm. After a crash the next start moves the old files back.
 class CFileExchange {
 public:
-    static constexpr std::string_view ASIDE = ".import-";
-
     explicit CFileExchange(const Path& folder)
         : m_folder(folder)
     {
@@ -241,6 +257,8 @@ Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder, const
 
 Result<> CSettingsArchive::Save(const Path& file) const
 {
+    if (m_files.size() > MAX_FILES)
+        return Error{IDS_FILE_TOO_LARGE, file.string()};
     CSSFile store;
     store.SetFileCount(static_cast<int>(m_files.size()));
     store.Write(HEAD_FOLDER, m_sourceFolder.string());
@@ -258,6 +276,8 @@ Result<CSettingsArchive> CSettingsArchive::Open(const Path& file)
     const Result<CSSFile> store = CSSFile::Open(file);
     if (!store)
         return refused;
+    if (store->GetFileCount() > MAX_FILES)
+        return Error{IDS_FILE_TOO_LARGE, file.string()};
 
     CSettingsArchive archive;
     archive.m_sourceFolder = store->Read(HEAD_FOLDER).value_or("");
@@ -269,7 +289,13 @@ Result<CSettingsArchive> CSettingsArchive::Open(const Path& file)
     const bool isWhole =
         !archive.m_sourceFolder.empty() && store->Read(HEAD_DIGEST).value_or("") == archive.GetDigest();
     const auto isSound = [](const auto& file) { return IsSound(file.first, file.second); };
-    return isWhole && std::ranges::all_of(archive.m_files, isSound) ? Result<CSettingsArchive>(archive) : refused;
+    if (!isWhole || !std::ranges::all_of(archive.m_files, isSound))
+        return refused;
+    // Changed copies of built-in pages, such as the first page, open without a click.
+    std::erase_if(archive.m_files, [](const auto& each) {
+        return each.first.starts_with("Data/SysFile") && ShowsForeignSite(each.second);
+    });
+    return archive;
 }
 
 Result<> CSettingsArchive::Install(const Path& userFolder, const Path& personFolder) const
@@ -295,7 +321,7 @@ void TakeBackBrokenImports(const Path& userRoot)
     constexpr auto options = fs::directory_options::skip_permission_denied;
     for (fs::recursive_directory_iterator entry(userRoot, options, failure), end; entry != end;
          entry.increment(failure)) {
-        if (!entry->is_directory(failure) || !entry->path().filename().string().starts_with(CFileExchange::ASIDE))
+        if (!entry->is_directory(failure) || !entry->path().filename().string().starts_with(ASIDE))
             continue;
         leftOvers.push_back(entry->path());
         entry.disable_recursion_pending();

@@ -99,10 +99,34 @@ TEST_CASE_FIXTURE(TwoUsers, "a file with a foreign name or content is refused")
     Forge("Page/a.velp", "<Page/>");
     REQUIRE(CSettingsArchive::Open(file));
     for (const char* name : {"Page/../../a.velp", "/Page/a.velp", "Page//a.velp", "Page/..\\a.velp", "Page/a.sh",
-                             "Data/SysFileTW/..", "Data/TradeSetting.xml", "Data/SymbolList.xml", ""}) {
+                             "Data/SysFileTW/..", "Data/TradeSetting.xml", "Data/SymbolList.xml", "",
+                             "Page/a\nLayout\n.velp", "Data/SysFileTW/.import-a/list"}) {
         Forge(name, "<Page/>");
         CHECK_MESSAGE(!CSettingsArchive::Open(file), CString(name));
     }
+    Forge("Data/StockData/FITXN*1.TF.xml", "<StockData/>");
+    CHECK(CSettingsArchive::Open(file));
+}
+
+TEST_CASE_FIXTURE(TwoUsers, "a file with more pages than anybody has is refused")
+{
+    constexpr UINT IDS_FILE_TOO_LARGE = 46724;
+    CSSFile store;
+    store.SetFileCount(100'000);
+    for (int page = 0; page < 100'000; ++page)
+        store.Write(CSSFile::ItemName("FileContent", "FileName", page), "");
+    REQUIRE(store.Save(file));
+    CHECK(CSettingsArchive::Open(file).error().textId == IDS_FILE_TOO_LARGE);
+}
+
+TEST_CASE_FIXTURE(TwoUsers, "a changed copy of a built-in page comes in, unless it shows a foreign site")
+{
+    const auto page = [](cstr site) { return "<Page><Mode Index='13' LinkAddr='" + site + "'/></Page>"; };
+    WriteFiles(from, {{"Data/SysFileTW/a", page("[PELM.HTMLSERVER]/a")}, {"Data/SysFileTW/b", page("http://b.test/")}});
+    Export();
+    REQUIRE(CSettingsArchive::Open(file)->Install(to, to / "Data"));
+    CHECK(FileExists(to / "Data/SysFileTW/a"));
+    CHECK_FALSE(FileExists(to / "Data/SysFileTW/b"));
 }
 
 TEST_CASE_FIXTURE(TwoUsers, "a file with any byte changed is refused")

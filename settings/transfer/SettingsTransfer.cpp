@@ -4,6 +4,8 @@
 #include "app/settings/SysParam.h"
 #include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/model/PageFile.h"
 #include "platform/dialogs/FileDialog.h"
 #include "settings/transfer/SettingsArchive.h"
 
@@ -27,13 +29,22 @@ void ShowImportFailure(CWnd* owner, const Error& error)
 }
 
 // Loads the imported system parameters. SaveSettingByAcc keeps its value, since it tells how the files of this machine
-// are stored.
+// are stored. Home pages that lead to a foreign site are dropped: they open by themselves at each start.
 void TakeOverParameters(const Path& sourceFolder)
 {
     CSysParam& parameters = GetSysParam();
     const bool byAccount = parameters.SaveSettingByAcc;
     parameters.Reload(sourceFolder);
     parameters.SaveSettingByAcc = byAccount;
+    for (int workspace = 0; workspace < CSysParam::HOME_PAGE_COUNT; ++workspace) {
+        const CString page = parameters.GetHomePageUrl(workspace);
+        if (!MayOpenByItself(page.Contains("@") ? GetSubstringAfter(page, "@") : page))
+            parameters.SetHomePage(workspace, CSysParam::HOME_PAGE_SYSTEM, {});
+    }
+    for (CString* page : {&parameters.CustomPage0, &parameters.CustomPage1}) {
+        if (IsUrlText(*page))  // these are files; an address would open in place of a symbol's page
+            page->clear();
+    }
     parameters.Save();
 }
 

@@ -46,6 +46,7 @@ void Transfer(const CTestClient& client, UINT command, const Path& file, const A
 
 TEST_CASE("exported settings come alive in another installation")
 {
+    const CString splitPage = "b@page://[PELM.RCFILE]\\多檔分割";
     const CFreshDataFolder first;
     const Path file = first.GetPath() / "mine.velsf";
     {
@@ -55,6 +56,8 @@ TEST_CASE("exported settings come alive in another installation")
         GetStockMgr()->GetTitleMgr().AddNewTitle("own", "自訂", 10, "1,2");
         SaveAlertList(GetConfig().GetPersonFolder(), {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
         GetSysParam().DefaultFont = 20;
+        GetSysParam().SetHomePage(0, CSysParam::HOME_PAGE_CUSTOM, "x@http://x.test/");
+        GetSysParam().SetHomePage(1, CSysParam::HOME_PAGE_CUSTOM, splitPage);
         GetSysParam().Save();
         Transfer(client, FrameCommand::ExportSettings, file, {{"匯出成功", IDOK}});
     }
@@ -73,6 +76,8 @@ TEST_CASE("exported settings come alive in another installation")
     // The import restores the order bar, which was closed when the settings were exported.
     CHECK(!client.Frame().GetTradeDesk()->GetPaneManager().IsShown(CTradePaneManager::Bar::Order));
     CHECK(GetSysParam().DefaultFont == 20);
+    CHECK(GetSysParam().GetHomePageUrl(0).empty());  // nobody's site opens by itself after an import
+    CHECK(GetSysParam().GetHomePageUrl(1) == splitPage);
     CHECK(GetStockMgr()->GetTitleMgr().GetTitle("own"));
     CHECK(GetStockMgr()->GetSymbolListMgr().GetLists().front().entries == std::vector<CString>{"1101.TW"});
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台泥"); }));

@@ -41,7 +41,7 @@ int RunClient(cstr link)
         return EXIT_SUCCESS;
     if (!instance.IsFirst())
         return TellThatFirstHangs();
-    RemoveUnfinishedFiles(DataFolder());
+    const auto startedAt = std::filesystem::file_time_type::clock::now();
     TakeBackBrokenImports(GetConfig().GetUserRoot());
 
     InstallCrashReporter(GetConfig().GetLogFolder());
@@ -53,6 +53,12 @@ int RunClient(cstr link)
     // Answers further starts of the program only once the message loop runs.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
     PostCall(StartWebEngineProbe);  // started now, so that the first web page need not wait for the engine
+    std::jthread cleaner;  // a data folder can hold many thousands of files, so the first window does not wait for it
+    PostCall([&] {
+        cleaner = std::jthread([startedAt](std::stop_token stop) {
+            RemoveUnfinishedFiles(DataFolder(), startedAt - std::chrono::seconds(1), stop);
+        });
+    });
     OnSessionEnd([] {
         if (CFrameMgr* manager = CFrameMgr::Get())
             manager->CloseUnasked();

@@ -59,16 +59,18 @@ std::vector<FileProblem> TakeFileProblems()
     return AllProblems().With([](Problems& all) { return std::exchange(all.untold, {}); });
 }
 
-void RemoveUnfinishedFiles(const Path& folder)
+void RemoveUnfinishedFiles(const Path& folder, std::filesystem::file_time_type before, std::stop_token stop)
 {
     std::vector<Path> unfinished;
     std::error_code failure;
     constexpr auto options = std::filesystem::directory_options::skip_permission_denied;
-    for (std::filesystem::recursive_directory_iterator entry(folder, options, failure), end; !failure && entry != end;
-         entry.increment(failure)) {
+    for (std::filesystem::recursive_directory_iterator entry(folder, options, failure), end;
+         !failure && entry != end && !stop.stop_requested(); entry.increment(failure)) {
         if (entry->path().filename().native().starts_with(PASSING_FILE_START))
             unfinished.push_back(entry->path());
     }
-    for (const Path& file : unfinished)
-        std::filesystem::remove(file, failure);
+    for (const Path& file : unfinished) {
+        if (const auto changed = std::filesystem::last_write_time(file, failure); !failure && changed <= before)
+            std::filesystem::remove(file, failure);
+    }
 }

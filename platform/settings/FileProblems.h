@@ -4,6 +4,8 @@
 
 #include "platform/core/Files.h"
 
+#include <stop_token>
+
 struct FileProblem {
     enum class Kind { Damaged, NotWritten };
 
@@ -26,5 +28,6 @@ void ForgetUnwrittenFile(const Path& file);
 
 std::vector<FileProblem> TakeFileProblems();
 
-// Removes files that a killed program left half written, in `folder` and below it. Only while nobody writes there.
-void RemoveUnfinishedFiles(const Path& folder);
+// Removes files that a killed program left half written, in `folder` and below it. Files changed after `before` stay,
+// since somebody may be writing them just now.
+void RemoveUnfinishedFiles(const Path& folder, std::filesystem::file_time_type before, std::stop_token stop = {});

@@ -66,7 +66,10 @@ TEST_CASE("an emptied store is reported, and what a killed program left half wri
 
     REQUIRE(WriteFileAtomically(data / "User/Data/.saving-a1B2c3", "half"));
     REQUIRE(WriteFileAtomically(data / "User/Data/kept.xml", "whole"));
-    RemoveUnfinishedFiles(data / "User");
+    const auto now = std::filesystem::file_time_type::clock::now();
+    RemoveUnfinishedFiles(data / "User", now - std::chrono::hours(1));
+    CHECK(FileExists(data / "User/Data/.saving-a1B2c3"));  // too new: this program may be writing it
+    RemoveUnfinishedFiles(data / "User", now + std::chrono::hours(1));
     CHECK_FALSE(FileExists(data / "User/Data/.saving-a1B2c3"));
     CHECK(FileExists(data / "User/Data/kept.xml"));
 }

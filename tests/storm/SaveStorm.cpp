@@ -290,7 +290,7 @@ CSaveStorm::CSaveStorm(const Path& folder, unsigned seed)
             begun = ToInt(what);
     }
     TryImport(folder / "import");
-    RemoveUnfinishedFiles(DataFolder());
+    RemoveUnfinishedFiles(DataFolder(), std::filesystem::file_time_type::max());
     if (Pick(m_random, 8) == 0)
         PlanDeath();
     m_client.emplace();
@@ -334,7 +334,7 @@ void CSaveStorm::PlanDeath()
 void CSaveStorm::TryImport(const Path& folder)
 {
     const Path user = folder / "user", source = folder / "source";
-    RemoveUnfinishedFiles(folder);
+    RemoveUnfinishedFiles(folder, std::filesystem::file_time_type::max());
     TakeBackBrokenImports(folder);
     const std::string found = ReadFile(user / importedFiles[0]).value_or("");
     for (const char* name : importedFiles) {

@@ -115,6 +115,15 @@ std::vector<CString> CRegConfig::GetNames(cstr section) const
     });
 }
 
+bool CRegConfig::IsEmpty() const
+{
+    return WithStore([path = PathOf({})](Store& store) {
+        return std::ranges::none_of(store.values.GetSections(), [&](const auto& entry) {
+            return !entry.second.empty() && IsAtOrBelow(entry.first, path);
+        });
+    });
+}
+
 void CRegConfig::Save(cstr section, cstr name, int value) const
 {
     Save(section, name, std::to_string(value));

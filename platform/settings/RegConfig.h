@@ -17,6 +17,7 @@ public:
     CString Load(cstr section, cstr name, cstr fallback) const;
     bool Has(cstr section, cstr name) const;
     std::vector<CString> GetNames(cstr section) const;
+    bool IsEmpty() const;  // true when there is no value at this key or below it
 
     void Save(cstr section, cstr name, int value) const;
     void Save(cstr section, cstr name, cstr value) const;

@@ -40,6 +40,8 @@ TEST_CASE("any bytes come back from the settings store")
     CHECK(CRegConfig("app").Load("2\\BARS", "#State", "") == awkward);
     CHECK(CRegConfig("App\\2").Load("Bars\\Tool", "Row", 0) == -2);
     CHECK(!frame.Has("Bars\\Tool", "Row"));
+    CHECK(frame.IsEmpty());
+    CHECK_FALSE(CRegConfig("App\\2").IsEmpty());
 }
 
 TEST_CASE("a damaged store is kept aside and one that cannot be written is reported once")

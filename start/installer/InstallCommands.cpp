@@ -43,7 +43,7 @@ void MoveStagingKey()
 void MoveToUser(cstr machineSection, const CRegConfig& target)
 {
     const CRegConfig source("Machine\\" + machineSection);
-    if (!target.GetNames("").empty())
+    if (!target.IsEmpty())
         return;
     source.CopyTo(target);
     source.DeleteSection("");

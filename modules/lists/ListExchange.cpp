@@ -59,6 +59,10 @@ std::vector<Line> SplitFields(cstr text)
         }
     }
     std::erase(lines, Line{""});
+    for (Line& only : lines) {
+        if (only.size() == 1)
+            only = Split(only[0], ' ', EmptyParts::Skip);
+    }
     return lines;
 }
 

@@ -17,8 +17,8 @@ struct ImportedSymbols {
     std::vector<CString> unknown;  // words that are no symbol codes, to be shown to the user
 };
 
-// Reads symbol codes or IDs from a text or CSV file, separated by line ends, commas, semicolons or tabs. In a table,
-// such as a broker's export of holdings, only one column is read: numbers of shares and costs can look like codes.
-// Words that are not plain ASCII, such as company names, are ignored. A file with more different words than there are
-// symbols is refused.
+// Reads symbol codes or IDs from a text or CSV file, separated by line ends, commas, semicolons or tabs; in a line
+// without any of these also by blanks. In a table, such as a broker's export of holdings, only one column is read:
+// numbers of shares and costs can look like codes. Words that are not plain ASCII, such as company names, are ignored.
+// A file with more different words than there are symbols is refused.
 Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file);

@@ -193,6 +193,7 @@ TEST_CASE_FIXTURE(User, "numbers of a table are no codes")
         {"庫存\n名稱,代號,股數\n台積電,=\"2330\",\"1,101\"\n鴻海,2317,2330\n無,9999X,1\n", "2330.TW,2317.TW", "9999X"},
         {"2330,2317\n2454,1101\n", "2330.TW,2317.TW,2454.TW,1101.TW", ""},
         {"2330,2317,9999X", "2330.TW,2317.TW", "9999X"},
+        {"2330 2317  2454\n", "2330.TW,2317.TW,2454.TW", ""},
     };
     for (const auto& c : cases) {
         INFO(CString(c.text));

@@ -50,6 +50,14 @@ TEST_CASE("Big5 is converted without losing characters unnoticed")
     CHECK(!ToBig5("简"));
     CHECK(ToBig5Xml("a简b") == "a&#31616;b");
     CHECK(FromUtf8OrBig5("\xB3\x5C") == FromUtf8OrBig5("\xEF\xBB\xBF許"));
+    CHECK(FromUtf8OrBig5(std::string_view("\xFF\xFE\x31\x8A"
+                                          "2\0",
+                                          6))
+          == "許2");
+    CHECK(FromUtf8OrBig5(std::string_view("\xFE\xFF\x8A\x31\0"
+                                          "2",
+                                          6))
+          == "許2");
     CHECK(Big5Length("台積電2330") == 10);
     CHECK(CutToBig5Length("a台積電", 4) == "a台");
     CHECK(ToUtf8(ToUtf32("aé台😀")) == "aé台😀");

@@ -152,6 +152,10 @@ CString FromGb2312(std::string_view bytes)
 
 CString FromUtf8OrBig5(std::string_view bytes)
 {
+    if (bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF")) {
+        CConverter converter(bytes[0] == '\xFF' ? "UTF-16LE" : "UTF-16BE", "UTF-8");
+        return Decode(converter, bytes.substr(2));
+    }
     constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
     if (bytes.starts_with(byteOrderMark))
         bytes.remove_prefix(byteOrderMark.size());

@@ -21,7 +21,7 @@ CString FromBig5(std::string_view bytes);
 CString FromGb2312(std::string_view bytes);
 
 // FromUtf8OrBig5 converts the text of a file that does not name its encoding. This is UTF-8, with or without byte-order
-// mark, or else Big5.
+// mark, UTF-16 with one, or else Big5.
 CString FromUtf8OrBig5(std::string_view bytes);
 
 // Lengths of texts are limited by their Big5 bytes: one for an ASCII character, two for any other.

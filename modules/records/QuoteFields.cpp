@@ -49,10 +49,11 @@ int ChangePercentOf(int price, const Quote& quote)
     return CStockAttr::CalcPriceRatio(ChangeOf(price, quote), quote.reference);
 }
 
+// The share is cut off after three decimals, not rounded: its text rounds it to two.
 double InnerShareOf(const Quote& quote)
 {
     const double both = double(quote.innerVolume) + quote.outerVolume;
-    return both > 0 ? std::round(quote.innerVolume * 100000.0 / both) : NO_DOUBLE;
+    return both > 0 ? std::floor(quote.innerVolume * 100000.0 / both) : NO_DOUBLE;
 }
 
 // The share of a day's volume that is usually traded when `part` of the trading time has passed. Most is traded at the

@@ -161,7 +161,7 @@ std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs,
                          static_cast<double>(contract->moneyPerPoint)});
     }
     OptionCalcEng::COptionCalcEng engine;
-    engine.Set_RisklessR(CStockMgr2::GetRisklessRData());
+    engine.Set_RisklessR(CStockMgr2::GetRisklessRData(*index));
     const double volatility = CStockMgr2::StkFieldDouble(*index, Field::VolatilityParameter) / 100;
     // `held`: for how many days the legs are held. If that is until they expire, the rest of today is included.
     const double held = days < GetSmallestRemainingDays(legs) ? days : days + restOfToday;

@@ -102,9 +102,10 @@ double CStockMgr2::StkFieldDouble(const CStockKey& symbol, int field)
     return value == NO_VALUE ? 0 : value;
 }
 
-double CStockMgr2::GetRisklessRData()
+double CStockMgr2::GetRisklessRData(const CStockKey& underlying)
 {
-    return OptionCalcEng::COptionCalcEng::usualRate;
+    const double published = StkFieldDouble(underlying, Field::AnnualRate) / 10000;
+    return published > 0 ? published : OptionCalcEng::COptionCalcEng::usualRate;
 }
 
 const CFutOptSymbolArray& CStockMgr2::SeriesOf(int symbolType)

@@ -71,7 +71,8 @@ public:
     const CFutOptSymbolArray& arrOption() { return SeriesOf(SymbolType::Option); }
     const CFutOptSymbolArray& arrFutures() { return SeriesOf(SymbolType::Futures); }
 
-    static double GetRisklessRData();
+    // The yearly interest rate for options: the published one, with which the option table reckons too.
+    static double GetRisklessRData(const CStockKey& underlying);
 
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

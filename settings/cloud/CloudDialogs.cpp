@@ -128,8 +128,12 @@ void CCloudHistoryDlg::ShowVersions()
 {
     std::ranges::stable_sort(m_versions, std::greater(), &CVELCloud::Version::name);
     m_list.DeleteAllItems();
+    std::map<std::pair<bool, CString>, int> copies;  // a conflict stores two versions in the same second
     for (const CVELCloud::Version& version : m_versions) {
-        const int row = m_list.InsertItem(m_list.GetItemCount(), ReadableTime(version.name));
+        const CString time = ReadableTime(version.name);
+        const int copy = ++copies[{version.isInCloud, time}];
+        const int row =
+            m_list.InsertItem(m_list.GetItemCount(), copy == 1 ? time : CString(fmt::format("{} ({})", time, copy)));
         m_list.SetItemText(row, 1, LoadString(version.isInCloud ? IDS_CLOUD : IDS_HERE));
     }
 }
@@ -165,7 +169,7 @@ void CCloudHistoryDlg::OnOK()
         return;
     }
     const CVELCloud::Version version = m_versions[row];
-    if (!AskUser(this, Format(LoadString(IDS_ASK_TO_RESTORE), ReadableTime(version.name))))
+    if (!AskUser(this, Format(LoadString(IDS_ASK_TO_RESTORE), m_list.GetItemText(row, 0))))
         return;
     if (version.isInCloud)
         AskCloud(version.name);

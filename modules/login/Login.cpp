@@ -23,11 +23,21 @@ std::jthread& LoginWorker()
     return worker;
 }
 
+void CheckMessagesSoon(LoginState& state)
+{
+    if (std::exchange(state.isMessageCheckPosted, true))
+        return;
+    PostCall(state.window, [] {
+        WithState([](LoginState& later) { later.isMessageCheckPosted = false; });
+        VELSMessageCheck();
+    });
+}
+
 void OnSessionEnded(int type, int code, cstr text)
 {
     WithState([&](LoginState& state) {
         if (type == VelsNotify::SystemMessages)
-            return PostCall(state.window, VELSMessageCheck);
+            return CheckMessagesSoon(state);
         if (type == VelsNotify::Version || type == VelsNotify::Configuration)
             return PostCall(state.window, VELSVersionCheck);
         state.lastError = text;

@@ -28,6 +28,9 @@ struct LoginState {
     CString lastError;
     LoginGrant grant;
     std::vector<UpdateGroup> updates;
+    // True while a check for messages is posted to `window`. Each answer has all messages, so many notices that come
+    // together need only one.
+    bool isMessageCheckPosted = false;
     std::function<CString(cstr)> installedVersion;
     std::function<int()> seenSequence;
     std::function<CString(cstr)> fileTime;

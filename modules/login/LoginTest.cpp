@@ -180,6 +180,16 @@ TEST_CASE_FIXTURE(Client, "the checks report only what the program does not have
     CHECK(VELSGetUpdateInfo().at(0).entries.at(0)[0] == "number 8");
 }
 
+TEST_CASE_FIXTURE(Client, "many messages that come together are told once")
+{
+    LogIn();
+    manager.Take();
+    for (const char* title : {"a", "b", "c"})
+        services->Do("notice " + CString(title));
+    CHECK(manager.Take() == Events{{VelsNotify::SystemMessages, 0}});
+    CHECK(VELSGetUpdateInfo().at(0).entries.size() == 3);
+}
+
 TEST_CASE_FIXTURE(Client, "every server group gets its turn")
 {
     VELSSetLoginInfo(LoginItem::AllServerGroupIds, "1,2,3");

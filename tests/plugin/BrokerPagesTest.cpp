@@ -4,6 +4,7 @@
 #include "simulator/host/BrokerRecords.h"
 #include "simulator/host/LoginHost.h"
 #include "tests/plugin/PagesDesk.h"
+#include "tests/plugin/ScriptedServer.h"
 
 #include <future>
 #include <sched.h>
@@ -315,6 +316,24 @@ TEST_CASE_FIXTURE(PausedBroker, "when the plug-in's own time is up, an order is 
         1000};
     CHECK(link.TransmitOrders({OrderAction::New, {row}}, {}).at(0).state == SendState::Unknown);
     CHECK(!link.QueryOrders(account, {}));
+}
+
+TEST_CASE_FIXTURE(PausedBroker, "holdings that the broker returns for another account are dropped")
+{
+    CIgnoredEvents events;
+    REQUIRE(NyDInitData());
+    const ScopeExit end(NyDFiniData);
+    CScriptedServer server;
+    CPluginLink link(services->OpenBrokerSession(""), **LoadTradePlugin(server.Url()));
+    link.Start(events);
+    const AccInfo account = link.LogIn({"demo", "demo1234"}, {})->accounts.at(0);
+    server.Say(CScriptedServer::Http("<Result ServerTime='T'><Data><Row AID='" + account.accountId
+                                     + "' StockID='2330' Qty0Info1='1000'/><Row AID='SIM0-0000009' StockID='2317'/>"
+                                       "</Data></Result>"));
+    const auto holdings = link.QueryHoldings(account, {});
+    REQUIRE(holdings);
+    REQUIRE(holdings->size() == 1);
+    CHECK(holdings->at(0).product == "2330");
 }
 
 TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records that the broker pushes")

@@ -219,8 +219,11 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
         return BrokerReply<Records>(ErrorOf(holder));
 
     Records records;
-    for (const auto& record : holder.records)
-        records.push_back(ToRecord(dynamic_cast<const Given&>(*record)));
+    for (const auto& record : holder.records) {
+        // Some brokers also return orders and holdings of the user's other accounts.
+        if (record->AccountId.empty() || EqualsNoCase(FromBig5(record->AccountId), account.accountId))
+            records.push_back(ToRecord(dynamic_cast<const Given&>(*record)));
+    }
     return BrokerReply<Records>(std::move(records));
 }
 
@@ -255,12 +258,7 @@ BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Accoun
     if (account.kind == AccountKind::Futures)
         return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
                                           stop);
-    auto orders = Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
-    if (orders)  // some brokers also return the orders of the user's other accounts
-        std::erase_if(*orders, [&](const NyTP_QUERYORDER_RECORD& order) {
-            return !order.accountId.empty() && !EqualsNoCase(order.accountId, account.accountId);
-        });
-    return orders;
+    return Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
 }
 
 BrokerReply<std::vector<NyTP_HOLDING>> CPluginLink::QueryHoldings(Account account, std::stop_token stop)

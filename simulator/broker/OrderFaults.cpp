@@ -28,6 +28,11 @@ void COrderFaults::Lose(int count)
     m_pending.With([&](Pending& pending) { pending.losses = count; });
 }
 
+void COrderFaults::Deny(int count)
+{
+    m_pending.With([&](Pending& pending) { pending.denials = count; });
+}
+
 std::optional<Answer> COrderFaults::TakeRefusal()
 {
     return m_pending.With(
@@ -42,6 +47,11 @@ bool COrderFaults::TakeDrop()
 bool COrderFaults::TakeLoss()
 {
     return m_pending.With([](Pending& pending) { return TakeOne(pending.losses); });
+}
+
+bool COrderFaults::TakeDenial()
+{
+    return m_pending.With([](Pending& pending) { return TakeOne(pending.denials); });
 }
 
 }  // namespace Broker

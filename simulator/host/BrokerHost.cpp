@@ -152,13 +152,13 @@ void CBrokerHost::AddFaultCommands()
     });
 
     using Force = void (COrderFaults::*)(int);
-    constexpr std::pair<const char*, Force> faults[] = {{"order drop", &COrderFaults::Drop},
-                                                        {"order lose", &COrderFaults::Lose}};
+    constexpr std::pair<const char*, Force> faults[] = {
+        {"order drop", &COrderFaults::Drop}, {"order lose", &COrderFaults::Lose}, {"order deny", &COrderFaults::Deny}};
     for (const auto& [name, force] : faults) {
         m_context.commands.Add(name, [this, force](const CCommandArguments& arguments) {
             const auto count = arguments.Count() == 0 ? 1 : arguments.Integer(0, 0, mostCases);
             if (!count || arguments.Count() > 1)
-                return CommandAnswer::Error("usage: order drop/lose [N]");
+                return CommandAnswer::Error("usage: order drop/lose/deny [N]");
             (m_broker.Faults().*force)(*count);
             return CommandAnswer::Ok();
         });

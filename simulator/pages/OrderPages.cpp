@@ -238,7 +238,10 @@ void RequireSigned(const Visit& visit, const std::vector<Request>& requests)
 CBroker::Answers CarryOut(const Visit& visit, const std::vector<OrderRequest>& orders)
 {
     RequireSigned(visit, orders);
-    return visit.broker.Place(visit.tradeKey, orders);
+    CBroker::Answers answers = visit.broker.Place(visit.tradeKey, orders);
+    if (visit.broker.Faults().TakeDenial())
+        throw PageError{"9", "system busy"};
+    return answers;
 }
 
 CBroker::Answers CarryOut(const Visit& visit, const std::vector<ChangeRequest>& changes)

@@ -459,6 +459,16 @@ TEST_CASE_FIXTURE(Trading, "an order counts as accepted once it is reported, how
     CHECK(failures.orders.empty());
 }
 
+TEST_CASE_FIXTURE(Trading, "an order that stands counts as accepted, although its answer is a refusal")
+{
+    COrder order = FarBelow();
+    Do("order deny");
+    CHECK(Send(order));
+    CHECK(order.sendState == SendState::Accepted);
+    CHECK(order.orderNo == Orders().at(0).orderNo);
+    CHECK(failures.orders.empty());
+}
+
 TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither another one nor a cancel")
 {
     COrder earlier = FarBelow(), late = FarBelow(), other = FarBelow();

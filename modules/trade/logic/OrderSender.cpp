@@ -108,6 +108,8 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
     // Keeps the CID for another try only if the order was not sent, or was refused without an OID, as after the end of
     // a login.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
+    if (result.mayStand)
+        OrdersUnderWay().Doubt(order);
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
     constexpr const char* outcomes[] = {"not sent", "refused", "accepted", "no answer"};
@@ -188,6 +190,8 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     std::vector<COrder> unanswered;
     for (std::size_t i = 0; i < found.size(); ++i) {
         COrder& order = lookUp.orders[i];
+        if (order.sendState == SendState::Refused && found[i].state != SendState::Accepted)
+            continue;  // the user knows of the refusal, and the broker does not have the order
         order.keepsCid = found[i].state == SendState::NotSent;
         if (order.keepsCid)
             found[i].text = LoadString(lookUp.action == OrderAction::New ? IDS_ORDER_NOT_FOUND : IDS_CHANGE_LOST);
@@ -396,7 +400,11 @@ void COrderSender::TakeResults(Sending& sending, const std::vector<NyTP_ORDER_RE
         TakeResult(*orders[i], results[i], action);
     sending.wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
 
-    const OrderArray unanswered = Those(orders, {SendState::Unknown});
+    OrderArray unanswered;
+    for (std::size_t i = 0; i < orders.size(); ++i) {
+        if (orders[i]->sendState == SendState::Unknown || results[i].mayStand)
+            unanswered.push_back(orders[i]);
+    }
     if (!unanswered.empty())
         StartLookUp(unanswered, action, sending.resultWnd, false);
     if (const OrderArray settled = Those(orders, {SendState::Refused, SendState::Accepted}); !settled.empty())

@@ -104,6 +104,12 @@ void COrdersUnderWay::Leave(const OrderArray& orders, OrderAction action, Time n
     }
 }
 
+void COrdersUnderWay::Doubt(const COrder& order)
+{
+    if (Entry* entry = FindEntry(order, OrderAction::New))
+        entry->isInDoubt = true;
+}
+
 void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
 {
     Entry* const settled = FindEntry(outcome, action);

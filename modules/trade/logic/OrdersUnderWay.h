@@ -37,6 +37,7 @@ public:
     // the CID of that copy, so that the broker counts both as one order.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
+    void Doubt(const COrder& order);  // the broker may have this new order, although he seems to have refused it
     void Settle(COrder& outcome, OrderAction action, Time now);  // remembers `outcome`, and updates its `keepsCid`
     // End is called when the sending of `orders` is over. Orders without an outcome are remembered as not sent. New
     // orders that have an outcome are replaced in `orders` by the remembered order, which contains it.

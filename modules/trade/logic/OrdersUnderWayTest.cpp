@@ -133,6 +133,15 @@ TEST_CASE("only an order that may have reached the broker hands its CID on")
     CHECK(memory.Send(Buy()).cid == second.cid);
 }
 
+TEST_CASE("an order that may stand although it was refused hands its CID on")
+{
+    Memory memory;
+    const COrder refused = memory.Send(Buy());
+    memory.Doubt(refused);
+    memory.Answer(refused, SendState::Refused, start + 1s);
+    CHECK(memory.Send(Buy()).cid == refused.cid);
+}
+
 TEST_CASE("an order of a store keeps its CID there, and gets the latest outcome")
 {
     Memory memory;

@@ -74,7 +74,10 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
     const auto* order = holder.RecordAt<Ts::CResultAnyOrder>(index);
     if (delivery == Ts::Delivery::NotSent || (holder.isRefusal && !(order && order->isAnswered))) {
         const BrokerError error = ErrorOf(holder);
-        return {holder.isRefusal ? SendState::Refused : SendState::NotSent, error.code, error.message};
+        return {.state = holder.isRefusal ? SendState::Refused : SendState::NotSent,
+                .code = error.code,
+                .text = error.message,
+                .mayStand = holder.isRefusal && action == OrderAction::New};
     }
     if (delivery == Ts::Delivery::Unknown || !IsAbout(*order, row, action))
         return {SendState::Unknown};

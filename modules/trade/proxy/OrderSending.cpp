@@ -96,6 +96,18 @@ std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const NyTP_ORDER_I
     return results;
 }
 
+// BelieveReports: an order that the broker has reported as standing counts as accepted, whatever the answer says. A
+// refusal can come from a server in front of the broker.
+void BelieveReports(std::vector<NyTP_ORDER_RESULT>& answered, const std::vector<NyTP_ORDER_ROW>& rows,
+                    const FindReported& findReported)
+{
+    for (std::size_t i = 0; i < std::min(answered.size(), rows.size()); ++i) {
+        const auto order = answered[i].state == SendState::Refused ? findReported(rows[i]) : std::nullopt;
+        if (order && ResultOf(*order, rows[i]).state == SendState::Accepted)
+            answered[i] = ResultOf(*order, rows[i]);
+    }
+}
+
 std::vector<NyTP_ORDER_RESULT> TransmitAndWatch(IBrokerLink& link, const NyTP_ORDER_INFO& info,
                                                 const FindReported& findReported, std::stop_token stop)
 {
@@ -112,7 +124,11 @@ std::vector<NyTP_ORDER_RESULT> TransmitAndWatch(IBrokerLink& link, const NyTP_OR
     std::vector<NyTP_ORDER_RESULT> answered = link.TransmitOrders(info, isSettled.get_token());
     watch.request_stop();
     watch.join();
-    return reported ? *reported : answered;
+    if (reported)
+        return *reported;
+    if (info.action == OrderAction::New)
+        BelieveReports(answered, info.rows, findReported);
+    return answered;
 }
 
 }  // namespace

@@ -38,7 +38,8 @@ std::vector<COrder> COrderAnswers::Take(const std::vector<COrder>& pieces)
     for (const COrder& piece : pieces) {
         if (!m_awaited.contains(piece.cid))  // another form has sent this piece, or its answer has come before
             continue;
-        if (piece.sendState != SendState::Unknown)
+        const bool mayStand = piece.sendState == SendState::Refused && piece.keepsCid;
+        if (piece.sendState != SendState::Unknown && !mayStand)
             m_awaited.erase(piece.cid);
         const bool isAccepted = piece.sendState == SendState::Accepted;
         COrder& outcome = outcomes[{!isAccepted, piece.sendState, isAccepted ? CString() : piece.resultText}];

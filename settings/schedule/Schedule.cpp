@@ -99,6 +99,7 @@ std::optional<DownloadWindow> CGroupSchedule::ParseTime(cstr text) const
 void CGroupSchedule::AdvanceToNextDay()
 {
     window.start = m_days.SkipFree(window.start + SECONDS_PER_DAY);
+    lateSecs = 0;
 }
 
 std::optional<CTime> CGroupSchedule::GetLastDone() const
@@ -143,6 +144,7 @@ void CGroupSchedule::SetPolicy(bool scheduled)
 void CGroupSchedule::SetTime(const DownloadWindow& next)
 {
     window = next;
+    lateSecs = 0;
     GetUserReg().Save(TIMES, m_storedName, window.ToText());
 }
 

@@ -65,6 +65,9 @@ public:
     CString name;
     bool isDefault = false;  // true: the button for the defaults in CHistDefaultDlg selects this group
     DownloadWindow window, defaultWindow;
+    // How much later than planned `window` opens, after the clock has leapt over it: the market can skip its nights,
+    // and a computer can sleep.
+    std::int64_t lateSecs = 0;
     bool isScheduled = false;
     bool isQueued = false;
     std::vector<CTaInfo> tasks;

@@ -69,6 +69,31 @@ TEST_CASE_FIXTURE(Night, "what the user chose and what has run outlives a restar
     CHECK(again.window.start == CTime(20250308, 230000));
 }
 
+TEST_CASE("a download whose time the clock has leapt over starts late, once")
+{
+    CPausedMarket market;
+    CFreshDataFolder folder;
+    CTime now(20250306, 133000);
+    CScheduler scheduler([&] { return now; });
+    scheduler.LoadConfig();
+    CGroupSchedule& group = scheduler.GetSchedule().AllGroups().front().group;
+    group.SetPolicy(true);
+    scheduler.Start();
+    scheduler.Check();
+    CHECK_FALSE(group.updater);
+
+    now = CTime(20250307, 84500);
+    for (int check = 0; check < 2; ++check) {
+        scheduler.Check();
+        CHECK(group.GetState() == CGroupSchedule::Running);
+        now = now + 5;
+    }
+    REQUIRE(PumpUntil([&] { return !group.updater; }));
+    CHECK(group.window.start.GetDate() == now.GetDate());
+    scheduler.Check();
+    CHECK_FALSE(group.updater);
+}
+
 TEST_CASE("a chosen time lies within the night that is allowed")
 {
     const DownloadWindow night{CTime(20250306, 180000), 13 * 3600};

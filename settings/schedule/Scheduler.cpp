@@ -77,6 +77,7 @@ void CScheduler::LoadConfig()
     if (!GetConfig().LoadMenuConfig(configuration))
         return;
     m_schedule.Load(configuration);
+    m_lastCheck = m_schedule.Now();
     for (const ExchangeInfo& info : NyDGetExch()) {
         for (const auto& exchange : m_schedule.Exchanges()) {
             if (exchange->id == info.number)
@@ -114,13 +115,17 @@ void CScheduler::Check()
         if (!place.exchange.days.IsFree(m_schedule.Now()))
             CheckGroup(place);
     }
+    m_lastCheck = m_schedule.Now();
     TellWatcher();
 }
 
 void CScheduler::CheckGroup(const CSchedule::Place& place)
 {
     CGroupSchedule& group = place.group;
-    const CTime now = m_schedule.Now();
+    const bool wasSkipped = m_lastCheck < group.window.start && group.window.End() < m_schedule.Now();
+    if (wasSkipped && group.isScheduled && !group.WasDoneToday())
+        group.lateSecs = m_schedule.Now() - group.window.start;
+    const CTime now = m_schedule.Now() + -group.lateSecs;
     const bool isInWindow = group.window.Holds(now);
     const bool runsByItself = group.updater && !group.updater->IsManual();
     if (now > group.window.End() && !runsByItself)

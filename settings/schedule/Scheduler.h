@@ -80,6 +80,7 @@ private:
     void TellWatcher() const;
 
     CSchedule m_schedule;
+    CTime m_lastCheck;
     std::deque<CGroupSchedule*> m_queue;  // groups that wait for their download, the first one next
     std::function<void()> m_watcher;
 };

@@ -54,10 +54,10 @@ struct Run {
 TEST_CASE("a restart finds the days that ran before, and the same market")
 {
     const CFreshDataFolder folder;
-    const auto lived = Run(20250303, 134400).Step(61).JumpTo(20250305, 91000).Picture();
+    const auto lived = Run(20250303, 134400).Step(71).JumpTo(20250305, 91000).Picture();
     CHECK(Run(20250305, 91000).Picture() == lived);
 
-    const auto nextMorning = Run(20250305, 134400).Step(1561).Picture();
+    const auto nextMorning = Run(20250305, 134400).Step(1571).Picture();
     Run(20250305, 91000).JumpTo(20250305, 91100);
     CHECK(Run(20250306, 91000).Picture() == nextMorning);
 
@@ -72,7 +72,7 @@ TEST_CASE("an unfinished day ends as it would have, and later ones are the same 
     std::vector<VELHistData> livedDays;
     {
         const CFreshDataFolder folder;
-        livedDays = Run(20250303, 134400).Step(61).Picture().first;
+        livedDays = Run(20250303, 134400).Step(71).Picture().first;
     }
     const CFreshDataFolder folder;
     Run(20250303, 91000);

@@ -12,6 +12,7 @@ namespace {
 constexpr int DEMONSTRATION_TIME = 100000;  // hhmmss
 constexpr double BOOK_CHANGES_PER_TRADE = 0.5;
 constexpr int SKIM_STEP_SECS = 300;
+constexpr int EVENING_SECS = 10;  // how long the evening lasts when the next day begins right after it
 
 // Limits for the hours that CatchUpTo simulates in one go: on a busy market this would take too long with all trades.
 constexpr double MOST_CAUGHT_UP_TRADES_PER_SECOND = 40;
@@ -163,11 +164,13 @@ void CMarket::PassSecond()
     const CTime next = m_context.clock.Now() + 1;
     if (!m_isDayClosed)
         EnterSecond(m_seconds + 1);
-    else if (const CTime open(NextTradingDay(m_date), ToHhmmss(DAY_START)); m_isAlwaysOpen || next >= open) {
+    else if (const CTime open(NextTradingDay(m_date), ToHhmmss(DAY_START)),
+             evening(m_date, ToHhmmss(AFTER_HOURS_MATCH));
+             next >= (m_isAlwaysOpen ? evening + EVENING_SECS : open)) {
         const ScopedValue turning(m_isDayTurning, true);
         JumpTo(open);
     } else {
-        m_context.clock.Set(next);
+        m_context.clock.Set(m_isAlwaysOpen ? std::max(next, evening) : next);
     }
 
     if (m_context.clock.Now().GetSecondsOfDay() % 60 == 0)
@@ -186,6 +189,8 @@ void CMarket::EnterSecond(int seconds, Keep keep)
     m_model.AdvanceTo(seconds);
     if (seconds % SKIM_STEP_SECS == 0)
         UpdateStates();
+    if (seconds == std::min(m_dayEnd, AFTER_HOURS_MATCH))
+        MatchOddLotsAfterHours();
     RecordStatistics(keep);
     for (IMarketReporter* reporter : m_reporters)
         reporter->OnSecond(now);
@@ -220,6 +225,17 @@ void CMarket::UpdateStates()
             state = TradingState::Halted;
         m_floor.SetState(*instrument, state);
     }
+}
+
+// Makes the trades of 14:30. A day that ends before has them in its last second.
+void CMarket::MatchOddLotsAfterHours()
+{
+    m_floor.SetTime(AFTER_HOURS_MATCH);
+    for (CInstrument* instrument : m_traded) {
+        if (instrument->HasOddLots() && instrument->Current().state == TradingState::Closed)
+            m_floor.MatchOddLots(*instrument);
+    }
+    m_floor.SetTime(m_seconds);
 }
 
 void CMarket::DrawTrades(double tradesPerSecond)

@@ -69,6 +69,7 @@ private:
     void EnterSecond(int seconds, Keep keep = Keep::All);
     void RecordStatistics(Keep keep);
     void UpdateStates();
+    void MatchOddLotsAfterHours();
     void DrawTrades(double tradesPerSecond);
     void StirBooks();
     CInstrument& DrawInstrument(CRandom& random) const;

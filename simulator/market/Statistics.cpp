@@ -83,7 +83,7 @@ void CStatistics::Show()
             values[Field::TurnoverShare] = 100 * part->Current().tradedValue / whole;
         if (part->Attr().type == SymbolType::QuantityIndex)
             CopyNewestRow(*part, TickSeries::Orders, values);
-        if (part->Attr().type == SymbolType::Stock && m_floor.GetTime() >= AFTER_HOURS_MATCH)
+        if (part->HasOddLots() && part->Current(Lot::Odd).time >= AFTER_HOURS_MATCH)
             values[Field::AfterHoursVolume] = std::ceil(part->Current().totalVolume * AFTER_HOURS_SHARE);
         if (!values.empty())
             m_floor.PublishFurther(*part, std::move(values));

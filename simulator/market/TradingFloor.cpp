@@ -184,6 +184,13 @@ void CTradingFloor::TradeAt(CInstrument& instrument, int price, int volume)
     Requote(instrument);
 }
 
+void CTradingFloor::MatchOddLots(CInstrument& instrument)
+{
+    const int price = instrument.Current().LastOrReference();
+    Execute(instrument, Lot::Odd, TouchOf(instrument, price), price, DrawOddShares(instrument.motion.trades),
+            TradeSide::Neither);
+}
+
 void CTradingFloor::Requote(CInstrument& instrument)
 {
     if (!HasBook(instrument.Attr()) || instrument.GetProfile().pricing == Pricing::Mirror)

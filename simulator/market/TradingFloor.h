@@ -32,6 +32,9 @@ public:
     // Makes the trade that a tester asks for. The market goes on from its price, at which waiting orders can be filled.
     void TradeAt(CInstrument& instrument, int price, int volume);
 
+    // Matches the odd lots that are left after the close, at the day's last price.
+    void MatchOddLots(CInstrument& instrument);
+
     // Moves the order book to the fair price, as orders that come and go would.
     void Requote(CInstrument& instrument);
     void LayBook(CInstrument& instrument, Lot lot);

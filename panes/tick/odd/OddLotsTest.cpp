@@ -44,14 +44,7 @@ TEST_CASE("the odd-lot list switches to the trial matches, and pins the closing 
     Click(*list.GetDlgItem(CTickTSOddWnd::ID_TRADES));
     CHECK_FALSE(ShowsText(pane, "整股盤後定價"));
 
-    // The test market ends its day before the closing auction of odd lots, so the test adds a trade at 14:30.
-    QuoteSnapshot day = NyDGetQuote(NyDGetSymbol("2330.TW"));
-    std::vector<Trade> trades(day.oddTrades.begin(), day.oddTrades.end());
-    trades.push_back(trades.back());
-    trades.back().time = Hms(143000);
-    day.oddTrades = SharedSeries<Trade>(trades);
-    pane.GetStockKey()->SetQuoteData(day);
-    pane.OnFontChanged();
+    market.Do(fmt::format("time {}-143000", CTestMarket::TODAY));
     const std::vector<ShownRow> rows = GetShownRows(pane);
     KeepPicture(pane, "odd-closing");
     CHECK(rows.back().front().text == "整股盤後定價");

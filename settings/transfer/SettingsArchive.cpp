@@ -19,7 +19,7 @@ constexpr UINT IDS_NO_SETTINGS_FILE = 46702;  // 此檔案不是系統設定檔�
 
 constexpr UINT IDS_FILE_TOO_LARGE = 46724;  // 檔案太大
 
-constexpr int MAX_FILES = 5000;  // the program is blocked until all imported files are written
+constexpr int MAX_FILES = 3000;  // the program is blocked until all imported files are written
 
 constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";

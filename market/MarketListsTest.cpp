@@ -2,6 +2,7 @@
 #include "market/RelatedSymbols.h"
 #include "market/StockNewsArray.h"
 #include "market/testing/TestMarket.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -136,7 +137,7 @@ TEST_CASE_FIXTURE(ChangingMarket, "new attributes reach the rows they concern, w
     CHECK(tell(NyDEvent::ExchChange, {Exchange::TaiwanFutures}) == 0);
     CHECK(tell(NyDEvent::ExchSymbolChange, {Exchange::Taiwan, ExchangeDetail::Changed, {"2330.TW", "2412.TW"}}) == 1);
     CHECK(rows == CUIntArray{2});
-    CHECK(list->GetStockAttr(2).GetName() == "新名");
+    CHECK(list->GetSymbolName(2) == "新名");
     CHECK(list->GetStockKey(2) == symbol);
     CHECK(symbol->IsQuoteValid());
 
@@ -183,14 +184,22 @@ TEST_CASE_FIXTURE(CTestMarket, "related symbols and a stock's groups can be open
         CListID id(ListType::Group, group.id);
         const auto list = m_stocks.CreateStockList(id);
         CHECK(list->GetName() == group.name);
-        CHECK(list->FindSymbol("2330.TW") >= 0);
+        const int position = list->FindSymbol("2330.TW");
+        CHECK(list->GetSymbolCode(position) == "2330");
+        CHECK(list->GetExtendAttrs(Field::Decimals, {static_cast<UINT>(position)}) == std::vector<CString>{"2"});
     }
 }
 
-TEST_CASE_FIXTURE(CTestMarket, "of several exchanges one that is granted is enough")
+TEST_CASE_FIXTURE(CTestMarket, "the login names brokers, and of several exchanges one that is granted is enough")
 {
+    using enum CLoginRights::Market;
+    CHECK(m_stocks.GetLoginRights().GetSourceName(Stock, "SIM0") == "模擬");
+    CHECK_FALSE(m_stocks.GetLoginRights().GetSourceName(Future, "SIM0"));
+
+    VELSSetUserInfo(LoginItem::BrokerValue, "<Source><Stock>", "Source");
     CLoginRights rights;
     rights.Load();
+    CHECK(rights.GetSourceEntries(Stock).empty());  // a damaged list
     CHECK(rights.IsAnyExchAuthorized("JP,TF"));
     CHECK_FALSE(rights.IsAnyExchAuthorized("JP"));
 }

@@ -2,6 +2,7 @@
 
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/Directory.h"
+#include "modules/quotes/History.h"
 #include "modules/quotes/Quotes.h"
 #include "platform/resources/Resources.h"
 
@@ -11,13 +12,13 @@ namespace {
 
 constexpr UINT IDS_ALL_SYMBOLS = 46003;  // 全部商品
 
-template <class Symbols, class IdOf>
-std::vector<CString> IdsOf(const Symbols& symbols, IdOf idOf)
+template <class Symbols, class TextOf>
+std::vector<CString> TextsOf(const Symbols& symbols, TextOf textOf)
 {
-    std::vector<CString> ids;
+    std::vector<CString> texts;
     for (const auto& symbol : symbols)
-        ids.push_back(std::invoke(idOf, symbol));
-    return ids;
+        texts.push_back(std::invoke(textOf, symbol));
+    return texts;
 }
 
 }  // namespace
@@ -45,8 +46,8 @@ std::optional<CStockList::Source> CStockList::ReadSource() const
         return Source{list->id, list->name, list->entries};
     switch (m_id.GetType()) {
     case ListType::AllSymbols:
-        return Source{"", LoadString(IDS_ALL_SYMBOLS), IdsOf(NyDGetAllBaseAttrs(), &BaseAttr::id)};
-    case ListType::Symbols: return Source{"", "", IdsOf(NyDGetSymbolInfos(m_id.GetID()), &SymbolInfo::id)};
+        return Source{"", LoadString(IDS_ALL_SYMBOLS), TextsOf(NyDGetAllBaseAttrs(), &BaseAttr::id)};
+    case ListType::Symbols: return Source{"", "", TextsOf(NyDGetSymbolInfos(m_id.GetID()), &SymbolInfo::id)};
     // the list stays empty until the trade service has sent the user's holdings
     case ListType::Holdings: return Source();
     default: return std::nullopt;
@@ -101,9 +102,14 @@ cstr CStockList::GetSymbolID(int position) const
     return ItemAt(position) ? m_items[position].id : none;
 }
 
+CString CStockList::GetSymbolCode(int position) const
+{
+    return CSymbolTableMgr::GetSymbolAndExchID(GetSymbolID(position)).code;
+}
+
 CString CStockList::GetSymbolListIDs() const
 {
-    return Join(IdsOf(m_items, &Item::id), ",");
+    return Join(TextsOf(m_items, &Item::id), ",");
 }
 
 int CStockList::FindSymbol(cstr id) const
@@ -132,6 +138,14 @@ CStockKey* CStockList::GetStockKey(int position) const
     return ItemAt(position) ? m_items[position].symbol.get() : nullptr;
 }
 
+std::vector<CString> CStockList::GetExtendAttrs(int field, const CUIntArray& positions) const
+{
+    return TextsOf(positions, [&](int position) {
+        const CStockAttr symbol = GetStockAttr(position);
+        return symbol.FormatField(field, symbol.GetDoubleFieldValue(field));
+    });
+}
+
 // PositionsOf returns the positions in `subset`, or all positions if `subset` is null. Symbols that the market does not
 // know are left out.
 std::vector<int> CStockList::PositionsOf(const CUIntArray* subset) const
@@ -147,7 +161,7 @@ std::vector<int> CStockList::PositionsOf(const CUIntArray* subset) const
 
 bool CStockList::RequestQuotes(const CUIntArray* subset)
 {
-    const CString symbols = Join(IdsOf(PositionsOf(subset), [&](int position) { return m_items[position].id; }), ",");
+    const CString symbols = Join(TextsOf(PositionsOf(subset), [&](int position) { return m_items[position].id; }), ",");
     if (symbols.empty()) {
         if (m_subscription)
             NyDRemoveQuote(std::exchange(m_subscription, 0));
@@ -176,6 +190,14 @@ void CStockList::LoadQuotes(const CUIntArray* subset)
 void CStockList::UpdateData() const
 {
     NyDUpdateData(GetSymbolListIDs());
+}
+
+void CStockList::ClearBuffer() const
+{
+    for (const Item& item : m_items) {
+        if (item.attr)
+            NyDClearBuffer(item.attr->handle);
+    }
 }
 
 int CStockList::OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows)

@@ -38,6 +38,9 @@ public:
     cstr GetName() const { return m_source.name; }
     int GetCount() const { return static_cast<int>(m_items.size()); }
     cstr GetSymbolID(int position) const;
+    CString GetSymbolCode(int position) const;  // the ID without the exchange's suffix
+    CString GetSymbolName(int position) const { return GetStockAttr(position).GetName(); }
+    CString GetSpotID(int position) const { return GetStockAttr(position).GetSpotID(); }
     CString GetSymbolListIDs() const;  // the IDs of all symbols, joined with ","
     int FindSymbol(cstr id) const;     // first position; -1: not in the list
     std::vector<Separator> GetSeparators() const;
@@ -46,12 +49,15 @@ public:
     // and GetStockKey returns null for it.
     CStockAttr GetStockAttr(int position) const;
     CStockKey* GetStockKey(int position) const;  // null before LoadQuotes
+    // Returns a field that needs no quote, as text, for each of these symbols.
+    std::vector<CString> GetExtendAttrs(int field, const CUIntArray& positions) const;
 
     // Subscribes to the quotes of the symbols at the positions in `subset`; null means all symbols. Replaces the former
     // subscription; an empty `subset` ends it.
     bool RequestQuotes(const CUIntArray* subset = nullptr);
     void LoadQuotes(const CUIntArray* subset = nullptr);
-    void UpdateData() const;  // makes the quote module send an update event for each symbol
+    void UpdateData() const;   // makes the quote module send an update event for each symbol
+    void ClearBuffer() const;  // makes the quote module fetch the history and tables of all symbols again
 
     // OnDataNotify returns 0 if the event does not concern the list. For an event about one symbol it returns
     // MAKELONG(1, the symbol's first position), otherwise 1. It appends the positions concerned to `rows`, and the

@@ -48,6 +48,7 @@ public:
     // Sends the message to every window that AddNotifyWnd has registered.
     void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam);
 
+    const CLoginRights& GetLoginRights() const { return m_rights; }
     CSalesAuth& GetSalesAuth() { return m_salesAuth; }
 
     CWnd& GetManagerWindow() override { return *this; }
@@ -67,6 +68,7 @@ public:
 
     std::unique_ptr<CStockList> CreateStockList(CListID& id,
                                                 MissingHoldings missing = MissingHoldings::TakeFirst) override;
+    std::unique_ptr<CStockList> CreateListByNumber(int number);  // the user's list "ID_1", "ID_2" ...
     bool GetValidListID(CListID& id) const override;
     bool GetDefaultListID(CListID& id) const override;
     bool GetDefaultGroupListID(CListID& id) const override;

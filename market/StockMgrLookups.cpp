@@ -93,6 +93,12 @@ std::unique_ptr<CStockList> CStockMgr::CreateStockList(CListID& id, MissingHoldi
     return list;
 }
 
+std::unique_ptr<CStockList> CStockMgr::CreateListByNumber(int number)
+{
+    CListID id(ListType::User, fmt::format("ID_{}", number));
+    return CreateStockList(id);
+}
+
 bool CStockMgr::GetValidListID(CListID& id) const
 {
     const bool exists = m_lists.FindList(id.GetID(), id.GetType()) != nullptr;

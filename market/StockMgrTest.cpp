@@ -198,10 +198,11 @@ TEST_CASE_FIXTURE(Client, "a search runs on a worker and keeps to its exchanges"
     std::optional<CSearchResultParam> result;
     const CListener box(CSymbolSearchTask::WM_SYMBOLS_FOUND,
                         [&](WPARAM, LPARAM found) { result = *FromParam<CSearchResultParam>(found); });
-    CSymbolSearchTask{"twd"}.Start(box.m_hWnd, m_stocks.GetSymbolTableMgr());
+    CSymbolSearchTask{.text = "t", .exchangeFilter = "FX"}.Start(box.m_hWnd, m_stocks.GetSymbolTableMgr());
     REQUIRE(PumpUntil([&] { return result.has_value(); }));
-    CHECK(result->text == "twd");
+    CHECK(result->text == "t");
     CHECK(result->ids == std::vector<CString>{"TWD.FX"});
 
     CHECK(CSymbolSearchTask{"t"}.Run(m_stocks.GetSymbolTableMgr()).ids.size() == CSymbolSearchTask::SHOWN_RESULTS + 1);
+    CHECK(CSymbolSearchTask{"t", "3", "TW"}.Run(m_stocks.GetSymbolTableMgr()).ids.empty());
 }

@@ -22,5 +22,7 @@ struct CSymbolSearchTask {
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
     CString text;                   // what the user has typed; after a "." it is searched for as an exchange's own code
+    CString exchangeOrder;          // exchange numbers, joined with ","; empty: the user's order
+    CString exchangeFilter;         // suffixes of the exchanges to search, as "TW,TF"; empty: all
     int limit = SHOWN_RESULTS + 1;  // most symbols to find: one more than are shown, to tell whether there are more
 };

@@ -12,14 +12,6 @@ SharedAttr LookUp(cstr symbol)
     return GetStockMgr() ? GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(symbol) : nullptr;
 }
 
-template <class Condition>
-std::optional<CString> OnlyMatch(cstr text, Condition matches)
-{
-    std::vector<SharedAttr> found = GetStockMgr()->GetSymbolTableMgr().Search({text});
-    std::erase_if(found, [&](const SharedAttr& symbol) { return !matches(*symbol); });
-    return found.size() == 1 ? std::optional(found.front()->id) : std::nullopt;
-}
-
 // Finds the symbol in a text made by GetSymbolDisplayText. Only the last bracket holds the code, since names may have
 // brackets, too.
 std::optional<CString> FindShownSymbol(cstr text)
@@ -67,13 +59,14 @@ std::optional<CString> ResolveSymbolText(cstr typed)
         return symbol->id;
     if (std::optional<CString> id = FindShownSymbol(text))
         return id;
-    if (std::optional<CString> id =
-            OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
+    if (CString id; GetStockMgr()->GetSymbolTableMgr().LookUpNameGetSymbolID(text, id))
         return id;
 
     // Searches all other exchanges for a code that does not exist on the default ones.
-    if (std::optional<CString> id = OnlyMatch(code + ".", hasName))
-        return id;
+    std::vector<SharedAttr> found = GetStockMgr()->GetSymbolTableMgr().Search({code + "."});
+    std::erase_if(found, [&](const SharedAttr& symbol) { return !hasName(*symbol); });
+    if (found.size() == 1)
+        return found.front()->id;
     const SharedAttr traded = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, ToUpper(code)));
     return traded && hasName(*traded) ? std::optional(traded->id) : std::nullopt;
 }

@@ -19,8 +19,9 @@ std::vector<CString> Suggestions::Rows(const std::vector<CString>& recent, const
 {
     const CString key = ToUpper(WithoutDot(Trimmed(typed)));
     std::vector<CString> rows;
-    std::ranges::copy_if(recent, std::back_inserter(rows),
-                         [&](cstr id) { return !id.empty() && ToUpper(WithoutDot(id) + nameOf(id)).Contains(key); });
+    std::ranges::copy_if(recent, std::back_inserter(rows), [&](cstr id) {
+        return !id.empty() && PassesFilter(id) && ToUpper(WithoutDot(id) + nameOf(id)).Contains(key);
+    });
     SortSymbolList(rows);
 
     if (!rows.empty() && !found.empty())
@@ -30,4 +31,12 @@ std::vector<CString> Suggestions::Rows(const std::vector<CString>& recent, const
     if (found.size() > shown)
         rows.emplace_back(MORE_ROW);
     return rows;
+}
+
+bool Suggestions::PassesFilter(cstr id) const
+{
+    const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(id).exchange;
+    const std::vector<CString> allowed = Split(exchangeFilter, ',', EmptyParts::Skip);
+    return exchange.empty() || allowed.empty()
+           || std::ranges::any_of(allowed, [&](cstr suffix) { return EqualsNoCase(suffix, exchange); });
 }

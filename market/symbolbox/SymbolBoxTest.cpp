@@ -9,8 +9,8 @@ using Rows = std::vector<CString>;
 
 TEST_CASE("recent symbols that match come first, by code, and more than fifty found end in a row for more")
 {
-    Suggestions suggestions{"tsm", [](cstr id) { return CString(id == "1101.TW" ? "cement" : "TSMC"); }};
-    const Rows recent{"2330.TW", "1101.TW", "0050.TW"};
+    Suggestions suggestions{"tsm", "TW", [](cstr id) { return CString(id == "1101.TW" ? "cement" : "TSMC"); }};
+    const Rows recent{"2330.TW", "1101.TW", "0050.TW", "TSM.US"};
     CHECK(suggestions.Rows(recent, {}) == Rows{"0050.TW", "2330.TW"});
     CHECK(suggestions.Rows({"2330.TW"}, {"9999.TW"}) == Rows{"2330.TW", "-", "9999.TW"});
     CHECK(suggestions.Rows({}, Rows(50, "x")).back() == "x");

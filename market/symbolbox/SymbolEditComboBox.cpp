@@ -183,9 +183,9 @@ void CVELSymbolEditComboBox::StartSearch()
 
 void CVELSymbolEditComboBox::ShowRows(const std::vector<CString>& found)
 {
-    const Suggestions suggestions{m_search.text, NameOf};
+    const Suggestions suggestions{m_search.text, m_search.exchangeFilter, NameOf};
     ResetContent();
-    for (cstr row : suggestions.Rows(GetRecentSymbolMgr().GetSymbols(), found))
+    for (cstr row : suggestions.Rows(m_showRecent ? GetRecentSymbolMgr().GetSymbols() : std::vector<CString>(), found))
         AddString(row);
 }
 

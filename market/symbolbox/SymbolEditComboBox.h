@@ -11,6 +11,13 @@ public:
     CVELSymbolEditComboBox();
     ~CVELSymbolEditComboBox() override;
 
+    // What the list offers: recent symbols or only what was found, in which order (numbers of exchanges), and from
+    // which exchanges (suffixes). Both lists are joined with ","; an empty one means the user's own order, or all
+    // exchanges.
+    void SetShowRecent(bool show) { m_showRecent = show; }
+    void SetExchangeOrder(cstr numbers) { m_search.exchangeOrder = numbers; }
+    void SetExchangeFilter(cstr suffixes) { m_search.exchangeFilter = suffixes; }
+
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
     // With `handsOn`, the Delete key does not change the typed text, but goes on to the window that had the focus
     // before.
@@ -45,6 +52,7 @@ private:
 
     std::unique_ptr<CResultReceiver> m_receiver;
     CSymbolSearchTask m_search;  // the search for the text that was typed last
+    bool m_showRecent = true;
     bool m_executeOnKillFocus = false;
     bool m_handsOnDelete = false;
     bool m_isSettled = false;   // the text was entered, or cancelled with Escape, and not edited since

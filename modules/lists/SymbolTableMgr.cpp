@@ -71,6 +71,15 @@ bool CSymbolTableMgr::LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, 
     return value != NO_VALUE;
 }
 
+bool CSymbolTableMgr::LookUpNameGetSymbolID(cstr name, CString& id) const
+{
+    std::vector<SharedAttr> found = name.empty() ? std::vector<SharedAttr>() : Search({name});
+    std::erase_if(found, [&](const SharedAttr& attr) { return !EqualsNoCase(attr->name, name); });
+    if (found.size() == 1)
+        id = found.front()->id;
+    return found.size() == 1;
+}
+
 std::vector<SharedAttr> CSymbolTableMgr::Search(const SymbolQuery& query) const
 {
     SymbolQuery ordered = query;

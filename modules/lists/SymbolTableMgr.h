@@ -32,6 +32,8 @@ public:
     // unknown or has no such value.
     bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const;
     bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const;
+    // Sets `id` to the one symbol of this name. Returns false, and leaves `id` unchanged, if there is none or several.
+    bool LookUpNameGetSymbolID(cstr name, CString& id) const;
 
     // Returns the symbols that fit the query. Those whose code matches come first, sorted by exchange and code; then
     // those whose name matches, the shortest name first.

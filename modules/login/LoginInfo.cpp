@@ -20,7 +20,8 @@ typename Map::mapped_type ValueOrEmpty(const Map& map, const typename Map::key_t
 
 std::pair<int, CString> PlaceOf(int item, cstr key)
 {
-    const bool hasKey = item == LoginItem::HelpAddress || item == LoginItem::SubstituteExchange;
+    const bool hasKey =
+        item == LoginItem::HelpAddress || item == LoginItem::BrokerValue || item == LoginItem::SubstituteExchange;
     return {item, hasKey ? key : CString()};
 }
 

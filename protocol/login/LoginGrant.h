@@ -66,6 +66,7 @@ enum : int {
     ReportLight = 21,
     ReportSound = 22,
     HelpAddress = 23,  // web address of the help; there is one for each application ID
+    BrokerValue = 24,  // what the broker says about his services; there is an item for each name, such as "Source"
     DetectSeconds = 27,
     SubstituteExchange = 28,  // the exchange that stands in for another one; there is an item for each exchange number
     ServerGroupId = 29,

@@ -201,6 +201,8 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
         {{LoginItem::MessageSequence, ""}, "0"},
         {{LoginItem::FullUserId, ""}, user.name},
         {{LoginItem::UserName, ""}, user.name},
+        {{LoginItem::BrokerValue, "Source"},
+         R"(<Source><Stock><Item TradeID="SIM0" TradeName="模擬"/></Stock><Future/></Source>)"},
     });
     if (user.HasNotices())
         AddNotices(grant, services.Context().clock.Now());

@@ -256,6 +256,18 @@ void ActivateSameParts(CMultiPageData& pages, const CMultiPageData& shown)
     }
 }
 
+void ShowSameSymbols(const CMultiPageData& pages, const CMultiPageData& shown)
+{
+    for (const auto& [tab, same] : PairTabs(pages, shown)) {
+        CModeData *settings = tab->GetActiveModeData(), *own = same->GetActiveModeData();
+        if (tab->GetMode() != same->GetMode() || !settings || !own || settings->IsSymbolLocked())
+            continue;
+        settings->SetSymbol(SymbolOf(*same), TRUE);
+        if (const CListID* list = own->GetListID())
+            settings->SetListID(*list);
+    }
+}
+
 std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const CMultiPageData& found,
                                               const CMultiPageData& shown)
 {

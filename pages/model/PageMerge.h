@@ -10,6 +10,8 @@ void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids);
 
 // Brings the same page, panes and tabs to the front as in `shown`, as far as `pages` has them.
 void ActivateSameParts(CMultiPageData& pages, const CMultiPageData& shown);
+// Shows the same symbols and lists as in `shown`, in all tabs that still have their window type.
+void ShowSameSymbols(const CMultiPageData& pages, const CMultiPageData& shown);
 
 // Returns `file` with what the user has changed on the page, which was `found` when he opened it and is `shown` now.
 // Null if the panes in the file have changed so much that this is impossible.

@@ -104,11 +104,9 @@ void CvelDoc::TakeOverPanes()
         return;
     const ScopedValue openedBy(m_openedBy, SymbolChange::By::Itself);
     SaveWhatNeedsNoQuestion();
-    if (GetPartIds(*m_pages) == File().GetPartIds()) {
-        std::ignore = GoBy(0);
-        // The panes were rearranged, so the page is loaded anew: GoBy would put the old symbols into the wrong panes.
-    } else if (Result<LoadedPage> content = LoadContent(m_url)) {
+    if (Result<LoadedPage> content = LoadContent(m_url)) {
         ActivateSameParts(*content->pages, *m_pages);
+        ShowSameSymbols(*content->pages, *m_pages);
         Show(m_url, std::move(*content), CString(GetTitle()));
     }
 }

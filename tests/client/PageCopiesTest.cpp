@@ -503,6 +503,20 @@ TEST_CASE("what was just changed in one window is saved, and shown with the new 
     CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 4; }));
 }
 
+TEST_CASE("new panes that come from another window leave each chart the share that it shows")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    Click(Chart(client, 0), {60, 60});
+    REQUIRE(client->Frame().GetWorkspaces().ShowSymbol("2603.TW"));
+    client->Command(PageCommand::SplitTwoRows);
+    DocOf(client).AutoSaveSilently();
+    REQUIRE(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 5; }));
+    CHECK(Shown(client, 1).starts_with("2330.TW"));
+    CHECK(Shown(client).starts_with("2603.TW"));
+}
+
 TEST_CASE("new panes that come from another window leave the keyboard where the user is typing")
 {
     const CFreshDataFolder folder;

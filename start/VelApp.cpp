@@ -22,6 +22,7 @@
 #include "panekit/framework/ModeDefaults.h"
 #include "panekit/tools/PaneTools.h"
 #include "panes/tick/TickPaneWnd.h"
+#include "platform/settings/CrashNote.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebFetch.h"
 #include "services/VelcMgr.h"
@@ -89,6 +90,7 @@ BOOL CvelApp::InitInstance()
     GetConfig() = {};
     GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
     InitLogging();
+    CCrashNote::ReadLeft();
     AllowWebEngine(GetAppIni().webEngine);
     const CRegConfig web("Internet Settings");  // settings for web connections, which an installer may have written
     SetWebLimits(

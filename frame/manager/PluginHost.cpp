@@ -1,6 +1,7 @@
 #include "frame/manager/PluginHost.h"
 
 #include "modules/log/Log.h"
+#include "platform/settings/CrashNote.h"
 
 #include <dlfcn.h>
 
@@ -14,14 +15,34 @@ Function FindExport(void* library, const char* name)
     return reinterpret_cast<Function>(dlsym(library, name));
 }
 
+CString NameInNotes(cstr library)
+{
+    return "Plugin\\" + library;
+}
+
+// Runs `call`, which enters the code of an add-in. If the program dies there, its note stays behind. An exception must
+// not get past `noexcept`, or the note would go before the program does.
+template <class Call>
+auto InPlugin(cstr library, const Call& call)
+{
+    const CCrashNote note(NameInNotes(library), "");
+    return [&]() noexcept { return call(); }();
+}
+
 void* OpenLibrary(const Path& file)
 {
     if (!FileExists(file))
         return nullptr;
-    void* const library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
+    const CString name = file.filename().string();
+    void* const library = InPlugin(name, [&] { return dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL); });
     if (!library)
-        MainLog().Error("{} was not loaded: {}", file.filename().string(), dlerror());
+        MainLog().Error("{} was not loaded: {}", name, dlerror());
     return library;
+}
+
+void CloseLibrary(cstr name, void* library)
+{
+    InPlugin(name, [&] { dlclose(library); });
 }
 
 }  // namespace
@@ -36,8 +57,8 @@ CPluginHost::CPluginHost(IKeloApp& application, IFrameMgr& manager, Path folder)
 CPluginHost::~CPluginHost()
 {
     for (auto& [name, plugin] : m_plugins) {
-        Finish(plugin);
-        dlclose(plugin.library);
+        Finish(name, plugin);
+        CloseLibrary(name, plugin.library);
     }
 }
 
@@ -55,53 +76,68 @@ bool CPluginHost::IsInstalled(cstr query) const
     return FileExists(FileOf(query));
 }
 
+bool CPluginHost::IsKeptOut(cstr query) const
+{
+    return IsInstalled(query) && !CCrashNote::GetLeft(NameInNotes(FileOf(query).filename().string())).empty();
+}
+
 void CPluginHost::PluginCommand(cstr query)
 {
     const Path file = FileOf(query);
     const CString name = file.filename().string();
+    CCrashNote::Forget(NameInNotes(name));
     if (const auto known = m_plugins.find(name); known != m_plugins.end()) {
         if (!known->second.window)
-            Start(known->second);
-        if (known->second.window && known->second.window->CanShow())
-            known->second.window->Show(true);
-        return;
+            Start(name, known->second);
+        return ShowIfPossible(name, known->second.window);
     }
     Plugin plugin{OpenLibrary(file)};
     if (!plugin.library)
         return;
-    Start(plugin);
-    if (!plugin.window) {
-        dlclose(plugin.library);
-        return;
-    }
+    Start(name, plugin);
+    if (!plugin.window)
+        return CloseLibrary(name, plugin.library);
     m_plugins[name] = plugin;
-    plugin.window->Show(true);
+    InPlugin(name, [&] { plugin.window->Show(true); });
 }
 
-void CPluginHost::Start(Plugin& plugin)
+void CPluginHost::Start(cstr name, Plugin& plugin)
 {
-    if (const auto init = FindExport<PluginExport::Init>(plugin.library, "KeloPluginInit"))
-        plugin.window = init(&m_application, &m_manager);
-    if (plugin.window)
-        plugin.window->Advise(this);
+    const auto init = FindExport<PluginExport::Init>(plugin.library, "KeloPluginInit");
+    InPlugin(name, [&] {
+        plugin.window = init ? init(&m_application, &m_manager) : nullptr;
+        if (plugin.window)
+            plugin.window->Advise(this);
+    });
 }
 
-void CPluginHost::Finish(Plugin& plugin)
+void CPluginHost::Finish(cstr name, Plugin& plugin)
 {
     IExtUIWindow* const window = std::exchange(plugin.window, nullptr);
     if (!window)
         return;
     std::erase(m_hidden, window);
-    window->Unadvise(this);
-    if (const auto fini = FindExport<PluginExport::Fini>(plugin.library, "KeloPluginFini"))
-        fini(window);
+    const auto fini = FindExport<PluginExport::Fini>(plugin.library, "KeloPluginFini");
+    InPlugin(name, [&] {
+        window->Unadvise(this);
+        if (fini)
+            fini(window);
+    });
+}
+
+void CPluginHost::ShowIfPossible(cstr name, IExtUIWindow* window)
+{
+    InPlugin(name, [&] {
+        if (window && window->CanShow())
+            window->Show(true);
+    });
 }
 
 void CPluginHost::OnWindowEvent(IExtUIWindow* window, int event)
 {
     for (auto& [name, plugin] : m_plugins) {
         if (window && event == Closed && plugin.window == window)
-            return Finish(plugin);
+            return Finish(name, plugin);
     }
 }
 
@@ -110,7 +146,7 @@ bool CPluginHost::PreTranslateMessage(MSG* message) const
     return std::ranges::any_of(m_plugins, [&](const auto& entry) {
         const auto take =
             FindExport<PluginExport::PreTranslateMessage>(entry.second.library, "KeloPluginPreTranslateMessage");
-        return take && take(message) != 0;
+        return take && InPlugin(entry.first, [&] { return take(message) != 0; });
     });
 }
 
@@ -118,37 +154,46 @@ void CPluginHost::UIAction(int action, int value) const
 {
     for (const auto& [name, plugin] : m_plugins) {
         if (const auto act = FindExport<PluginExport::UIAction>(plugin.library, "KeloPluginUIAction"))
-            act(action, value);
+            InPlugin(name, [&] { act(action, value); });
     }
 }
 
 void CPluginHost::HideWindows()
 {
     for (const auto& [name, plugin] : m_plugins) {
-        if (plugin.window && plugin.window->IsVisible()) {
-            m_hidden.push_back(plugin.window);
-            plugin.window->Show(false);
-        }
+        if (!plugin.window)
+            continue;
+        InPlugin(name, [&] {
+            if (plugin.window->IsVisible()) {
+                m_hidden.push_back(plugin.window);
+                plugin.window->Show(false);
+            }
+        });
     }
 }
 
 void CPluginHost::RestoreWindows()
 {
-    for (IExtUIWindow* window : std::exchange(m_hidden, {})) {
-        if (window->CanShow())
-            window->Show(true);
+    for (const auto& [name, plugin] : m_plugins) {
+        if (std::erase(m_hidden, plugin.window) > 0)
+            ShowIfPossible(name, plugin.window);
     }
 }
 
 CPluginHost::SmartOrders CPluginHost::AskSmartOrders(cstr mainUid) const
 {
-    void* const library = OpenLibrary(FileOf(SMART_ORDERS));
+    const Path file = FileOf(SMART_ORDERS);
+    void* const library = OpenLibrary(file);
     if (!library)
         return {};
     constexpr int hasWaitingOrders = 0, version = 1;
+    const CString name = file.filename().string();
     SmartOrders orders;
     if (const auto command = FindExport<PluginExport::Cmd>(library, "KeloPluginCmd"))
-        orders = {static_cast<int>(command(hasWaitingOrders, mainUid.c_str())) != 0, command(version, nullptr)};
-    dlclose(library);
+        orders = InPlugin(name, [&] {
+            return SmartOrders{static_cast<int>(command(hasWaitingOrders, mainUid.c_str())) != 0,
+                               command(version, nullptr)};
+        });
+    CloseLibrary(name, library);
     return orders;
 }

@@ -18,6 +18,9 @@ public:
     // installed.
     void PluginCommand(cstr query);
     bool IsInstalled(cstr query) const;
+    // True if the program died in a call of this plug-in. It must not be called by itself until the user has started
+    // it.
+    bool IsKeptOut(cstr query) const;
 
     bool PreTranslateMessage(MSG* message) const;
     void UIAction(int action, int value) const;
@@ -41,8 +44,9 @@ private:
     };
 
     void OnWindowEvent(IExtUIWindow* window, int event) override;
-    void Start(Plugin& plugin);
-    void Finish(Plugin& plugin);
+    void Start(cstr name, Plugin& plugin);
+    void Finish(cstr name, Plugin& plugin);
+    static void ShowIfPossible(cstr name, IExtUIWindow* window);
     Path FileOf(cstr key) const;  // returns the library of the plug-in with this key; empty for an unknown key
 
     IKeloApp& m_application;

@@ -2,6 +2,7 @@
 
 #include "app/FrameMgrInterface.h"
 #include "app/commands/ManagerCommands.h"
+#include "frame/manager/NoticeStack.h"
 #include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
@@ -19,10 +20,12 @@
 
 namespace {
 
-constexpr UINT IDS_SMART_ORDERS = 63839;       // 智慧下單
-constexpr UINT IDS_CLOSE = 43704;              // 關閉(&C)
-constexpr UINT IDS_CONTINUE = 43705;           // 繼續(&C)
-constexpr UINT IDS_SMART_ORDERS_WAIT = 38972;  // "智慧下單"條件尚未啟動,是否要檢視設定?
+constexpr UINT IDS_SMART_ORDERS = 63839;           // 智慧下單
+constexpr UINT IDS_CLOSE = 43704;                  // 關閉(&C)
+constexpr UINT IDS_CONTINUE = 43705;               // 繼續(&C)
+constexpr UINT IDS_SMART_ORDERS_WAIT = 38972;      // "智慧下單"條件尚未啟動,是否要檢視設定?
+constexpr UINT IDS_SMART_ORDERS_KEPT_OUT = 20513;  // 程式上次執行智慧下單外掛時未正常結束 ...
+constexpr UINT IDS_OPEN_SMART_ORDERS = 20514;      // 開啟智慧下單
 
 constexpr int SMART_ORDER_PLUGIN = 10123;  // the number of the smart-order plug-in among the broker's add-ins
 
@@ -68,6 +71,7 @@ const MessageMap CSessionTools::s_messages{
 CSessionTools::CSessionTools(CWnd& manager, IKeloApp& application, CNoticeStack& notices,
                              std::function<CWnd*()> dialogOwner)
     : m_dialogOwner(std::move(dialogOwner))
+    , m_notices(notices)
     , m_cloud(notices, m_dialogOwner)
     , m_plugins(application, *GetFrameMgr())
     , m_companion(manager, m_dialogOwner)
@@ -113,10 +117,14 @@ void CSessionTools::AskAboutSmartOrders()
     const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
     if (!users || GetAccountMgr().FindServiceAccount(CAccountMgr::MayOrder) != 1)
         return;
+    const auto open = [this] { m_plugins.PluginCommand(CPluginHost::SMART_ORDERS); };
+    if (m_plugins.IsKeptOut(CPluginHost::SMART_ORDERS))
+        return m_notices.Show(
+            {.text = LoadString(IDS_SMART_ORDERS_KEPT_OUT), .links = {{LoadString(IDS_OPEN_SMART_ORDERS), open}}});
     const CPluginHost::SmartOrders orders = m_plugins.AskSmartOrders(users->GetMainUID());
     if (orders.areWaiting && !DemandsNewPlugin(orders.version)
         && velShowMessage(m_dialogOwner(), IDS_SMART_ORDERS_WAIT, MB_YESNO | MB_ICONQUESTION) == IDYES)
-        m_plugins.PluginCommand(CPluginHost::SMART_ORDERS);
+        open();
 }
 
 // True when the broker wants a newer plug-in. If the present one may still be used, the user is asked only once.

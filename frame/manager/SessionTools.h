@@ -43,6 +43,7 @@ private:
     bool DemandsNewPlugin(double version);
 
     const std::function<CWnd*()> m_dialogOwner;
+    CNoticeStack& m_notices;
     CCloudSyncEventImp m_cloud;
     CMgrDde m_spreadsheets;
     CPluginHost m_plugins;

@@ -87,7 +87,9 @@ void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
     ++m_navigations;
     m_showsGivenText = false;
     m_html.AllowScripts(GetContentServerUrl());
-    m_html.Load(MakeWebRequest(address, symbol));
+    const WebRequest request = MakeWebRequest(address, symbol);
+    NoteIfForeign(request.url);
+    m_html.Load(request);
 }
 
 void CHtmlViewWnd::ShowHtml(cstr body)
@@ -327,7 +329,10 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
         return -1;
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
-    m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
+    m_html.m_onLoaded = [this](bool succeeded) {
+        NoteIfForeign(m_html.GetUrl());  // a page of the content server may have led to one from outside
+        OnDocumentComplete(succeeded);
+    };
     m_html.m_onDownload = [this](const WebRequest& file) { OnDownload(file); };
     SetFontSize(m_font);
     if (GetStockMgr())
@@ -338,6 +343,7 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
 void CHtmlViewWnd::OnDestroy()
 {
     m_html.SetHtmlExternal(nullptr);
+    m_risk = {};
     StopAllData();
     if (GetStockMgr())
         GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
@@ -415,6 +421,14 @@ void CHtmlViewWnd::OnFontSize(UINT command)
 {
     if (m_font.OnFontSizeCmd(command))
         SetFontSize(m_font);
+}
+
+// A page from outside may end the program at any time, as its scripts go on. So the next start never opens it by itself
+// if the program died while it was shown.
+void CHtmlViewWnd::NoteIfForeign(cstr url)
+{
+    const CvelDoc* document = GetViewDocument();
+    m_risk = document && !ForeignHostOf(url).empty() ? document->NoteRisk(document->GetPageUrl()) : CCrashNote();
 }
 
 // Fetches a text for the page's script. The script is told only when the text differs from the one that was stored.

@@ -2,6 +2,7 @@
 
 #include "pages/model/PageUrl.h"
 #include "pages/view/ChildViewWnd.h"
+#include "platform/settings/CrashNote.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
 #include "ui/style/FontSize.h"
@@ -96,6 +97,7 @@ private:
     void OnFontSize(UINT command);
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 
+    void NoteIfForeign(cstr url);
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
 
@@ -105,6 +107,7 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     std::optional<CPageUrl> m_loadedPage;
+    CCrashNote m_risk;  // while a page from outside is shown
     // The threads that fetch texts, by the text's id. The last member, so that they stop before the others are
     // destroyed.
     std::map<CString, std::jthread> m_dataItems;

@@ -128,6 +128,7 @@ enum : UINT {
     LastDigitKey = 9250,
     FirstWorkspace = 9450,
     LastWorkspace = 9459,
+    OpenHeldBackPage = 9461,
     Exit = 57665,
 
     // Commands for the order router's reports

@@ -14,6 +14,8 @@ struct PageLink {
     CString title;
     CString url;
     CString place{};  // what the user was looking at on the page, as CChildViewWnd::GetPlace returns it
+    // true: the program died while it opened this page, or while it showed one from outside; it opens at a click
+    bool isHeldBack = false;
 };
 
 using LastPages = std::map<int, PageLink>;  // the pages by work-space

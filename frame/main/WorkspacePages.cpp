@@ -1,5 +1,6 @@
 // CWorkspaces: how pages are saved, closed and opened again at the program's end, at a login, for another user, and
 // when their files are moved.
+#include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/Workspaces.h"
@@ -61,6 +62,31 @@ void CWorkspaces::StoreShownPages()
                                 document->GetRootWindow()->GetPlace()};
     }
     StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), m_user, pages);
+}
+
+CString CWorkspaces::NameInNotes(int workspace) const
+{
+    return fmt::format("{}\\{}\\{}", m_frame.GetFrameNo(), m_frame.GetSettingsSection(), workspace);
+}
+
+// Holds back the pages that may have ended the program the last time: if they opened by themselves, no login would
+// lead to the orders any more.
+void CWorkspaces::HoldBackPages()
+{
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        const std::vector<CString> left = CCrashNote::GetLeft(NameInNotes(workspace));
+        CPageUrl risk, last;
+        if (left.empty() || !risk.Parse(ExpandUrlMacros(left.back())))
+            continue;
+        PageLink& page = m_lastPages[workspace];
+        const bool isSame =
+            last.Parse(page.url) && last.GetKind() == risk.GetKind() && EqualsNoCase(last.GetPath(), risk.GetPath());
+        if (!isSame)
+            page = {.url = risk.GetUrl()};
+        const bool hasOwnTitle = risk.GetKind() == UrlKind::Page || risk.GetKind() == UrlKind::Module;
+        page.title = hasOwnTitle ? CvelDoc::TitleOf(risk) : risk.GetPath();
+        page.isHeldBack = true;
+    }
 }
 
 // Opens the last pages again. A work-space that has not been shown yet opens its page when it is first shown.

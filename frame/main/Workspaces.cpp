@@ -82,6 +82,7 @@ const MessageMap CWorkspaces::s_messages{
         {Command{TradeCommand::ShowTradeWorkspace}, &CWorkspaces::OnTradeWorkspace},
         {Command{LastWorkspaceLink}, &CWorkspaces::OnWebWorkspace},
         {Command{PageCommand::Home}, &CWorkspaces::OnHome},
+        {Command{OpenHeldBackPage}, &CWorkspaces::OnOpenHeldBackPage},
         {Command{CopyToNewPage}, &CWorkspaces::OnCopyToNewPage},
         {UpdateCommand{CopyToNewPage}, &CWorkspaces::OnUpdateCopyToNewPage},
     }};
@@ -89,8 +90,11 @@ const MessageMap CWorkspaces::s_messages{
 CWorkspaces::CWorkspaces(CMainFrame& frame)
     : m_frame(frame)
 {
+    m_documents.m_nameInNotes = std::bind_front(&CWorkspaces::NameInNotes, this);
     m_documents.m_onPageShown = [this] { m_frame.OnPageShown(); };
     m_documents.m_onTitleChanged = [this](int workspace, const CvelDoc& document) {
+        if (!document.IsStartPage())
+            m_lastPages.erase(workspace);
         m_frame.OnPageChanged();
         if (GetKind(workspace) == WorkspaceKind::Quotes && !document.IsStartPage() && !document.GetTitle().empty())
             m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle(),
@@ -115,9 +119,11 @@ void CWorkspaces::OnLoggedIn()
         OnLoggedOut();
         ReopenPages(Changes::Keep);  // loads the pages again, which still show the previous user's lists
     }
-    if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
-        m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
-        if (GetSysParam().LastPage && !m_lastPages.empty())
+    if (!std::exchange(m_hasOfferedLastPages, true)) {
+        if (GetSysParam().UseLastPage)
+            m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
+        HoldBackPages();
+        if (GetSysParam().UseLastPage && GetSysParam().LastPage && !m_lastPages.empty())
             m_lastPages = AskWhichLastPages(m_frame, m_lastPages);
         if (!IsLoggedIn())
             return;  // the session has ended during the question; the next one opens these pages
@@ -396,6 +402,12 @@ void CWorkspaces::OnHome()
         OpenPageUrl(BLANK_PAGE_URL, 0);
 }
 
+void CWorkspaces::OnOpenHeldBackPage()
+{
+    m_lastPages[m_current].isHeldBack = false;
+    OpenFirstPage();
+}
+
 void CWorkspaces::OnCopyToNewPage()
 {
     GetActiveDoc()->OpenFromPageSet(*GetActiveDoc()->GetMultiPageData());
@@ -455,6 +467,10 @@ void CWorkspaces::OpenFirstPage()
 {
     if (!GetActiveDoc() || !GetActiveDoc()->IsStartPage())
         return;
+    if (const auto held = m_lastPages.find(m_current); held != m_lastPages.end() && held->second.isHeldBack) {
+        std::ignore = GetActiveDoc()->Open(START_PAGE_URL + "?" + held->second.title, CvelDoc::Recent::Skip);
+        return m_frame.GetBars().GetStatusBar().SetTabText(m_current, held->second.title);
+    }
     const auto last = m_lastPages.extract(m_current);
     if (last && OpenPageUrl(last.mapped().url, 0) && GetRootWindow())
         GetRootWindow()->ReturnToPlace(last.mapped().place);

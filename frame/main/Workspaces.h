@@ -84,6 +84,7 @@ private:
     void OnTradeWorkspace() { Switch(TRADE_WORKSPACE); }
     void OnWebWorkspace();
     void OnHome();
+    void OnOpenHeldBackPage();
     void OnCopyToNewPage();
     void OnUpdateCopyToNewPage(CCmdUI* item);
 
@@ -91,6 +92,8 @@ private:
     bool IsPaneZoomed() const;
     CvelDoc* BringUpDocument(cstr url = {});
     void StoreShownPages();
+    CString NameInNotes(int workspace) const;
+    void HoldBackPages();
     void AdjustBars(WorkspaceKind left, WorkspaceKind shown);
     void OpenFirstPage();
 

@@ -1,6 +1,7 @@
 #include "pages/view/ChildViewWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
@@ -21,6 +22,7 @@ namespace {
 constexpr UINT IDS_START_PAGE = 47291;      // 起始頁
 constexpr UINT IDS_CLICK_TO_LOGIN = 21719;  // 尚未登入。請按這裡登入
 constexpr UINT IDS_LOGGED_IN = 37081;       // 檢查登入成功
+constexpr UINT IDS_HELD_BACK = 21725;       // 程式上次未正常結束，原因可能是「%s」...
 constexpr int keyboardWithFunctionKeys = 1;
 constexpr WPARAM deleteCharacter = 0x7F;
 
@@ -53,11 +55,14 @@ const RootWindowKind* FindKind(const KindKey& key)
     return found == Kinds().end() ? nullptr : &found->second;
 }
 
-// CNullViewWnd fills a work-space that has no page yet. The user can click it to log in after cancelling the login.
+// CNullViewWnd fills a work-space that has no page yet. The user can click it to log in after cancelling the login, or
+// to open the page that was held back, whose name is in the address.
 class CNullViewWnd : public CChildViewWnd {
     BOOL CanPrint(UINT) const override { return FALSE; }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
+
+    CString GetHeldBackPage() const { return GetViewDocument()->GetPageUrl().GetQuery(); }
 
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
@@ -77,17 +82,22 @@ void CNullViewWnd::OnPaint()
     const CColorSet& colors = *GetFrameColorSet(this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
     const bool isLoggedIn = VELSGetConnState() == ConnState::In;  // true between the login and the first page
-    dc.SetFont(isLoggedIn ? GetThemeFont(ThemeFont::Dialog) : GetThemeFont(ThemeFont::Dialog).WithUnderline());
+    const bool isHeldBack = isLoggedIn && !GetHeldBackPage().empty();
+    dc.SetFont(isLoggedIn && !isHeldBack ? GetThemeFont(ThemeFont::Dialog)
+                                         : GetThemeFont(ThemeFont::Dialog).WithUnderline());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(Color::SymbolIDName));
-    dc.DrawText(LoadString(isLoggedIn ? IDS_LOGGED_IN : IDS_CLICK_TO_LOGIN), GetClientRect(),
-                DT_SINGLELINE | DT_CENTER | DT_VCENTER);
+    dc.DrawText(isHeldBack ? Format(LoadString(IDS_HELD_BACK), GetHeldBackPage())
+                           : LoadString(isLoggedIn ? IDS_LOGGED_IN : IDS_CLICK_TO_LOGIN),
+                GetClientRect(), DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
 }
 
 void CNullViewWnd::OnLButtonDown(UINT, CPoint)
 {
     if (VELSGetConnState() == ConnState::Out)
         GetTopLevelWindow()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
+    else if (!GetHeldBackPage().empty())
+        GetTopLevelWindow()->PostMessage(WM_COMMAND, FrameCommand::OpenHeldBackPage);
 }
 
 const ModuleView<CNullViewWnd> startView{0, IDS_START_PAGE};

@@ -54,6 +54,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
 
     const CWaitCursor wait;
     SaveStateBeforeLeave();
+    CCrashNote risk = NoteRisk(url);
     Result<LoadedPage> content = LoadContent(url);
     if (!content)
         return content.error();
@@ -67,10 +68,21 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
         visit.isHelp = isHelp;
     }
     Show(url, std::move(*content), TitleOf(url));
+    m_risk = std::move(risk);
     // Profiles and web pages are recorded later, since their names are known only after loading.
     if (recent == Recent::Record && !IsWebPage() && url.GetKind() != UrlKind::Profile)
         RecordVisit();
     return {};
+}
+
+CCrashNote CvelDoc::NoteRisk(const CPageUrl& url) const
+{
+    const CString place = NameInNotes();
+    if (place.empty() || url.GetModuleType() == 0)
+        return {};
+    CCrashNote::Forget(place);
+    // A new page is not noted: its address would open an empty one.
+    return url.GetPath().empty() ? CCrashNote() : CCrashNote(place, MacroizeUrl(url.GetUrl()));
 }
 
 Result<> CvelDoc::Reload(const CPageUrl& url)
@@ -209,11 +221,18 @@ void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)
     const CPageUrl url(UrlKind::Page, "");
     m_history.AddVisit().url = url;
     Show(url, {std::move(pages)}, NextUntitledTitle());
+    m_risk = NoteRisk(url);
 }
 
 CvelView* CvelDoc::GetView() const
 {
     return dynamic_cast<CvelView*>(GetFirstView());
+}
+
+CString CvelDoc::NameInNotes() const
+{
+    const auto* workspaces = static_cast<const CvelDocTemplate*>(GetDocTemplate());
+    return workspaces ? workspaces->NameInNotes(*this) : CString();
 }
 
 void CvelDoc::AnnouncePage() const

@@ -4,6 +4,7 @@
 #include "pages/view/NavMgr.h"
 #include "pages/view/PageFile.h"
 #include "platform/frames/Document.h"
+#include "platform/settings/CrashNote.h"
 
 #include <utility>
 
@@ -25,6 +26,10 @@ public:
     Result<> Reload(const CPageUrl& url);
     void OpenNewPage(const CLayout& layout = {});
     void OpenFromPageSet(const CMultiPageData& source);  // opens an untitled copy that the user may change
+    // Notes that this work-space shows `url`. If the program dies while the note lives, the next start does not open
+    // the page by itself.
+    CCrashNote NoteRisk(const CPageUrl& url) const;
+    void TrustPage() { m_risk = {}; }  // called once the page has proved that it does not end the program
     // Returns the notice about the page that was opened last, but only once.
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }
     void ResetSystemPage();
@@ -61,6 +66,7 @@ public:
     bool IsUntitled() const { return m_pages && m_url.GetPath().empty(); }
     bool IsSystemPage() const { return m_pages && m_pages->System; }
     static CString NextUntitledTitle();
+    static CString TitleOf(const CPageUrl& url);
 
     // DoFileSave, DoSaveAs and AutoSave tell the user when saving fails.
     int GetModifiedLevel() const;  // 0 when nothing has changed, else a value of Modified
@@ -108,11 +114,11 @@ private:
     void OnUpdateGo(CCmdUI* item);
 
     // Opening
-    static CString TitleOf(const CPageUrl& url);
     Result<LoadedPage> LoadContent(const CPageUrl& url) const;
     void Show(const CPageUrl& url, LoadedPage content, cstr title);
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
     CvelView* GetView() const;
+    CString NameInNotes() const;
     void AnnouncePage() const;
 
     // History
@@ -157,6 +163,7 @@ private:
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
     PageChanges m_changes;
+    CCrashNote m_risk;        // about the page that was just opened
     bool m_mayClose = false;  // true: the user was already asked about the changes on this page
     SymbolChange::By m_openedBy = SymbolChange::By::User;
     std::optional<Error> m_notice;

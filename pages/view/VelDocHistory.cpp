@@ -27,6 +27,7 @@ Result<> CvelDoc::GoBy(int offset)
     if (!visit)
         return {};
     SaveStateBeforeLeave();
+    CCrashNote risk = NoteRisk(visit->url);
     const bool isFileNewer =
         !visit->isUnsaved && visit->changes.revision != CPageFile::Of(visit->url.GetPath()).GetRevision();
     const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
@@ -44,6 +45,7 @@ Result<> CvelDoc::GoBy(int offset)
     }
     m_history.MoveBy(offset);
     Show(visit->url, std::move(*content), CString(visit->title));
+    m_risk = std::move(risk);
     if (isCopy) {
         SetModifiedLevel(visit->changes.level);
         m_changes.revision = visit->changes.revision;

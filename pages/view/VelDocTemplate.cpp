@@ -49,6 +49,12 @@ void CvelDocTemplate::AnnounceTitle(const CvelDoc& document) const
         m_onTitleChanged(*workspace, document);
 }
 
+CString CvelDocTemplate::NameInNotes(const CvelDoc& document) const
+{
+    const std::optional<int> workspace = FindWorkspace(document);
+    return workspace && m_nameInNotes ? m_nameInNotes(*workspace) : CString();
+}
+
 std::optional<int> CvelDocTemplate::FindWorkspace(const CvelDoc& document) const
 {
     const auto found =

@@ -21,9 +21,12 @@ public:
 
     void AnnouncePage(const CvelDoc& document) const;
     void AnnounceTitle(const CvelDoc& document) const;
+    CString NameInNotes(const CvelDoc& document) const;  // empty for a document outside the work-spaces
 
     std::function<void()> m_onPageShown;  // called when a work-space shows another page or address
     std::function<void(int workspace, const CvelDoc&)> m_onTitleChanged;
+    // names a work-space in notes for the next start, each frame's and each user's differently
+    std::function<CString(int workspace)> m_nameInNotes;
     bool m_showsSyncState = false;  // true: all panes show to which group they belong
 
 private:

@@ -12,9 +12,12 @@
 namespace {
 
 constexpr UINT rootWindowId = 1;
-constexpr UINT_PTR AUTO_SAVE_TIMER = 1;
+constexpr UINT_PTR AUTO_SAVE_TIMER = 1, TRUST_TIMER = 2;
 constexpr UINT AUTO_SAVE_DELAY_MS = 3000;
 constexpr UINT AUTO_SAVE_RETRY_MS = 30'000;  // wait after a failed attempt, for instance on a full disk
+// By then a page has its first quotes and history. A user whose page ends the program later has had the time to leave
+// it, so it may open by itself again.
+constexpr UINT TRUST_DELAY_MS = 10'000;
 
 }  // namespace
 
@@ -65,12 +68,15 @@ void CvelView::AutoSaveSoon()
 void CvelView::OnTimer(UINT_PTR id)
 {
     KillTimer(id);
-    if (!GetDocument()->AutoSaveSilently())
+    if (id == TRUST_TIMER)
+        GetDocument()->TrustPage();
+    else if (!GetDocument()->AutoSaveSilently())
         SetTimer(id, AUTO_SAVE_RETRY_MS);
 }
 
 void CvelView::OnInitialUpdate()
 {
+    SetTimer(TRUST_TIMER, TRUST_DELAY_MS);
     const CPageUrl url = GetDocument()->GetPageUrl();
     const CPageData* page = GetDocument()->GetActivePageData();
     const RootWindowKind* kind = FindRootWindowKind(url, page ? page->Content : CString());

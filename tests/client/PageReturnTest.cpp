@@ -6,6 +6,7 @@
 #include "frame/main/LastPages.h"
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
+#include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
 #include "platform/dialogs/DialogIds.h"
@@ -95,6 +96,58 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
         Click(Chart(client, 2, way.frame), {60, 60});
         client->Command(PageCommand::Save, way.frame);
         CHECK(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
+    }
+}
+
+TEST_CASE("after a crash standing pages come back, and a foreign or just opened one waits for a click")
+{
+    const struct {
+        const char* page;
+        std::function<void(const Client&, cstr url)> open;
+        const char* heldBack;  // the name of the page that waits for a click; null: it opens by itself
+    } cases[] = {
+        {"standing",
+         [](const Client& client, cstr url) {
+             client->Frame().ExecuteCommandString(url, 0);
+             DocOf(client).TrustPage();
+         },
+         nullptr},
+        {"just opened", [](const Client& client, cstr url) { client->Frame().ExecuteCommandString(url, 0); }, "four"},
+        {"from outside",
+         [](const Client& client, cstr) {
+             client->Frame().ExecuteCommandString("http://127.0.0.1:1/foreign", 0);
+             DocOf(client).TrustPage();
+         },
+         "127.0.0.1:1/foreign"},
+    };
+    for (const auto& c : cases) {
+        INFO(CString(c.page));
+        const CFreshDataFolder folder;
+        Client client(std::in_place);
+        MakePage(client);
+        const CString url = DocOf(client).GetPageUrl().GetUrl(), shown = Shown(client);
+        c.open(client, url);
+        client->Frame().GetWorkspaces().SaveLastPages();
+
+        const Path data = DataFolder(), atDeath = data.string() + "-at-death";
+        std::filesystem::copy(data, atDeath, std::filesystem::copy_options::recursive);
+        client.reset();
+        for (const char* name : {"CrashNotes", "Config"}) {
+            std::filesystem::remove_all(data / name);
+            std::filesystem::rename(atDeath / name, data / name);
+        }
+        std::filesystem::remove_all(atDeath);
+        client.emplace();
+        CHECK(DocOf(client).IsStartPage() == (c.heldBack != nullptr));
+        if (c.heldBack) {
+            CWnd& line = *DocOf(client).GetRootWindow();
+            CHECK(ShowsText(line, c.heldBack));
+            Click(line, {60, 60});
+            PumpMessages();
+            CHECK(!DocOf(client).IsStartPage());
+        }
+        if (DocOf(client).IsPageDocument())
+            CHECK(Shown(client) == shown);
     }
 }
 

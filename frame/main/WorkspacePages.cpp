@@ -2,14 +2,24 @@
 // when their files are moved.
 #include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
+#include "app/settings/SysParam.h"
+#include "app/settings/VersionInfo.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/Workspaces.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PageView.h"
+#include "platform/resources/Resources.h"
 #include "services/Session.h"
+#include "services/VelcMgr.h"
 
 using namespace FrameCommand;
+
+namespace {
+
+constexpr UINT IDS_PAGES_KEPT = 20509;  // 上次連線結束時尚未儲存的頁面，已另存為：\n%s
+
+}  // namespace
 
 bool CWorkspaces::SaveModified()
 {
@@ -67,6 +77,21 @@ void CWorkspaces::StoreShownPages()
 CString CWorkspaces::NameInNotes(int workspace) const
 {
     return fmt::format("{}\\{}\\{}", m_frame.GetFrameNo(), m_frame.GetSettingsSection(), workspace);
+}
+
+// Saves as new pages what was unsaved when the program died. A work-space that showed such a page shows it again.
+void CWorkspaces::SaveKeptPages()
+{
+    std::vector<CString> names;
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        for (const Path& file : CvelDoc::SaveKeptPages(NameInNotes(workspace))) {
+            names.push_back(file.stem().string());
+            if (GetSysParam().UseLastPage)
+                m_lastPages.try_emplace(workspace, names.back(), ComposePageUrl(UrlKind::Page, file.string()));
+        }
+    }
+    if (!names.empty())
+        GetVelcMgr().GetHost().ShowNotice(GetAppTitle(), Format(LoadString(IDS_PAGES_KEPT), Join(names, ", ")));
 }
 
 // Holds back the pages that may have ended the program the last time: if they opened by themselves, no login would

@@ -122,6 +122,7 @@ void CWorkspaces::OnLoggedIn()
     if (!std::exchange(m_hasOfferedLastPages, true)) {
         if (GetSysParam().UseLastPage)
             m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
+        SaveKeptPages();
         HoldBackPages();
         if (GetSysParam().UseLastPage && GetSysParam().LastPage && !m_lastPages.empty())
             m_lastPages = AskWhichLastPages(m_frame, m_lastPages);

@@ -93,6 +93,7 @@ private:
     CvelDoc* BringUpDocument(cstr url = {});
     void StoreShownPages();
     CString NameInNotes(int workspace) const;
+    void SaveKeptPages();
     void HoldBackPages();
     void AdjustBars(WorkspaceKind left, WorkspaceKind shown);
     void OpenFirstPage();

@@ -5,6 +5,12 @@
 
 #include <utility>
 
+CKeptPage::~CKeptPage()
+{
+    std::error_code ignored;
+    std::filesystem::remove(m_file, ignored);
+}
+
 void CNavRecord::KeepCopy(std::string_view pageFile)
 {
     if (m_cacheKey.empty())
@@ -22,6 +28,7 @@ std::optional<std::string> CNavRecord::LoadCopy() const
 void CNavRecord::DropCopy()
 {
     isUnsaved = false;
+    kept.reset();
     m_copyInMemory.reset();
     if (!m_cacheKey.empty())
         GetTempFileStore().DeleteFile(std::exchange(m_cacheKey, {}));

@@ -2,8 +2,28 @@
 
 #include "pages/model/PageUrl.h"
 #include "pages/view/PageChanges.h"
+#include "platform/settings/CrashNote.h"
 
 #include <deque>
+
+// CKeptPage: a file with unsaved work, which only a program that dies leaves behind. The next start finds it by its
+// note.
+class CKeptPage {
+public:
+    CKeptPage(const Path& file, cstr subjectOfNote)
+        : m_file(file)
+        , m_note(subjectOfNote, file.string())
+    {
+    }
+    CKeptPage(const CKeptPage&) = delete;
+    ~CKeptPage();
+
+    const Path& GetFile() const { return m_file; }
+
+private:
+    const Path m_file;
+    const CCrashNote m_note;
+};
 
 // CNavRecord: one step in the history of a work-space, with a copy of the page as the user has left it.
 class CNavRecord {
@@ -22,7 +42,8 @@ public:
     PageChanges changes;
     CString title;
     bool isHelp = false;
-    bool isUnsaved = false;  // the user's changes on this page are only in the copy, and in no file
+    bool isUnsaved = false;           // the user's changes on this page are only in the copy, and in no file
+    std::unique_ptr<CKeptPage> kept;  // the same changes, in case the program dies
 
 private:
     CString m_cacheKey;

@@ -86,6 +86,9 @@ public:
     static void SaveAllBeside(const std::function<void()>& each);
     // Saves unsaved work as new pages without asking the user. Returns their names.
     std::vector<CString> SaveBeside();
+    // Saves as new pages what was unsaved in a work-space, named as in notes, when the program died. Returns their
+    // files.
+    static std::vector<Path> SaveKeptPages(cstr workspace);
     // Runs `replace`, which brings the watch lists of another user or machine. Pages without changes before count as
     // unchanged afterwards, even if they show another list then.
     static void ReplaceLists(const std::function<void()>& replace);
@@ -147,6 +150,7 @@ private:
     bool CanSaveUnasked() const;
     bool IsAutoSaveDue() const;
     void SaveWhatNeedsNoQuestion();
+    void KeepForNextStart();
     void ReturnToFile();
     bool HasUnsavedWork() const;
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }

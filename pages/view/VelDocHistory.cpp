@@ -129,6 +129,7 @@ void CvelDoc::SaveStateBeforeLeave()
     if (m_changes.level == 0)
         visit.changes.found = nullptr;
     visit.isUnsaved = HasWorkToLose();
+    KeepForNextStart();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);
 }

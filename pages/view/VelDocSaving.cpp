@@ -44,6 +44,24 @@ bool LiesInDataFolder(cstr path)
     return !GetRcFileName(path).empty() || file.native().starts_with((DataFolder() / "").native());
 }
 
+// The subject of notes about unsaved pages
+CString UnsavedIn(cstr workspace)
+{
+    return workspace + "\\Unsaved";
+}
+
+// Returns a file in `folder` that does not exist yet, for a page with this title.
+Path NewPageFile(const Path& folder, cstr title)
+{
+    const auto fileOf = [&](cstr name) { return folder / (name + ".velp").c_str(); };
+    const auto isTaken = [&](cstr name) { return FileExists(fileOf(name)); };
+    // "alpha(1)", left unsaved again, becomes "alpha(2)" and not "alpha(1)(1)".
+    const int number = title.ReverseFind('(') + 1;
+    const CString original = title.Left(number - 1);
+    const bool isNumbered = ParseNumber<int>(GetSubstringBefore(title.Mid(number), ")")) && isTaken(original);
+    return fileOf(MakeUniqueBookmarkName(isNumbered ? original : title, isTaken));
+}
+
 }  // namespace
 
 int CvelDoc::GetModifiedLevel() const
@@ -63,7 +81,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         return;
     if (level == 0)
         m_changes.found = m_pages->Clone();
-    else if (level > m_changes.level && GetView())
+    else if (GetView())
         GetView()->AutoSaveSoon();
     if (std::exchange(m_changes.level, level) != level && updateTitles)
         UpdateFrameTitles();
@@ -134,21 +152,12 @@ std::vector<CString> CvelDoc::SaveBeside()
 {
     m_mayClose = true;
     std::vector<CString> names;
-    const Path folder = GetConfig().GetUserPageFolder();
-    const auto fileOf = [&](cstr name) { return folder / (name + ".velp").c_str(); };
-    const auto isTaken = [&](cstr name) { return FileExists(fileOf(name)); };
-    // "alpha(1)", left unsaved again, becomes "alpha(2)" and not "alpha(1)(1)".
-    const auto originalOf = [&](cstr title) {
-        const int number = title.ReverseFind('(') + 1;
-        const CString original = title.Left(number - 1);
-        return ParseNumber<int>(GetSubstringBefore(title.Mid(number), ")")) && isTaken(original) ? original : title;
-    };
     const auto save = [&](cstr title, CMultiPageData& pages, const std::function<Result<>(const Path&)>& write) {
-        const CString name = MakeUniqueBookmarkName(originalOf(title), isTaken);
+        const Path file = NewPageFile(GetConfig().GetUserPageFolder(), title);
         pages.BecomeOwn();
-        if (const Result<> saved = write(fileOf(name)); !saved)
-            return MainLog().Error("{}: {}", name, saved.error().detail);
-        names.push_back(name);
+        if (const Result<> saved = write(file); !saved)
+            return MainLog().Error("{}: {}", file.string(), saved.error().detail);
+        names.push_back(file.stem().string());
     };
     if (HasWorkToLose()) {
         save(GetTitle(), *m_pages, [&](const Path& file) {
@@ -165,6 +174,8 @@ std::vector<CString> CvelDoc::SaveBeside()
                 const Result<> saved = SavePageFile(file, *left->pages);
                 CNavRecord& record = *m_history.GetRecord(*m_history.FindOffset(visit));
                 record.isUnsaved = !saved;
+                if (saved)
+                    record.kept.reset();
                 // forgets the copy in the history, so that going back opens the page's file
                 if (saved && !record.url.GetPath().empty()) {
                     DropDrawings(record.url.GetPath());
@@ -174,6 +185,45 @@ std::vector<CString> CvelDoc::SaveBeside()
             });
     }
     return names;
+}
+
+std::vector<Path> CvelDoc::SaveKeptPages(cstr workspace)
+{
+    std::vector<Path> saved;
+    for (cstr note : CCrashNote::GetLeft(UnsavedIn(workspace))) {
+        const Path kept = note.c_str();
+        const Result<std::string> bytes = ReadFile(kept);
+        if (!bytes)
+            continue;  // saved at an earlier login, which could not write another page
+        const Path file = NewPageFile(GetConfig().GetUserPageFolder(), kept.stem().string());
+        if (const Result<> written = WriteFileAtomically(file, *bytes); !written) {
+            MainLog().Error("{}: {}", file.string(), written.error().detail);
+            return saved;  // the notes stay for the next login
+        }
+        std::error_code ignored;
+        std::filesystem::remove(kept, ignored);
+        saved.push_back(file);
+    }
+    CCrashNote::Forget(UnsavedIn(workspace));
+    return saved;
+}
+
+// Copies what only a question can save into a file of its own, in case the program dies.
+void CvelDoc::KeepForNextStart()
+{
+    const CString workspace = NameInNotes();
+    if (workspace.empty() || !m_pages)
+        return;
+    std::unique_ptr<CKeptPage>& kept = m_history.GetRecord()->kept;
+    if (!HasWorkToLose())
+        return kept.reset();
+    if (!kept)
+        kept = std::make_unique<CKeptPage>(NewPageFile(GetConfig().GetConfigFolder() / "Unsaved", GetTitle()),
+                                           UnsavedIn(workspace));
+    const auto pages = m_pages->Clone();
+    pages->BecomeOwn();
+    if (const Result<> saved = SavePageFile(kept->GetFile(), *pages); !saved)
+        MainLog().Error("{}: {}", kept->GetFile().string(), saved.error().detail);
 }
 
 void CvelDoc::AutoSave()
@@ -188,6 +238,7 @@ bool CvelDoc::AutoSaveSilently()
     const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>();
     if (!saved)
         MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);
+    KeepForNextStart();
     return saved.has_value();
 }
 
@@ -397,6 +448,7 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
     // as outdated.
     m_changes.revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);
     SetModifiedLevel(0);
+    m_history.GetRecord()->kept.reset();
     ShowDrawings(path);
     if (const auto note = GetPageServices().onPageSaved)
         note(*this);

@@ -62,15 +62,17 @@ void CvelView::ForgetPaneList()
 
 void CvelView::AutoSaveSoon()
 {
-    SetTimer(AUTO_SAVE_TIMER, AUTO_SAVE_DELAY_MS);
+    if (!std::exchange(m_isAutoSaveDue, true))
+        SetTimer(AUTO_SAVE_TIMER, AUTO_SAVE_DELAY_MS);
 }
 
 void CvelView::OnTimer(UINT_PTR id)
 {
     KillTimer(id);
     if (id == TRUST_TIMER)
-        GetDocument()->TrustPage();
-    else if (!GetDocument()->AutoSaveSilently())
+        return GetDocument()->TrustPage();
+    m_isAutoSaveDue = !GetDocument()->AutoSaveSilently();
+    if (m_isAutoSaveDue)
         SetTimer(id, AUTO_SAVE_RETRY_MS);
 }
 

@@ -50,6 +50,7 @@ private:
     CWnd& GetPrintedWindow(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;
+    bool m_isAutoSaveDue = false;
     std::unique_ptr<CSheetFrame> m_sheetFrame;    // title, page number and time on each sheet
     std::unique_ptr<CTableSheets> m_printedRows;  // the rows of the table being printed; null when a picture is printed
     std::unique_ptr<CChildViewWnd> m_root;

@@ -119,6 +119,12 @@ TEST_CASE("after a crash standing pages come back, and a foreign or just opened 
              DocOf(client).TrustPage();
          },
          "127.0.0.1:1/foreign"},
+        {"never saved",
+         [](const Client& client, cstr) {
+             DocOf(client).OpenFromPageSet(*DocOf(client).GetMultiPageData());
+             DocOf(client).AutoSaveSilently();
+         },
+         nullptr},
     };
     for (const auto& c : cases) {
         INFO(CString(c.page));

@@ -18,6 +18,7 @@
 #include "platform/system/Launch.h"
 #include "platform/windows/WindowDC.h"
 #include "services/Session.h"
+#include "ui/style/ChartStyle.h"
 #include "ui/style/ColorSet.h"
 #include "web/HtmlDataCache.h"
 #include "web/RedirectUrlWnd.h"
@@ -204,7 +205,10 @@ void CHtmlViewWnd::OnWriteLog(cstr text)
 
 CString CHtmlViewWnd::GetSysValue(cstr key, cstr symbol)
 {
-    return key == "CSSTYPE" ? ExpandFontSizeMacros(*GetFrameColorSet(this), m_font) : GetValueForPage(key, symbol);
+    const CColorSet& colors = *GetFrameColorSet(this);
+    return key == "CSSTYPE"      ? ExpandFontSizeMacros(colors, m_font)
+           : key == "CHARTSTYLE" ? GetChartStyleText(colors)
+                                 : GetValueForPage(key, symbol);
 }
 
 void CHtmlViewWnd::OpenUrl(cstr url)

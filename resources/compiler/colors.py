@@ -8,7 +8,7 @@ from raw_files import check_xml
 from source import Source
 
 COLOR_SETS_ID = 141
-STYLE_SHEET_NUMBER = 370
+STYLE_SHEET_NUMBER, CHART_STYLE_NUMBER = 370, 382
 COLOR_TABLES = ("kit.txt", "trade.txt")  # in the order of ColorTable
 BLACK, WHITE = (0, 0, 0), (255, 255, 255)
 
@@ -103,6 +103,7 @@ def read_numbered(source):
 def color_sets_xml(folder, styles):
     numbered = read_numbered(Source(folder / "numbers.txt"))
     style_sheet = Template(Source(folder / "web-pages.css").text)
+    chart_lines = Source(folder / "web-charts.txt").lines()
     xml = ["<?xml version='1.0' encoding='utf-8' ?>", "<Result>"]
     for index, style in enumerate(styles):
         xml.append(f'<Colorset style="{index}">')
@@ -110,12 +111,20 @@ def color_sets_xml(folder, styles):
             red, green, blue = style.color(line.words[1], line)
             xml.append(f'<color ID="{number}" Name="{line.words[-1]}" R="{red}" G="{green}" B="{blue}"/>')
         xml.append(text_block(STYLE_SHEET_NUMBER, f"<!--\n{style_sheet.substitute(style.hex_tokens())}-->"))
+        xml.append(text_block(CHART_STYLE_NUMBER, chart_style(chart_lines, style)))
         xml.append("</Colorset>")
     return "\n".join([*xml, *palettes_xml(Source(folder / "palettes.txt")), "</Result>"])
 
 
 def text_block(number, text):
     return f'<color ID="{number}"><BlockData>{escape(text, quote=False)}</BlockData></color>'
+
+
+def chart_style(lines, style):
+    def value(line):
+        return chart_style(line.children, style) if line.children else "{R:%d,G:%d,B:%d}" % style.color(line.words[-1], line)
+
+    return "{" + ",".join(f"{line.words[0]}:{value(line)}" for line in lines) + "}"
 
 
 def palettes_xml(source):

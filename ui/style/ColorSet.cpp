@@ -5,6 +5,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Wnd.h"
+#include "ui/style/ChartStyle.h"
 
 #include <utility>
 
@@ -12,6 +13,7 @@ namespace {
 
 constexpr UINT IDR_COLOR_SETS = 141;
 constexpr int CSS_ENTRY = 370;
+constexpr int CHART_STYLE_ENTRY = 382;
 
 // Ids of the mouse cursors for the black style. The blue style has others, and all remaining styles share a third kind.
 constexpr UINT IDCUR_CROSS_ON_BLACK = 992;
@@ -22,6 +24,7 @@ constexpr UINT TOOL_CURSORS_APART = 50;
 struct Style {
     std::array<COLORREF, Color::Count> colors{};
     CString css;
+    CString chartStyle;
 };
 
 struct StyleTable {
@@ -43,6 +46,8 @@ Style ReadStyle(pugi::xml_node colorSet)
         const auto red = entry.attribute("R"), green = entry.attribute("G"), blue = entry.attribute("B");
         if (number == CSS_ENTRY)
             style.css = entry.child("BlockData").text().get();
+        else if (number == CHART_STYLE_ENTRY)
+            style.chartStyle = entry.child("BlockData").text().get();
         else if (number >= 0 && number < Color::Count && red && green && blue)
             style.colors[number] = RGB(red.as_int(), green.as_int(), blue.as_int());
     }
@@ -169,6 +174,11 @@ COLORREF CColorSet::ReadableOn(COLORREF ground, COLORREF chosen) const
 const CString& CColorSet::GetCSSText() const
 {
     return Table().styles[GetStyle()].css;
+}
+
+const CString& GetChartStyleText(const CColorSet& colors)
+{
+    return Table().styles[colors.GetStyle()].chartStyle;
 }
 
 UINT CColorSet::GetCursorID() const

@@ -2,6 +2,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
 #include "tests/support/Testing.h"
+#include "ui/style/ChartStyle.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontSize.h"
 
@@ -38,6 +39,8 @@ TEST_CASE("texts and prices can be read in every style")
         CHECK(ContrastRatio(ground, colors.GetColor(Color::PriceUp)) >= 3);
         CHECK(ContrastRatio(ground, colors.GetColor(Color::PriceDown)) >= 3);
         CHECK(colors.ReadableOn(ground, ground) == colors.GetColor(Color::Text));
+        CHECK(GetChartStyleText(colors).Contains(fmt::format("ChartBackground:{{R:{},G:{},B:{}}}", GetRValue(ground),
+                                                             GetGValue(ground), GetBValue(ground))));
     }
     CHECK(CColorSet::GetPalette(2).size() == 64);
 }

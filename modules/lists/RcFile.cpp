@@ -16,15 +16,6 @@ std::optional<Path> CopyOf(cstr name)
     return copiesFolder.empty() || !IsPlainFileName(name) ? std::nullopt : std::optional(copiesFolder / name.c_str());
 }
 
-CString WithoutScreenWidth(cstr name)
-{
-    for (const std::string_view width : {"_800", "_1024"}) {
-        if (name.ends_with(width))
-            return name.substr(0, name.size() - width.size());
-    }
-    return name;
-}
-
 std::optional<CString> BuiltIn(cstr name)
 {
     for (const char* extension : {".velp", ""}) {
@@ -45,6 +36,15 @@ std::vector<CString> FilesIn(const Path& folder)
 }
 
 }  // namespace
+
+CString WithoutScreenWidth(cstr name)
+{
+    for (const std::string_view width : {"_800", "_1024"}) {
+        if (name.ends_with(width))
+            return name.substr(0, name.size() - width.size());
+    }
+    return name;
+}
 
 // velRCSetPath sets the folder for the user's changed pages and layouts. If the folder does not exist yet, it is filled
 // with those of the other region, because they contain the user's drawings.

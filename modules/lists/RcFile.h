@@ -13,6 +13,7 @@ void velRCSetPath(const Path& userDataFolder, cstr region);
 std::optional<CString> velRcLoadFile(cstr name);  // the user's copy, or else the built-in text
 std::optional<CString> velRcLoadSysFile(cstr name);
 std::optional<CString> velRcLoadRWFile(cstr name);
+CString WithoutScreenWidth(cstr name);  // returns the name without this ending
 
 // Writes the user's copy. Fails for a name that is not built in.
 Result<> velRcSaveSysFile(cstr name, std::string_view text);

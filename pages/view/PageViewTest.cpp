@@ -414,6 +414,17 @@ TEST_CASE_FIXTURE(CPageFixture, "going back to an earlier visit does not undo wh
     CHECK(View().GetPaneFrameCount() == 2);
 }
 
+TEST_CASE_FIXTURE(CPageFixture, "a built-in page comes in its form for the window's width, if there is one")
+{
+    const CString page = "page://[PELM.RCFILE]\\個股分析";
+    REQUIRE(Doc().Open(page + "?FitMonitor"));
+    CHECK(Doc().GetPageUrl().GetUrl() == page);
+    REQUIRE(velRcSaveSysFile("個股分析_1024", *velRcLoadSysFile("即時監控")));
+    REQUIRE(Doc().Open(page + "?FitMonitor"));
+    CHECK(Doc().GetPageUrl().GetUrl() == page + "_1024");
+    CHECK(Doc().GetTitle() == "個股分析");
+}
+
 TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it is reset")
 {
     const CString url = "page://[PELM.RCFILE]\\個股分析";

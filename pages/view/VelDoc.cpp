@@ -24,6 +24,18 @@ constexpr UINT IDS_ASK_RESET_PAGE = 61700;  // %s 的版面、商品與各項設
 constexpr UINT IDS_ASK_DELETE_LINES = 61702;  // 是否一併刪除此頁面所有商品的分析線？
 constexpr int lastUntitledNumber = 9999;
 
+// Some built-in pages have a form for narrow windows, with the greatest width at the end of its name. An address that
+// contains "FitMonitor" means the form for this window. Without such a form, changes to the page hold at every width.
+void FitToWidth(CPageUrl& url, int width)
+{
+    const CString name = GetRcFileName(url.GetPath()), suffix = width <= 800 ? "_800" : width <= 1024 ? "_1024" : "";
+    CString query = url.GetQuery();
+    if (query.Replace("FitMonitor", "") == 0 || name.empty())
+        return;
+    const bool hasForm = velRcLoadFile(name + suffix) != velRcLoadFile(name);
+    url.Set(UrlKind::Page, url.GetPath() + (hasForm ? suffix : ""), query);
+}
+
 }  // namespace
 
 const MessageMap CvelDoc::s_messages{
@@ -52,6 +64,8 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
         return {};
     }
 
+    if (const CWnd* view = GetView())
+        FitToWidth(url, view->GetTopLevelWindow()->GetClientRect().Width());
     const CWaitCursor wait;
     SaveStateBeforeLeave();
     CCrashNote risk = NoteRisk(url);
@@ -178,7 +192,7 @@ CString CvelDoc::TitleOf(const CPageUrl& url)
     }
     if (const CString builtIn = GetRcFileName(url.GetPath()); !builtIn.empty())
         // Built-in pages have the same file name in all languages, so it is translated here.
-        return TranslateText(builtIn);
+        return TranslateText(WithoutScreenWidth(builtIn));
     const CString name = url.GetPath().substr(url.GetPath().find_last_of("/\\") + 1);
     return name.substr(0, name.rfind('.'));
 }

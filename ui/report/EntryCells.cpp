@@ -138,13 +138,13 @@ CString CVeltRecItemComboSpin::GetProblem() const
     return reason.empty() ? CString() : Format(LoadString(IDS_REFUSED_ENTRY), m_refused, reason);
 }
 
-// Shows `value`. If the cell then has no number, an invalid text that the user has typed stays visible, together with
-// the reason.
+// Shows `value`. If the cell then has no number, a text that the user has typed stays visible while it is invalid,
+// together with the reason.
 void CVeltRecItemComboSpin::SetValue(double value)
 {
     m_value = value;
     m_kind = 0;
-    if (HasNumber())
+    if (HasNumber() || GetProblem().empty())
         m_refused.clear();
 }
 

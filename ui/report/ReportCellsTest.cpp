@@ -151,6 +151,15 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
         CHECK(ShowsText(sheet.m_report, typed));
     }
     CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 4 + 2 * 6);
+
+    // A row that counts shares instead of lots allows what was too much before, and the same text can be typed again.
+    sheet.m_rows[0]->quantity->SetMost(499);
+    enter("600");
+    CHECK(quantity.GetValue() == CVeltRecItemComboSpin::none);
+    sheet.m_rows[0]->quantity->SetMost(999);
+    sheet.m_rows[0]->quantity->SetValue(0);
+    enter("600");
+    CHECK(quantity.GetValue() == 600);
 }
 
 TEST_CASE("a choice from a list counts unless its row went while the list was open")

@@ -17,6 +17,7 @@
 #include "tests/support/Testing.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/strategy/views/StrategyRecordEditSetting.h"
 #include "trade/strategy/views/ViewStrategyDeal.h"
 #include "trade/strategy/views/ViewStrategyTrack.h"
 
@@ -212,6 +213,29 @@ TEST_CASE_FIXTURE(Strategies, "an edited strategy keeps what was filled meanwhil
     REQUIRE(OnDisk().at(0).units.size() == 1);
     CHECK(OnDisk()[0].units[0].price == 18);
     CHECK(OnDisk()[0].units[0].vol == 2);
+}
+
+TEST_CASE_FIXTURE(Strategies, "a tracked leg may have cost nothing, and a bad figure leads back to the legs")
+{
+    constexpr int ID_LEGS = 6948, costColumn = 1, quantityColumn = 2;
+    const CStrategyUnit leg{TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().at(0).id, 1, 10,
+                            "a"};
+    const auto edited = [&](int column, cstr typed) {
+        CString said;
+        std::optional<CStrategyHistoryRec> result;
+        WhenModal([&](CWnd& sheet) {
+            auto& legs = dynamic_cast<CVeltReportCtrl&>(*sheet.GetDescendantWindow(ID_LEGS));
+            Click(legs, legs.GetColumnSpans()[column].CellIn(legs.GetRowRect(0)).TopLeft() + CSize(8, 8));
+            TypeText(typed);
+            said = ReadMessages([&] { sheet.SendMessage(WM_COMMAND, ID_WIZFINISH); });
+            CHECK((said.empty() || legs.IsChild(CWnd::GetFocus()) || legs.HasFocus()));
+            sheet.PostMessage(WM_COMMAND, IDCANCEL);
+        });
+        result = EditStrategyRecord({.units = {leg}}, client->Frame());
+        return std::pair(said, result);
+    };
+    CHECK(edited(costColumn, "0").second.value().units.at(0).price == 0);
+    CHECK(edited(quantityColumn, "many").first.Contains("many"));
 }
 
 TEST_CASE_FIXTURE(Strategies, "nothing leaves when it cannot be noted on the disk first")
@@ -536,6 +560,19 @@ TEST_CASE_FIXTURE(Strategies, "a comparison reckons anew with the range that the
         comparison.PostMessage(WM_COMMAND, IDCANCEL);
     });
     Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 1));
+}
+
+TEST_CASE_FIXTURE(Strategies, "the index chosen in the table of figures stays chosen while days are typed")
+{
+    constexpr int ID_DAYS = 719, ID_NUMBERS = 7016, chosen = 3;
+    Deal& deal = QuickSelect(bullCallSpread);
+    auto& numbers = dynamic_cast<CXTPReportControl&>(*deal.GetDescendantWindow(ID_NUMBERS));
+    CWnd& days = *deal.GetDescendantWindow(ID_DAYS);
+    const CString all = days.GetWindowText();
+    numbers.SetFocusedRow(numbers.GetRow(chosen));
+    for (cstr typed : {CString("1"), all})
+        days.SetWindowText(typed);
+    CHECK(numbers.GetFocusedRow()->GetIndex() == chosen);
 }
 
 TEST_CASE_FIXTURE(Strategies, "a strategy is chosen, compared and handed over by keys alone")

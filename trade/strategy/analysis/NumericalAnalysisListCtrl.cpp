@@ -36,7 +36,7 @@ void CNumericalAnalysisListCtrl::InitColumns()
 
 void CNumericalAnalysisListCtrl::FillNumericList()
 {
-    if (const CXTPReportRow* row = GetFocusedRow())
+    if (const CXTPReportRow* row = GetFocusedRow(); row && row->GetIndex() != m_selectedRow)
         m_selectedPrice = m_lowest + row->GetIndex() * m_step;
     const std::vector<CAnaList::Line> lines = m_model.GetShownLines();
     m_points = lines.empty() ? decltype(m_points)() : lines[0].points;
@@ -44,8 +44,10 @@ void CNumericalAnalysisListCtrl::FillNumericList()
     if (!m_points.empty()) {
         m_lowest = m_model.result->lowest;
         m_step = m_model.result->step;
-        if (m_selectedPrice)
-            SetFocusedRow(GetRow(m_model.FindPoint(*m_selectedPrice)));
+        if (m_selectedPrice) {
+            m_selectedRow = m_model.FindPoint(*m_selectedPrice);
+            SetFocusedRow(GetRow(m_selectedRow));
+        }
     }
     RedrawControl();
 }

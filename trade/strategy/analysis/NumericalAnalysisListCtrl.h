@@ -22,4 +22,7 @@ private:
     std::span<const OptionCalcEng::Point> m_points;
     int m_lowest = 0, m_step = 1;  // price in the first row, and the step from row to row
     std::optional<int> m_selectedPrice;
+    // The row in which the table itself has selected the nearest price. The user's price may be out of range for a
+    // while.
+    int m_selectedRow = -1;
 };

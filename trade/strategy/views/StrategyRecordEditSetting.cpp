@@ -66,6 +66,7 @@ protected:
             *level = amount;
         }
         m_legs.EndEdit();
+        exchange->PrepareCtrl(ID_LEGS);  // else Fail would mark the field of the loss
         for (int row = 0; CStrategyUnit & unit : m_record.units) {
             const CXTPReportRecord& cells = *m_legs.GetRecords()->GetAt(row++);
             const auto& cost = *static_cast<CVeltRecItemComboSpin*>(cells.GetItem(Cost));
@@ -92,6 +93,7 @@ private:
         row.AddItem<CReportRecordItemProdID>(COrderUtil::FormatSymbolString(unit.prodId, {}), unit.prodId);
         auto* cost = row.AddItem<CVeltRecItemComboSpin>(unit.price, costDecimals);
         cost->EnableCombo(false);
+        cost->SetCanZero(true);
         auto* quantity = row.AddItem<CVeltRecItemComboSpin>(unit.vol);
         quantity->EnableCombo(false);
         quantity->SetCanZero(true);

@@ -236,6 +236,18 @@ double ValueOfOption(const CStockKey& option, int field)
     return GetOptValue(option, field, underlying);
 }
 
+// Calculates the basis of a future from the present prices. The market sends it every few seconds only, so it wouldn't
+// fit the prices beside it. NO_DOUBLE: the symbol is no future, or a price is missing.
+double BasisOf(const CStockKey& future)
+{
+    CStockKey underlying;
+    if (future.GetSymbolType() != SymbolType::Futures || future.IsSpread() || !underlying.Setup(future.GetSpotID()))
+        return NO_DOUBLE;
+    underlying.LoadQuote();
+    const int price = future.GetQuote().LastOrReference(), level = underlying.GetQuote().LastOrReference();
+    return price > 0 && level > 0 ? underlying.PriceToDouble(level) - future.PriceToDouble(price) : NO_DOUBLE;
+}
+
 // The field with the odd shares of an emerging stock's volume; 0 for any other field.
 int OddSharesFieldOf(int field)
 {
@@ -292,6 +304,8 @@ double CStockKey::GetDoubleField(int field) const
         return *value;
     if (GetSymbolType() == SymbolType::Option && !m_isFrozen && IsOptionValue(field))
         return ValueOfOption(*this, field);
+    if (const double basis = field == Field::Basis && !m_isFrozen ? BasisOf(*this) : NO_DOUBLE; basis != NO_DOUBLE)
+        return basis;
     if (const double value = m_day.snapshot.FurtherField(field); value != NO_DOUBLE)
         return value;
     if (const Answer value = DerivedField(*this, field))

@@ -168,6 +168,15 @@ TEST_CASE_FIXTURE(Pane, "an index has its statistics, and today's value of its d
     CHECK_FALSE(GetInstantData(stock, DataType::Delta));
 }
 
+TEST_CASE_FIXTURE(Pane, "a future's basis fits the prices beside it")
+{
+    const CStockKey &index = *pool.AddPoolStockKey("TSE.TW"), &future = *pool.AddPoolStockKey("FITXN*1.TF");
+    market.Do("price FITXN*1.TF " + future.GetPriceString(future.GetQuote().last + 700));
+    const double basis = index.PriceToDouble(index.GetQuote().last) - future.PriceToDouble(future.GetQuote().last);
+    CHECK(future.GetDoubleField(Field::Basis) == doctest::Approx(basis));
+    CHECK(future.GetDoubleField(Field::PriceGap) == doctest::Approx(-basis));
+}
+
 TEST_CASE_FIXTURE(Pane, "an option's implied volatility gives its price back")
 {
     const CStockKey& index = *pool.AddPoolStockKey("TSE.TW");

@@ -52,12 +52,12 @@ void CTickQuoteWnd::OnSymbolChanged()
         GetHost().LayoutRegions();
 }
 
-// Updates the panel after an event. The panel of an option also depends on the underlying.
+// Updates the panel after an event. The panel of an option or a future also depends on the underlying.
 void CTickQuoteWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     const CStockKey* symbol = GetStockKey();
-    const bool isOption = symbol && symbol->GetSymbolType() == SymbolType::Option;
-    CTickBoardWnd::OnNyDDataNotify(event, notice, changed || (isOption && notice.symbol == symbol->GetSpotID()));
+    const bool isOfUnderlying = symbol && !notice.symbol.empty() && notice.symbol == symbol->GetSpotID();
+    CTickBoardWnd::OnNyDDataNotify(event, notice, changed || isOfUnderlying);
 }
 
 void CTickQuoteWnd::OnFontChanged()

@@ -26,8 +26,7 @@ void CAlertWindows::SetupAlert(const AlertSetupRequest& request)
 void CAlertWindows::AlertHistory()
 {
     MakeHistory();
-    m_history->ShowWindow(SW_SHOW);
-    m_history->SetForegroundWindow();
+    m_history->BringUp();
 }
 
 void CAlertWindows::CloseHistory()

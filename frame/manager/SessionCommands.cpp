@@ -146,8 +146,7 @@ void CSessionCommands::OnSystemMessages()
         m_messageBoard = std::make_unique<CMsgBoardDlg>([this] { m_news.AskForMessages(); });
         m_messageBoard->Create(m_getOwner());
     }
-    m_messageBoard->ShowWindow(SW_SHOW);
-    m_messageBoard->SetForegroundWindow();
+    m_messageBoard->BringUp();
 }
 
 void CSessionCommands::OnUserDetails()

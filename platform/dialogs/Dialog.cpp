@@ -33,6 +33,7 @@ CWnd* OwnerFor(CWnd* parent)
     return owner;
 }
 
+// True when a pinned window could hide a dialog that comes up below it: the user might never see that.
 bool IsAnyWindowPinned()
 {
     return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND handle) {
@@ -120,6 +121,14 @@ void CDialog::DoModalThen(const std::function<void()>& act)
     if (DoModal() == IDOK)
         m_actOnce();
     m_actOnce = nullptr;
+}
+
+void CDialog::BringUp()
+{
+    if (IsAnyWindowPinned())
+        SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    ShowWindow(SW_SHOW);
+    SetForegroundWindow();
 }
 
 void CDialog::EndDialog(int result)
@@ -300,7 +309,6 @@ BOOL CDialog::CreateFrame(const DialogTemplate& layout, CWnd* parent)
     CRect rect(0, 0, layout.width, layout.height);
     MapDialogRect(&rect);
     const CSize wanted = rect.Size();
-    // Puts a modal dialog above all pinned windows, or the user might never see it.
     const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;
     if (!CreateEx(WS_EX_CONTROLPARENT | level, "Dialog", layout.caption, StyleOf(layout.frame), rect,
                   isChild || !parent ? parent : OwnerFor(parent)))

@@ -21,6 +21,8 @@ public:
     // Runs `act` right after OK, with the dialog already hidden. DoModal alone may return late: it first waits for
     // nested loops that were started meanwhile, such as a wait for the broker.
     void DoModalThen(const std::function<void()>& act);
+    // Shows a modeless dialog that the user has asked for, and gives it the focus.
+    void BringUp();
     // Ends DoModal once the running handler has returned. A modeless dialog is hidden, a child dialog stays as it is.
     void EndDialog(int result);
 

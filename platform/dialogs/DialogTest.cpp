@@ -116,6 +116,17 @@ TEST_CASE("a dialog is worked by keys, and stays open over a value out of range"
     CHECK(dialog.DoModal() == IDCANCEL);
 }
 
+TEST_CASE("a dialog that the user asks for comes up above pinned windows, also when it isn't modal")
+{
+    CTestWindow host, pinned;
+    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    CDialog dialog;
+    REQUIRE(dialog.Create(IDD_RENAME, &host));
+    dialog.BringUp();
+    CHECK(TopmostShownWindow() == &dialog);
+    CHECK(CWnd::GetActiveWindow() == &dialog);
+}
+
 TEST_CASE("a message box answers its default to Enter, and the safe choice to Escape")
 {
     const struct {

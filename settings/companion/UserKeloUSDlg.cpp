@@ -55,8 +55,7 @@ void CUserKeloUSDlg::Open(CWnd* owner)
 {
     if (!m_hWnd && !Create(IDD_DOWNLOAD_COMPANION, owner))
         return;
-    ShowWindow(SW_SHOW);
-    SetForegroundWindow();
+    BringUp();
     if (!m_download.IsRunning() && LoadSetupProgress() != SetupProgress::Setup)
         Start();
 }

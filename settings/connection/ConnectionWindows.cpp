@@ -22,8 +22,7 @@ void Open(std::unique_ptr<Dialog>& dialog, CWnd* owner, const Arguments&... argu
         if (!dialog->Create(owner))
             return;
     }
-    dialog->ShowWindow(SW_SHOW);
-    dialog->SetForegroundWindow();
+    dialog->BringUp();
 }
 
 }  // namespace

@@ -42,8 +42,7 @@ void CLogWatcherDlg::Open(CWnd* owner)
 {
     if (!m_hWnd && !Create(TEMPLATE, owner))
         return;
-    ShowWindow(SW_SHOW);
-    SetForegroundWindow();
+    BringUp();
 }
 
 BOOL CLogWatcherDlg::OnInitDialog()

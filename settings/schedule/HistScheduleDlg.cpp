@@ -71,8 +71,7 @@ void CHistScheduleDlg::Open(CWnd* owner)
 {
     if (!m_hWnd && !Create(IDD_HISTORY_SCHEDULE, owner))
         return;
-    ShowWindow(SW_SHOW);
-    SetForegroundWindow();
+    BringUp();
 }
 
 BOOL CHistScheduleDlg::OnInitDialog()

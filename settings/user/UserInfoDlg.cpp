@@ -26,8 +26,7 @@ void CUserInfoDlg::Open(CWnd* owner)
     SetDlgItemText(IDC_USER, GetLoginUser());
     m_rights.Refresh();
     m_update.OnVersionInfo(false);
-    ShowWindow(SW_SHOW);
-    SetForegroundWindow();
+    BringUp();
 }
 
 void CUserInfoDlg::ShowVersionPage(CWnd* owner, Action action)

@@ -1,3 +1,4 @@
+#include "platform/drawing/FontFaces.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/ImageList.h"
 #include "platform/drawing/PaintedText.h"
@@ -172,6 +173,15 @@ TEST_CASE("stored face names give Latin letters half as wide as Chinese ones")
         CHECK(font.GetTextWidth("國") == 16);
     }
     CHECK(CFont(LOGFONT{.lfHeight = 20}).GetTextWidth("國") == 16);
+}
+
+TEST_CASE("a face is known by its names in all languages, and listed by one")
+{
+    for (const auto& [chinese, english] :
+         {std::pair{"文泉驛正黑", FACE_INTERFACE}, {"文泉驛等寬正黑", FACE_FIGURES}, {"no such face", FACE_FIGURES}}) {
+        CHECK(GetDrawnFace(chinese) == GetDrawnFace(english));
+        CHECK(std::ranges::count(ListFontFaces(), GetDrawnFace(chinese)) == 1);
+    }
 }
 
 TEST_CASE("text is broken and shortened at whole characters")

@@ -3,6 +3,7 @@
 #include "platform/drawing/Font.h"
 
 #include <QFontDatabase>
+#include <QFontInfo>
 #include <QStringList>
 
 std::vector<CString> ListFontFaces()
@@ -17,5 +18,10 @@ CString GetDrawnFace(cstr face)
 {
     static const std::vector<CString> installed = ListFontFaces();
     const auto found = std::ranges::find_if(installed, [&](cstr each) { return EqualsNoCase(each, face); });
-    return found != installed.end() ? *found : face == FACE_INTERFACE ? face : FACE_FIGURES;
+    if (found != installed.end())
+        return *found;
+    // The list has each face once, by its name in the user's language. Settings and this program also use others.
+    if (const QString name = QString::fromStdString(face); QFontDatabase::hasFamily(name))
+        return QFontInfo(QFont(name)).family().toStdString();
+    return face == FACE_INTERFACE || face == FACE_FIGURES ? face : GetDrawnFace(FACE_FIGURES);
 }

@@ -17,7 +17,7 @@ namespace {
 using Piece = CQuoteTitle::Piece;
 
 // The items of a title, the most important first. A narrow title leaves out the last ones.
-enum class Want { Name, Caption, Date, Close, Volume, Change, Open, High, Low };
+enum class Want { Name, Caption, Close, Change, Date, Volume, Open, High, Low };
 
 struct Item {
     Want want;

@@ -349,12 +349,13 @@ TEST_CASE("a name too long for the title loses its code, then its end")
     }
 }
 
-TEST_CASE("a title tells that it leaves figures out")
+TEST_CASE("a title tells that it leaves figures out, and keeps price and change longest")
 {
     CTestMarket market;
     for (const auto& [width, isCut] : {std::pair{1200, false}, {600, true}}) {
         CTestKChart chart("2330.TW", FREQ_DAY, {width, 300});
         CHECK(FindPaintedText(chart, "...").has_value() == isCut);
+        CHECK(ShowsText(chart, "%)"));
     }
 }
 

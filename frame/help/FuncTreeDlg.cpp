@@ -3,6 +3,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/UrlMacros.h"
 #include "charts/indicators/Catalog.h"
+#include "frame/main/MainFrame.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
@@ -192,8 +193,10 @@ void CFuncTreeDlg::Activate(HTREEITEM item)
     if (!frame || !m_shown.contains(item))
         return;
     const Node node = *m_shown[item];  // copied, since opening the page may rebuild the tree and delete the node
-    if (!node.command)
+    if (CPageNoTable::IsUserNumber(node.pageNumber))  // a page of the user keeps its own symbol
         frame->ExecuteCommandString(ExpandUrlMacros(node.url), 0);
+    else if (!node.command)
+        dynamic_cast<CMainFrame&>(*frame).GetCommandStrings().ExecuteFromMenu(node.url);
     else if (IsEnabled(frame->GetFrameWindow(), node.command))
         frame->GetFrameWindow().PostMessage(WM_COMMAND, node.command);
     else

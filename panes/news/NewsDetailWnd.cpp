@@ -1,6 +1,7 @@
 #include "panes/news/NewsDetailWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
 #include "platform/windows/WindowDC.h"
@@ -88,7 +89,11 @@ void CNewsDetailWnd::OnPaint()
 {
     CPaintDC dc(this);
     const CColorSet& colors = *GetFrameColorSet(this);
-    dc.FillSolidRect(GetClientRect(), colors.GetColor(m_hasFocusMark ? Color::NewsFocus : Color::NewsDetailTitle));
+    const auto* frame = FindAncestor<CPaneFrame>();
+    const int ground = frame && !frame->IsActiveFrame() ? Color::NewsNoFocus
+                       : m_hasFocusMark                 ? Color::NewsFocus
+                                                        : Color::NewsDetailTitle;
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(ground));
     if (!m_page.GetItem())
         return;
     dc.SetFont(m_fonts.GetFont(FontKind::Text).GetFont());

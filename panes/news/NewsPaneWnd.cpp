@@ -115,6 +115,13 @@ std::unique_ptr<PrintedTable> CNewsPaneWnd::PreparePrint()
     return table;
 }
 
+// Called when the pane has become the active one, or no longer is: the title of the text shows that.
+void CNewsPaneWnd::ActivateDrawTools(BOOL active)
+{
+    CTickerPaneWnd::ActivateDrawTools(active);
+    m_detail.Invalidate();
+}
+
 BOOL CNewsPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN) {

@@ -19,6 +19,7 @@ public:
     BOOL WantsToolKeys(MSG* message) override { return message->message == WM_CHAR && message->wParam == ' '; }
     BOOL CopyToClipboard() override { return m_detail.IsWindowVisible() && m_detail.CopySelection(); }
     std::unique_ptr<PrintedTable> PreparePrint() override;
+    void ActivateDrawTools(BOOL active) override;
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

@@ -17,28 +17,24 @@ from source import Source, SourceError, read_sources
 LANGUAGE_FOLDERS = {"strings": strings, "menus": menus, "dialogs": dialogs, "raw": raw_files}
 
 
-def compile_shared(root, cache):
-    module = Module()
-    styles = colors.compile_into(module, root / "colors")
-    pictures.compile_into(module, root / "pictures", styles, cache)
-    sounds.compile_into(module, read_sources(root / "sounds"))
-    return module
-
-
-def compile_language(shared, sources):
+def compile_language(shared, sources, styles, cache):
     module = shared.copy()
+    pictures.compile_into(module, sources["pictures"], styles, cache)
     for folder, compiler in LANGUAGE_FOLDERS.items():
         compiler.compile_into(module, sources[folder])
     return module
 
 
 def main(root, output, cache):
-    shared = compile_shared(root, cache)
+    shared = Module()
+    styles = colors.compile_into(shared, root / "colors")
+    sounds.compile_into(shared, read_sources(root / "sounds"))
     sources = {folder: read_sources(root / "zh-TW" / folder) for folder in LANGUAGE_FOLDERS}
-    traditional = compile_language(shared, sources)
+    sources["pictures"] = read_sources(root / "pictures")  # some are words
+    traditional = compile_language(shared, sources, styles, cache)
 
     words = Source(root / "zh-CN" / "words.txt")
-    simplified = compile_language(shared, to_simplified(sources, words))
+    simplified = compile_language(shared, to_simplified(sources, words), styles, cache)
     simplified.add(Kind.RAW, 0, make_table(words).encode(), words.path, "simplified.txt")
     strings.replace_in(simplified, Source(root / "zh-CN" / "strings.txt"))
 

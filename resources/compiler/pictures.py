@@ -7,7 +7,7 @@ from concurrent.futures import ThreadPoolExecutor
 from dataclasses import dataclass
 
 from module import Kind, record
-from source import Line, SourceError, all_lines, read_sources
+from source import Line, SourceError, all_lines
 
 ICON_SIZES = (16, 20, 24, 32)
 CURSOR_SIZE = 32
@@ -31,9 +31,10 @@ class Picture:
         return self.cell_width * len(self.cells[0]), self.cell_height * len(self.cells)
 
 
-def compile_into(module, folder, styles, cache):
-    drawings = read_drawings(read_sources(folder, "*.svg"))
-    pictures = [picture for line in all_lines(read_sources(folder, "*.txt")) for picture in read_pictures(line)]
+def compile_into(module, sources, styles, cache):
+    drawings = read_drawings(source for source in sources if source.name.endswith(".svg"))
+    lists = [source for source in sources if source.name.endswith(".txt")]
+    pictures = [picture for line in all_lines(lists) for picture in read_pictures(line)]
     svgs = [compose(picture, drawings, styles[picture.style].hex_tokens()) for picture in pictures]
     for picture, svg, png in zip(pictures, svgs, render_all(svgs, cache)):
         is_mask = '="#' not in svg

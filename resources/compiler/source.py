@@ -65,8 +65,8 @@ def split_words(text, place):
     return words
 
 
-def read_sources(folder, pattern="*"):
-    paths = sorted(path for path in folder.rglob(pattern) if path.is_file() and path.name != "README.md")
+def read_sources(folder):
+    paths = sorted(path for path in folder.rglob("*") if path.is_file() and path.name != "README.md")
     return [Source(path, path.relative_to(folder).as_posix()) for path in paths]
 
 

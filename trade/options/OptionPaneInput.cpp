@@ -339,7 +339,7 @@ void COptionPaneWnd::ScrollByUser(int topRow)
 {
     m_centring = Centring::Off;
     SetFocus();
-    ScrollTo(topRow);
+    TurnTo(topRow);
     StartRotation();
 }
 

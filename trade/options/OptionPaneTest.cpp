@@ -186,6 +186,19 @@ TEST_CASE_FIXTURE(OptionPage, "a hidden table follows nothing, and catches up wi
     Choose(Pane::ID_LIST, "2024/06W4");
 }
 
+TEST_CASE_FIXTURE(OptionPage, "a table that was scrolled keeps its place when it was higher for a while")
+{
+    pane.SendMessage(WM_VSCROLL, SB_BOTTOM);
+    const int top = pane.GetTopRow();
+    REQUIRE(top > 0);
+    CWnd& frame = *pane.GetPaneFrame();
+    const CRect place = frame.GetRectInParent();
+    frame.MoveWindow({place.TopLeft(), place.Size() + CSize(0, 600)});
+    CHECK(pane.GetTopRow() < top);
+    frame.MoveWindow(place);
+    CHECK(pane.GetTopRow() == top);
+}
+
 TEST_CASE_FIXTURE(OptionPage, "before the open the title says so, and no arbitrage is shown")
 {
     Change([](COptionModeData& settings) { settings.m_showArbitrage = true; });

@@ -216,7 +216,7 @@ void COptionPaneWnd::OnTimer(UINT_PTR id)
 {
     if (id == PAGE_TIMER && IsWindowVisible() && !GetInnermostModal() && !GetCapture()
         && !GetWindowRect().PtInRect(GetCursorPos()))
-        ScrollTo(NextPageTopRow(m_topRow, GetTotalRows(), m_layout.visibleRows));
+        TurnTo(NextPageTopRow(m_topRow, GetTotalRows(), m_layout.visibleRows));
 }
 
 HBRUSH COptionPaneWnd::OnCtlColor(CDC* dc, CWnd* control, UINT /*kind*/)
@@ -312,7 +312,7 @@ void COptionPaneWnd::ApplyListSelection()
     m_cbList.SetItems(std::move(choices), settings.GetActiveItemText());
     m_tips.UpdateTipText(LoadString(kind == OptionListKind::Months ? IDS_CHOOSE_MONTH : IDS_CHOOSE_STRIKE), &m_cbList);
 
-    m_topRow = settings.GetScrollPosition();
+    m_chosenTopRow = settings.GetScrollPosition();
     m_centring = Centring::Wanted;
     ShowRows();
 }
@@ -333,7 +333,7 @@ void COptionPaneWnd::RecalcLayout()
 {
     m_layout = LayOutOptionPane(GetMeasures());
     PlaceChildren();
-    ScrollTo(m_topRow);
+    ScrollTo(m_chosenTopRow);
     CentreAtTheMoney();
     ShowOwnQuotes();
     LayoutTitle();
@@ -343,11 +343,9 @@ void COptionPaneWnd::RecalcLayout()
 
 void COptionPaneWnd::ScrollTo(int topRow)
 {
-    COptionModeData& settings = Settings();
+    const COptionModeData& settings = Settings();
     m_pointed = {};
     m_topRow = std::clamp(topRow, 0, std::max(GetTotalRows() - m_layout.visibleRows, 0));
-    if (GetTotalRows() > 0)
-        settings.SaveScrollPosition(m_topRow);
 
     const int endRow = m_topRow + m_layout.visibleRows + (settings.ShowsSpreads() ? settings.GetStrikeGap() : 0);
     const bool withPuts = settings.m_showType != OptionDisplay::Calls;
@@ -366,6 +364,14 @@ void COptionPaneWnd::ScrollTo(int topRow)
     m_scrollBar.SetScrollInfo(&info);
     ShowStrikeColumn();
     FitColumns();
+}
+
+void COptionPaneWnd::TurnTo(int topRow)
+{
+    ScrollTo(topRow);
+    m_chosenTopRow = m_topRow;
+    if (GetTotalRows() > 0)
+        Settings().SaveScrollPosition(m_topRow);
 }
 
 void COptionPaneWnd::ShowProduct()
@@ -426,7 +432,7 @@ void COptionPaneWnd::CentreAtTheMoney()
         return;
     m_centring = Centring::Done;
     if (const int top = CentredTopRow(row, GetTotalRows(), m_layout.visibleRows); top != m_topRow)
-        ScrollTo(top);
+        TurnTo(top);
 }
 
 void COptionPaneWnd::StartRotation()

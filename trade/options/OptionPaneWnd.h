@@ -105,6 +105,7 @@ private:
     void ShowRows();
     void RecalcLayout();
     void ScrollTo(int topRow);
+    void TurnTo(int topRow);  // scrolls there, and stores the place
 
     // Functions for the change to another product.
     void ShowProduct();  // opens another product, at its first regular month
@@ -190,6 +191,9 @@ private:
     CRect m_preMarketLabel;
     CRect m_gapLabel;
     int m_topRow = 0;
+    // The row to which the table was scrolled. m_topRow lies above it while the table is high enough to show more rows,
+    // as it is behind the trade desk.
+    int m_chosenTopRow = 0;
     int m_daysLeft = 0;
     Centring m_centring = Centring::Wanted;
     bool m_isInView = true;

@@ -78,23 +78,35 @@ CSize CWebViewHost::GetContentSize() const
 
 // Turns a page with scripts into rich text, as its scripts have left it: sharp on paper at any size, and easy to cut
 // between its lines.
-void CWebViewHost::PrepareForPaper()
+bool CWebViewHost::PrepareForPaper()
 {
     constexpr std::chrono::seconds patience{2};
-    constexpr int widestPaper = 760;
+    constexpr int widestScriptPage = 760, widestPaper = 20'000;  // the letters of a wider page could not be read
     m_page->Select({}, {});
-    if (!m_script)
-        return;
-    const HWND self = GetSafeHwnd();
-    const auto html = std::make_shared<std::optional<CString>>();
-    m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
-    if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script)
-        return;
-    if ((*html)->size() <= MAX_PAGE_BYTES && !IsNestedTooDeeply(**html))
-        m_page = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
-    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
-    m_page->SetWidth(std::min(GetClientRect().Width(), widestPaper));
-    m_hasPaperText = true;
+    m_paper.reset();
+    int width = GetClientRect().Width();
+    if (m_script) {
+        const HWND self = GetSafeHwnd();
+        const auto html = std::make_shared<std::optional<CString>>();
+        m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
+        if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script
+            || (*html)->size() > MAX_PAGE_BYTES || IsNestedTooDeeply(**html))
+            return false;
+        m_paper = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
+        width = std::min(width, widestScriptPage);
+    } else {
+        m_paper = m_page->Copy();
+    }
+    if (m_paper->IsTooLongForPaper()) {
+        m_paper.reset();
+        return false;
+    }
+    m_paper->SetWidth(width);
+    // The program's own style sheet is for the screen.
+    m_paper->SetLook(*GetFont(), PaperTheme(), "");
+    if (m_paper->GetSize().cx > widestPaper)
+        m_paper.reset();
+    return m_paper != nullptr;
 }
 
 bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& arguments)
@@ -123,29 +135,31 @@ bool CWebViewHost::IsEditing() const
 
 int CWebViewHost::GetPaperWidth() const
 {
-    return m_page->GetSize().cx;
+    return m_paper ? m_paper->GetSize().cx : 0;
 }
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
-    // Lays the page out anew, since its style sheet may have other rules for paper.
-    m_page->SetLook(*GetFont(), PaperTheme(), "");
-    const CSize size = m_page->GetSize();
     std::vector<CRect> sheets;
+    if (!m_paper)
+        return sheets;
+    const CSize size = m_paper->GetSize();
+    const std::vector<CTextPage::Line> lines = m_paper->GetLines();
     for (int top = 0; top < size.cy; top = sheets.back().bottom) {
         const int limit = top + std::max(height, 1);
-        const int cut = m_page->TopOfLineAcross(limit);
+        int cut = limit;
+        for (auto line = std::ranges::lower_bound(lines, top, {}, &CTextPage::Line::top);
+             line != lines.end() && line->top < limit; ++line)
+            cut = line->bottom > limit ? std::min(cut, line->top) : cut;
         sheets.emplace_back(0, top, size.cx, std::min(cut > top + height / 2 ? cut : limit, size.cy));
     }
-    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
     return sheets;
 }
 
 void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
-    m_page->SetLook(*GetFont(), PaperTheme(), "");
-    m_page->Draw(dc, CRect(target, part.Size()), part.TopLeft());
-    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
+    if (m_paper)
+        m_paper->Draw(dc, CRect(target, part.Size()), part.TopLeft());
 }
 
 void CWebViewHost::SetScroll(bool on)
@@ -210,7 +224,7 @@ std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 
 void CWebViewHost::Paint(CDC& dc)
 {
-    if (m_script && m_isOnPaper && m_hasPaperText)
+    if (m_script && m_isOnPaper && m_paper)
         PrintPart(dc, {CPoint(), GetClientRect().Size()}, CPoint());
     else if (m_script)
         m_script->Draw(dc);
@@ -230,8 +244,10 @@ LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 void CWebViewHost::OnPaper(WPARAM step, LPARAM)
 {
     if (step == Prepare)
-        return PrepareForPaper();
+        return void(PrepareForPaper());
     m_isOnPaper = step == Begin;
+    if (step == End)
+        m_paper.reset();
     Invalidate();
 }
 

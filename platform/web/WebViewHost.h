@@ -59,7 +59,9 @@ public:
     CSize GetContentSize() const;
     // These functions print the page at its present width. CutIntoSheets returns strips of at most `height`, cut
     // between lines; PrintPart draws one of them on white.
-    void PrepareForPaper();  // call this first; it waits a moment for a page with scripts
+    // PrepareForPaper must be called first; it waits a moment for a page with scripts. False: the page is too wide or
+    // too long for paper, or did not answer.
+    bool PrepareForPaper();
     int GetPaperWidth() const;
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
@@ -151,6 +153,7 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
+    std::unique_ptr<CTextPage> m_paper;     // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;
     bool m_isOfUser = false;
     CString m_styleSheet;
@@ -160,7 +163,7 @@ private:
     bool m_isLoading = false;
     bool m_succeeded = false;
     bool m_keepsPlace = false;
-    bool m_hasPaperText = false, m_isOnPaper = false;
+    bool m_isOnPaper = false;
 
     bool m_hasScrollBars = true;
     CPoint m_scroll{0, 0};

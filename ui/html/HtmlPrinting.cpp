@@ -1,11 +1,15 @@
 // Printing of CVELHtmlCtrl.
 #include "app/FrameMgrInterface.h"
 #include "platform/core/Calendar.h"
+#include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/printing/Printing.h"
+#include "platform/resources/Resources.h"
 #include "ui/html/VELHtmlCtrl.h"
 
 namespace {
+
+constexpr UINT IDS_PAGE_NOT_PRINTED = 46825;  // 這個網頁太寬、太長或沒有回應，無法列印。
 
 // Lengths in pixels of the web page.
 constexpr int MARGIN = 32;  // the top and bottom margins hold header and footer
@@ -41,7 +45,8 @@ public:
         if (!page)
             return;
         m_paper.cx = std::max(page->GetPaperWidth(), LEAST_WIDTH) + 2 * MARGIN;
-        m_paper.cy = m_paper.cx * info->m_rectDraw.Height() / std::max(info->m_rectDraw.Width(), 1);
+        m_paper.cy = static_cast<int>(std::int64_t{m_paper.cx} * info->m_rectDraw.Height()
+                                      / std::max(info->m_rectDraw.Width(), 1));
         m_sheets = page->CutIntoSheets(m_paper.cy - 2 * MARGIN);
         info->pageCount = std::max(static_cast<int>(m_sheets.size()), 1);
     }
@@ -82,18 +87,31 @@ private:
     std::vector<CRect> m_sheets;
 };
 
+// Returns false after telling the user that the page can't be printed. The page may have been closed meanwhile.
+bool PrepareOrTell(CVELHtmlCtrl& page)
+{
+    const HWND window = page.GetSafeHwnd();
+    if (page.PrepareForPaper())
+        return true;
+    if (IsWindow(window))
+        MessageBox(&page, LoadString(IDS_PAGE_NOT_PRINTED), "", MB_ICONEXCLAMATION);
+    return false;
+}
+
 }  // namespace
 
 void CVELHtmlCtrl::IEDefaultPrint(cstr header, cstr footer)
 {
-    PrepareForPaper();
+    if (!PrepareOrTell(*this))
+        return;
     CHtmlPrintout printout(*this, header, footer);
     PrintWithDialog(printout, *this);
 }
 
 void CVELHtmlCtrl::IEDefaultPrintPreview(cstr header, cstr footer)
 {
-    PrepareForPaper();
+    if (!PrepareOrTell(*this))
+        return;
     CHtmlPrintout printout(*this, header, footer);
     ShowPrintPreview(printout, *this);
 }

@@ -242,6 +242,7 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
     html.SendMessage(CVELHtmlCtrl::WM_HTML_REFRESH);
     CHECK(html.GetContentSize().cy > height);
 
+    REQUIRE(html.PrepareForPaper());
     CHECK(html.CutIntoSheets(1000).back().bottom == html.GetContentSize().cy);
     CBitmapDC paper({100, 100});
     html.Printing(&paper, 2);
@@ -252,6 +253,21 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
         PressKey(VK_ESCAPE);
     });
     html.IEDefaultPrintPreview("公告", "&b &d &t");
+}
+
+TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")
+{
+    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), CString(1'100'000, 'x')}) {
+        html.SetHTML(text);
+        Loaded();
+        bool isTold = false;
+        WhenModal([&](CWnd& message) {
+            isTold = ShowsText(message, "無法列印");
+            PressKey(VK_ESCAPE);
+        });
+        html.IEDefaultPrintPreview();
+        CHECK(isTold);
+    }
 }
 
 TEST_CASE_FIXTURE(Page, "the mouse marks a text, Ctrl+C copies it, and a link that it is dragged over is not followed")

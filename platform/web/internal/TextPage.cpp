@@ -128,6 +128,16 @@ CTextPage::CTextPage(cstr html, cstr url)
     setDocumentMargin(MARGIN);
 }
 
+std::unique_ptr<CTextPage> CTextPage::Copy() const
+{
+    auto copy = std::make_unique<CTextPage>("", m_url);
+    copy->m_html = m_html;
+    copy->m_followsStyle = m_followsStyle;
+    copy->m_parts = m_parts;
+    copy->m_pixelsLeft = m_pixelsLeft;
+    return copy;
+}
+
 void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
 {
     QFont letters(ToQt(font.GetLogFont().lfFaceName));
@@ -193,16 +203,32 @@ int CTextPage::FindPlace(cstr name) const
     return top.value_or(0);
 }
 
-int CTextPage::TopOfLineAcross(int y) const
+std::vector<CTextPage::Line> CTextPage::GetLines() const
 {
+    std::vector<Line> lines;
     for (QTextBlock block = begin(); block.isValid(); block = block.next()) {
-        const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
-        for (int i = 0; i < block.layout()->lineCount(); ++i)
-            if (const QRectF line = block.layout()->lineAt(i).rect().translated(corner);
-                line.top() < y && y < line.bottom())
-                return static_cast<int>(line.top());
+        const double top = documentLayout()->blockBoundingRect(block).top();
+        for (int i = 0; i < block.layout()->lineCount(); ++i) {
+            const QRectF line = block.layout()->lineAt(i).rect();
+            lines.push_back({static_cast<int>(top + line.top()), static_cast<int>(std::ceil(top + line.bottom()))});
+        }
     }
-    return y;
+    std::ranges::sort(lines, {}, &Line::top);
+    return lines;
+}
+
+bool CTextPage::IsTooLongForPaper() const
+{
+    constexpr qsizetype mostLetters = 1'000'000, mostTags = 50'000;
+    qsizetype letters = 0, tags = 0;
+    for (qsizetype at = 0; at >= 0;) {  // the page's scripts don't count: nobody lays them out
+        const qsizetype script = m_html.indexOf("<script", at, Qt::CaseInsensitive);
+        const QStringView text = QStringView(m_html).mid(at, script < 0 ? -1 : script - at);
+        letters += text.size();
+        tags += text.count('<');
+        at = script < 0 ? -1 : m_html.indexOf("</script", script, Qt::CaseInsensitive);
+    }
+    return letters > mostLetters || tags > mostTags;
 }
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const

@@ -12,6 +12,7 @@
 class CTextPage : private QTextDocument {
 public:
     CTextPage(cstr html, cstr url);
+    std::unique_ptr<CTextPage> Copy() const;  // the copy has no look yet
 
     // Sets font and colours, and lays the page out. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
@@ -30,8 +31,11 @@ public:
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
-    // Top of the text line that a cut at `y` would go through; `y` itself when there is none.
-    int TopOfLineAcross(int y) const;
+    struct Line {
+        int top, bottom;
+    };
+    std::vector<Line> GetLines() const;  // all lines of text, by their top
+    bool IsTooLongForPaper() const;      // true: laying the page out would hold up the program
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
     void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal

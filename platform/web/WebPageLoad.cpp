@@ -184,7 +184,7 @@ void CWebViewHost::ShowWaiting()
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
     if (IsNestedTooDeeply(html))
-        return ShowFailure({0, "nested too deeply"});
+        return ShowFailure({0, "too complex"});
     m_script.reset();
     m_page = std::make_unique<CTextPage>(html, m_request.url);
     m_succeeded = succeeded;

@@ -246,8 +246,6 @@ void CWebViewHost::OnPaper(WPARAM step, LPARAM)
     if (step == Prepare)
         return void(PrepareForPaper());
     m_isOnPaper = step == Begin;
-    if (step == End)
-        m_paper.reset();
     Invalidate();
 }
 

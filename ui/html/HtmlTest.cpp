@@ -257,7 +257,10 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
 
 TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")
 {
-    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), CString(1'100'000, 'x')}) {
+    CString words;
+    while (words.size() < 1'100'000)
+        words += "word ";
+    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), words}) {
         html.SetHTML(text);
         Loaded();
         bool isTold = false;

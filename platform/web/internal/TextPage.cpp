@@ -114,6 +114,30 @@ CString DecodeText(const WebReply& reply)
     return name == "utf-8" ? CString(reply.body) : FromUtf8OrBig5(reply.body);
 }
 
+// True for a text without a place to break its lines. Its layout takes as long as its length squared.
+bool HasEndlessWord(std::string_view html)
+{
+    constexpr std::size_t longestWord = 50'000;
+    std::size_t letters = 0;
+    for (std::size_t at = 0; at < html.size(); ++at) {
+        const char letter = html[at];
+        const bool isTag = letter == '<' && at + 1 < html.size() && (std::isalpha(html[at + 1]) || html[at + 1] == '/');
+        if (isTag) {
+            std::size_t end = html.find('>', at);
+            for (const std::string_view unseen : {"script", "style"}) {
+                if (EqualsNoCase(html.substr(at + 1, unseen.size()), unseen))
+                    end = std::min(html.find("</" + std::string(unseen), at), html.size());
+            }
+            at = std::min(end, html.size());
+        }
+        // Chinese text, whose bytes are negative, can be broken anywhere.
+        letters = isTag || letter <= ' ' ? 0 : letters + 1;
+        if (letters > longestWord)
+            return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 CTextPage::CTextPage(cstr html, cstr url)
@@ -433,6 +457,8 @@ bool IsNestedTooDeeply(cstr html)
     static const QStringList withoutContent{"br", "img", "hr", "meta", "link", "input", "area", "col", "source", "wbr"};
     static const QStringList endedBySibling{"p", "li", "dt", "dd", "tr", "td", "th", "option"};
     static const QRegularExpression container("table|ul|ol|dl");
+    if (HasEndlessWord(html))
+        return true;
     QStringList open;
     for (const QRegularExpressionMatch& tag : tags.globalMatch(ToQt(html).toLower())) {
         const QString name = tag.captured(2);

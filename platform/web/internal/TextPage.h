@@ -73,7 +73,7 @@ private:
 
 // The whole address of a link in the page `base`, percent-encoded.
 CString ResolveUrl(cstr base, cstr reference);
-// True for HTML with so many nested tags that its layout would take minutes.
+// True for HTML with so many nested tags, or so long a word, that its layout would take minutes.
 bool IsNestedTooDeeply(cstr html);
 // Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);

@@ -158,12 +158,13 @@ void CQuoteModule::SendSignalsOf(const CString& listId)
 void CQuoteModule::OnNotify(const NyDNotify& notice)
 {
     const int status = notice.event == NyDEvent::SystemStatus ? notice.As<StatusDetail>().status : 0;
-    const CTime serverNow = status != 0 ? CTime(NyDGetServerDate(), NyDGetServerTime()) : CTime();
+    const CTime serverNow(NyDGetServerDate(), NyDGetServerTime());
     // Posts the event while the lock is held. Otherwise it could still come after Disconnect.
     const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
         if (!wishes.isConnected)
             return false;
-        wishes.NoteLine(status, serverNow);
+        wishes.NoteLine(status);
+        wishes.lastDataAt = serverNow;
         ++wishes.frames.frames;
         wishes.frames.bytes += sizeof notice;
         wishes.frames.lastDataTime = CTime::GetCurrentTime();
@@ -252,12 +253,12 @@ void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapsh
 }
 
 // Sets lostAt to the time of the last data, not of the failure: a silent connection counts as lost only much later.
-void CQuoteModule::Wishes::NoteLine(int status, CTime serverNow)
+void CQuoteModule::Wishes::NoteLine(int status)
 {
     if (LineStatus::IsUp(status))
         lostAt.reset();
     else if (NyDStandsStill(status) && !lostAt)
-        lostAt = serverNow + (frames.lastDataTime - CTime::GetCurrentTime());
+        lostAt = lastDataAt;
 }
 
 void CQuoteModule::Wishes::CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change)

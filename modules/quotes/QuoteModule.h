@@ -100,9 +100,10 @@ private:
         std::map<CString, int, LessNoCase> alertLists;  // how often each alert list is watched, by the list's code
         std::set<CString> newsProviders;
         FrameSummary frames;
+        CTime lastDataAt;  // by the server's clock
         std::optional<CTime> lostAt;
 
-        void NoteLine(int status, CTime serverNow);
+        void NoteLine(int status);
         void CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change);
         void UpdateWatch(IQuoteFeed& feed, SymbolHandle symbol);
         bool Wants(const NyDNotify& notice) const;

@@ -467,6 +467,15 @@ TEST_CASE_FIXTURE(Trading, "an order that stands counts as accepted, although it
     CHECK(order.sendState == SendState::Accepted);
     CHECK(order.orderNo == Orders().at(0).orderNo);
     CHECK(failures.orders.empty());
+
+    Do("order refuse 77 closed 1");
+    Do("order deny");
+    COrder refused = FarBelow();
+    Send(refused);
+    CHECK(refused.sendState == SendState::Refused);
+    CHECK(refused.resultText == "closed");
+    CHECK_FALSE(refused.keepsCid);  // the broker would give his first answer again
+    CHECK(Send(refused));
 }
 
 TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither another one nor a cancel")

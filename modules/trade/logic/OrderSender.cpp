@@ -190,8 +190,13 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     std::vector<COrder> unanswered;
     for (std::size_t i = 0; i < found.size(); ++i) {
         COrder& order = lookUp.orders[i];
-        if (order.sendState == SendState::Refused && found[i].state != SendState::Accepted)
-            continue;  // the user knows of the refusal, and the broker does not have the order
+        if (order.sendState == SendState::Refused && found[i].state != SendState::Accepted) {
+            // The user knows of the refusal already. But a CID under which the broker has refused an order is used up.
+            order.keepsCid = false;
+            if (found[i].state == SendState::Refused && !OrdersUnderWay().IsUnderWay(order))
+                OrdersUnderWay().Settle(order, lookUp.action, std::chrono::steady_clock::now());
+            continue;
+        }
         order.keepsCid = found[i].state == SendState::NotSent;
         if (order.keepsCid)
             found[i].text = LoadString(lookUp.action == OrderAction::New ? IDS_ORDER_NOT_FOUND : IDS_CHANGE_LOST);

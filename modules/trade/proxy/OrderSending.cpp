@@ -97,13 +97,13 @@ std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const NyTP_ORDER_I
 }
 
 // BelieveReports: an order that the broker has reported as standing counts as accepted, whatever the answer says. A
-// refusal can come from a server in front of the broker.
+// refusal can come from a server in front of the broker. Such an answer also gives way to the broker's own refusal.
 void BelieveReports(std::vector<NyTP_ORDER_RESULT>& answered, const std::vector<NyTP_ORDER_ROW>& rows,
                     const FindReported& findReported)
 {
     for (std::size_t i = 0; i < std::min(answered.size(), rows.size()); ++i) {
         const auto order = answered[i].state == SendState::Refused ? findReported(rows[i]) : std::nullopt;
-        if (order && ResultOf(*order, rows[i]).state == SendState::Accepted)
+        if (order && (answered[i].mayStand || ResultOf(*order, rows[i]).state == SendState::Accepted))
             answered[i] = ResultOf(*order, rows[i]);
     }
 }

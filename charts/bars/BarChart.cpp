@@ -86,15 +86,45 @@ void CBarBottomUp::SetValueRange(double lower, double upper)
     m_upperBound = upper;
 }
 
+std::vector<CString> CBarBottomUp::MakeValueLabels(const CBarChartData& data)
+{
+    constexpr int STEPS = 4;  // on either side of the base value
+    if (data.GetCount() == 0)
+        return {};
+    const double reach = std::max({data.GetMaxValue() - m_baseValue, m_baseValue - data.GetMinValue(), 0.0});
+    const double step = std::floor(reach / STEPS) + 1;
+    SetValueRange(m_baseValue - STEPS * step, m_baseValue + STEPS * step);
+    std::vector<CString> labels;
+    for (int row = -STEPS; row <= STEPS; ++row)
+        labels.push_back(std::to_string(static_cast<std::int64_t>(m_baseValue + row * step)));
+    return labels;
+}
+
+CBarBottomUp::Strips CBarBottomUp::CalcLayout(const CDC& dc, const CRect& rect, const CBarChartData& data,
+                                              const std::vector<CString>& valueLabels,
+                                              const std::vector<CString>& itemLabels)
+{
+    const CFont& font = dc.GetFont();
+    int valueWidth = 0;
+    for (const CString& label : valueLabels)
+        valueWidth = std::max(valueWidth, font.GetTextWidth(label + "9"));
+    CRect plot = rect;
+    plot.left += valueWidth;
+    plot.top += valueLabels.empty() ? 0 : font.GetHeight() / 2;  // room for the upper half of the highest label
+    plot.bottom -= itemLabels.empty() ? 0 : font.GetHeight();
+    CalcLayout(dc, plot, data);
+    return {{rect.left, rect.top, plot.left, plot.bottom}, {plot.left, plot.bottom, plot.right, rect.bottom}};
+}
+
 CRect CBarBottomUp::GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const
 {
     const double lowest = std::min(m_lowerBound, data.GetMinValue()),
                  highest = std::max(m_upperBound, data.GetMaxValue());
     const auto rowOf = [&](double value) { return m_plot.bottom - Scale(value, lowest, highest, m_plot.Height()); };
-    const double value = bar.value.value_or(0);
-    const int base = rowOf(0);
+    const double value = bar.value.value_or(m_baseValue);
+    const int base = rowOf(m_baseValue);
     const int length = std::max(std::abs(rowOf(value) - base), SHORTEST_BAR);
-    const int top = value < 0 ? base : base - length;
+    const int top = value < m_baseValue ? base : base - length;
     return {m_plot.left + GetOffset(data, bar.range.from), top, m_plot.left + GetOffset(data, bar.range.to),
             top + length};
 }

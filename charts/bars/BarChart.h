@@ -72,10 +72,24 @@ protected:
     int m_widestLabel = 0;
 };
 
-// Vertical bars that start at the zero line, each with its label above it.
+// Vertical bars that start at a base value, each with its label above it.
 class CBarBottomUp : public CBarChart {
 public:
+    void SetBaseValue(double value) { m_baseValue = value; }
     void SetValueRange(double lower, double upper);  // sets the least range of the value axis; values outside widen it
+    // MakeValueLabels sets a range that lies evenly around the base value and beyond all others. Returns its nine
+    // labels, the lowest first.
+    std::vector<CString> MakeValueLabels(const CBarChartData& data);
+
+    // Lays out the bars beside and above the strips in which the owner draws the labels of both axes. An
+    // axis without labels gets an empty strip.
+    struct Strips {
+        CRect values;
+        CRect items;
+    };
+    using CBarChart::CalcLayout;
+    Strips CalcLayout(const CDC& dc, const CRect& rect, const CBarChartData& data,
+                      const std::vector<CString>& valueLabels, const std::vector<CString>& itemLabels);
 
     CRect GetBarRect(const CBarChartData& data, const CBarChartData::Bar& bar) const override;
 
@@ -84,6 +98,7 @@ private:
     void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const override;
     void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const override;
 
+    double m_baseValue = 0;
     double m_lowerBound = 0;
     double m_upperBound = 0;
 };

@@ -25,6 +25,24 @@ TEST_CASE("upright bars grow both ways from the base, five pixels at least")
     CHECK(LayOut(chart, {30, -20, 1}) == std::vector<CRect>{{0, 30, 40, 60}, {40, 60, 80, 80}, {80, 55, 120, 60}});
 }
 
+TEST_CASE("the value axis ends beyond the longest bar on both sides of the base, and its labels have a strip beside it")
+{
+    CBarChartData data;
+    for (const double value : {95, 120})
+        data.AddNextBar({.range = {}, .value = value, .label = {}});
+    CBarBottomUp chart;
+    chart.SetBaseValue(100);
+    const std::vector<CString> labels = chart.MakeValueLabels(data);
+    CHECK(Join(labels, " ") == "76 82 88 94 100 106 112 118 124");
+
+    const CDC dc;
+    const auto strips = chart.CalcLayout(dc, {0, 0, 300, 300}, data, labels, {"a", "b"});
+    const CRect lower = chart.GetBarRect(data, data.GetBars()[0]), upper = chart.GetBarRect(data, data.GetBars()[1]);
+    CHECK(strips.values.right == lower.left);
+    CHECK(strips.items.top == 300 - dc.GetFont().GetHeight());
+    CHECK(upper.bottom == lower.top);
+}
+
 TEST_CASE("level bars stand above each other, the longest as wide as the plot")
 {
     CBarLeftOdr chart;

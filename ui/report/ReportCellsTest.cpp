@@ -6,6 +6,7 @@
 #include "ui/report/EntryCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/ValueCells.h"
+#include "ui/report/VariantReport.h"
 #include "ui/report/VeltReportCtrl.h"
 #include "ui/report/VirtualCells.h"
 
@@ -271,4 +272,32 @@ TEST_CASE("a report without columns leaves the settings readable")
     CCustomReportHeader::InitHeader(sheet.m_report, {});
     sheet.m_report.KeepColumns();
     CHECK(GetUserReg().GetNames("ReportColumns").empty());
+}
+
+TEST_CASE("a cell with several values shows one below the other, and its row grows and is sorted before the others")
+{
+    CTestWindow host({300, 200});
+    CPelmVariantReportCtrl report;
+    report.Create(WS_VISIBLE, host.GetClientRect(), &host, 1);
+    CXTPReportColumn* column = report.AddColumn(0, "legs", 200);
+    for (const auto& values : {std::vector<const char*>{"single"}, {"first leg", "second leg", "third leg"}}) {
+        auto* cell = report.AddRecord(std::make_unique<CXTPReportRecord>())->AddItem<CPelmReportRecordItemVariant>();
+        for (const char* value : values)
+            cell->AddSubItem(std::make_unique<CXTPReportRecordItemText>(value));
+    }
+    for (const bool increasing : {true, false}) {
+        report.GetColumns()->SetSortColumn(column, increasing);
+        report.Populate();
+        const int manyRow = increasing ? 0 : 1;
+        const CRect row = report.GetRowRect(manyRow);
+        CHECK(row.Height() > report.GetRowRect(1 - manyRow).Height());
+        int top = row.top - 1;
+        for (const char* value : {"first leg", "second leg", "third leg"}) {
+            const std::optional<PaintedText> shown = FindPaintedText(report, value);
+            REQUIRE(shown);
+            CHECK(shown->rect.top > top);
+            top = shown->rect.top;
+        }
+        CHECK(top < row.bottom);
+    }
 }

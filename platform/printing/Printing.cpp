@@ -2,6 +2,7 @@
 
 #include "platform/core/FileCopy.h"
 #include "platform/dialogs/MessageBox.h"
+#include "platform/dialogs/ProgressDlg.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/printing/PreviewWnd.h"
 #include "platform/printing/PrintDialog.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr UINT IDS_PRINT_FAILED = 20211;  // 無法列印。
+constexpr UINT IDS_PRINTING = 46751;      // 列印中
 constexpr COLORREF paper = RGB(255, 255, 255);
 
 std::optional<PrintSettings> s_lastSettings;
@@ -30,7 +32,7 @@ void AskAndPrint(IPrintable& printable, CPrintInfo& info, CWnd& owner)
     if (CPrintDialog(info, &owner).DoModal() != IDOK || !AskForPdfFile(info, &owner))
         return;
     s_lastSettings = PrintSettings{info.settings.printer, "", info.settings.landscape, 1};
-    if (const Result<> printed = PrintPages(printable, info); !printed)
+    if (const Result<> printed = PrintPages(printable, info); !printed && printed.error().textId)
         MessageBox(&owner, LoadString(printed.error().textId) + "\n" + printed.error().detail, info.title,
                    MB_ICONEXCLAMATION);
 }
@@ -41,17 +43,24 @@ void PrintCurrentPage(IPrintable& printable, CDC& dc, CPrintInfo& info)
     printable.OnPrint(&dc, &info);
 }
 
-bool PrintPagesTo(const PrintSettings& settings, IPrintable& printable, CPrintInfo& info)
+// Returns AllDone only when the whole document has been handed over. Otherwise nothing is sent to a printer.
+StepsEnd PrintPagesTo(const PrintSettings& settings, IPrintable& printable, CPrintInfo& info)
 {
     CPrinterDC dc(settings);
     if (!dc.StartDoc(info.title))
-        return false;
+        return StepsEnd::Failed;
     info.m_rectDraw = {{}, dc.GetPageSize()};
     printable.OnBeginPrinting(&dc, &info);
-    for (info.m_nCurPage = 1; info.m_nCurPage <= info.pageCount && dc.StartPage(); ++info.m_nCurPage)
+    info.m_nCurPage = 0;
+    const StepsEnd end = DoWithProgress(info.pageCount, LoadString(IDS_PRINTING), [&] {
+        ++info.m_nCurPage;
+        if (!dc.StartPage())
+            return false;
         PrintCurrentPage(printable, dc, info);
+        return true;
+    });
     printable.OnEndPrinting(&dc, &info);
-    return info.m_nCurPage > info.pageCount && dc.EndDoc();
+    return end == StepsEnd::AllDone && !dc.EndDoc() ? StepsEnd::Failed : end;
 }
 
 // True for a PDF that is complete. When the disk gets full, printing itself reports no failure.
@@ -84,20 +93,24 @@ Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
     const CWaitCursor waiting;
     const CString& pdfFile = info.settings.pdfFile;
     const Error failure{IDS_PRINT_FAILED, pdfFile.empty() ? info.settings.printer : pdfFile};
+    const auto resultOf = [&](StepsEnd end) {
+        return end == StepsEnd::AllDone ? Result<>() : end == StepsEnd::Cancelled ? Error{} : failure;
+    };
     PrintSettings settings = info.settings;
     if (pdfFile.empty())
-        return PrintPagesTo(settings, printable, info) ? Result<>() : failure;
+        return resultOf(PrintPagesTo(settings, printable, info));
 
     const Result<Path> folder = MakeTemporaryFolder();
     if (!folder)
         return failure;
     const Path whole = *folder / "whole.pdf";
     settings.pdfFile = whole.string();
-    const bool isPrinted =
-        PrintPagesTo(settings, printable, info) && IsWholePdf(whole) && CopyFileAtomically(whole, 0, pdfFile.c_str());
+    StepsEnd end = PrintPagesTo(settings, printable, info);
+    if (end == StepsEnd::AllDone && !(IsWholePdf(whole) && CopyFileAtomically(whole, 0, pdfFile.c_str())))
+        end = StepsEnd::Failed;
     std::error_code ignored;
     std::filesystem::remove_all(*folder, ignored);
-    return isPrinted ? Result<>() : failure;
+    return resultOf(end);
 }
 
 CBitmap RenderPage(IPrintable& printable, CPrintInfo& info, int dotsPerInch)

@@ -39,7 +39,8 @@ protected:
 void PrintWithDialog(IPrintable& printable, CWnd& owner);
 void ShowPrintPreview(IPrintable& printable, CWnd& owner);
 
-// Prints all pages as `info` says.
+// Prints all pages as `info` says. When that takes longer than half a second, a dialog shows how many are done. An
+// error without a text means that the user has cancelled: then nothing is printed.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info);
 
 // RenderPage draws the page info.m_nCurPage as the printer would, with `dotsPerInch`. Sets info.pageCount.

@@ -8,6 +8,7 @@
 #include "tests/support/Testing.h"
 
 #include <csignal>
+#include <thread>
 #include <sys/resource.h>
 
 namespace {
@@ -37,6 +38,28 @@ TEST_CASE("every page is printed, and a file that cannot be written is a failure
 
     info.settings.pdfFile = (folder / "missing" / "out.pdf").string();
     CHECK_FALSE(PrintPages(document, info));
+}
+
+TEST_CASE("a long print shows how far it is, and leaves nothing behind when it is cancelled")
+{
+    struct ManyPages : IPrintable {
+        void OnBeginPrinting(CDC*, CPrintInfo* info) override { info->pageCount = 100'000; }
+        void OnPrint(CDC*, CPrintInfo*) override { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+    } document;
+    const CFreshDataFolder folder;
+    CTestWindow owner;
+    CPrintInfo info;
+    info.settings.pdfFile = (folder / "out.pdf").string();
+    WhenModal([&](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "目前進度: "));
+        const int shownAt = info.m_nCurPage;
+        CHECK(PumpUntil([&] { return info.m_nCurPage > shownAt; }));
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    const Result<> printed = PrintPages(document, info);
+    REQUIRE_FALSE(printed);
+    CHECK(printed.error().textId == 0);
+    CHECK(std::filesystem::is_empty(folder.GetPath()));
 }
 
 // The test limits the size of files in place of a full disk.

@@ -4,23 +4,37 @@
 
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <QTemporaryFile>
 
 #include <dlfcn.h>
 
 namespace {
 
-// True if the printer's queue has refused the sheets, which Qt doesn't report. Asks the print system's library, which
-// keeps the last error of each thread. Without Qt's printing the library isn't loaded, and nothing was refused.
-bool HasQueueRefused()
+// Sends a finished document to the printer's queue. False: the queue has refused it. Uses the print system's library,
+// which Qt has loaded if there is a printer.
+bool SendToQueue(const QPrinter& printer, const QString& file)
 {
-    constexpr int FIRST_ERROR = 0x0400;
+    struct Option {
+        const char* name;
+        const char* value;
+    };
+    const QByteArray media = printer.pageLayout().pageSize().key().toUtf8();
+    const QByteArray copies = QByteArray::number(printer.copyCount());
+    std::vector<Option> options{{"media", media}, {"sides", "one-sided"}, {"copies", copies}, {"Collate", "True"}};
+    if (printer.pageLayout().orientation() == QPageLayout::Landscape)
+        options.push_back({"landscape", ""});
+
     void* library = dlopen("libcups.so.2", RTLD_LAZY | RTLD_NOLOAD);
     if (!library)
         return false;
-    const auto lastError = reinterpret_cast<int (*)()>(dlsym(library, "cupsLastError"));
-    const bool hasRefused = lastError && lastError() >= FIRST_ERROR;
+    const auto print = reinterpret_cast<int (*)(const char*, const char*, const char*, int, const Option*)>(
+        dlsym(library, "cupsPrintFile"));
+    const bool isTaken = print
+                         && print(printer.printerName().toUtf8(), file.toUtf8(), printer.docName().toUtf8(),
+                                  static_cast<int>(options.size()), options.data())
+                                != 0;
     dlclose(library);
-    return hasRefused;
+    return isTaken;
 }
 
 }  // namespace
@@ -78,6 +92,13 @@ bool CPrinterDC::StartDoc(cstr title)
     if (!m_hasDestination || GetCanvas().GetSurface())
         return false;
     m_printer->setDocName(ToQt(title));
+    if (m_printer->outputFormat() == QPrinter::NativeFormat) {
+        // Qt can't cancel a document: it would print the sheets that are ready. So they go into a file first.
+        m_spoolFile = std::make_unique<QTemporaryFile>();
+        if (!m_spoolFile->open())
+            return false;
+        m_printer->setOutputFileName(m_spoolFile->fileName());
+    }
     const auto paper = std::make_shared<CSurface>(*m_printer);
     if (!paper->GetPainter())
         return false;
@@ -96,13 +117,11 @@ bool CPrinterDC::EndDoc()
 {
     const bool wasStarted = GetCanvas().GetSurface() != nullptr;
     GetCanvas().Attach(nullptr);
-    const bool isQueued = m_printer->outputFormat() == QPrinter::NativeFormat;
-    return wasStarted && m_printer->printerState() != QPrinter::Error && !(isQueued && HasQueueRefused());
+    return wasStarted && m_printer->printerState() != QPrinter::Error
+           && (!m_spoolFile || SendToQueue(*m_printer, m_spoolFile->fileName()));
 }
 
 void CPrinterDC::AbortDoc()
 {
-    if (GetCanvas().GetSurface())
-        m_printer->abort();
     GetCanvas().Attach(nullptr);
 }

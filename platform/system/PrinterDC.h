@@ -3,6 +3,7 @@
 #include "platform/drawing/DC.h"
 
 class QPrinter;
+class QTemporaryFile;
 
 struct PrintSettings {
     CString printer;  // empty: the default one
@@ -33,6 +34,7 @@ public:
 
 private:
     std::unique_ptr<QPrinter> m_printer;
+    std::unique_ptr<QTemporaryFile> m_spoolFile;  // the sheets for a printer, until EndDoc; null: they go into a PDF
     bool m_hasDestination;
     int m_pageCount = 0;
 };

@@ -136,6 +136,8 @@ BOOL CQuotePaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 // third restores the order of the list.
 void CQuotePaneWnd::OnHeaderClicked(GridNotify* notice)
 {
+    if (!FetchAllQuotes())
+        return;
     CQuoteModeData& settings = Settings();
     const int field = m_columns.GetField(notice->column);
     const bool ascendsFirst = IsTextField(field);

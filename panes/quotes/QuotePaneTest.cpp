@@ -400,3 +400,25 @@ TEST_CASE_FIXTURE(Desk, "an address brings its symbols and the column that sorts
     CHECK(*settings.GetListID() == CListID(ListType::Symbols, "2412.TW,2330.TW"));
     CHECK(settings.m_sortColumn == 2);
 }
+
+TEST_CASE_FIXTURE(Desk, "a long list waits for the quotes of its hidden rows before it is sorted, unless that is cancelled")
+{
+    CTestQuoteTable table(host, All());
+    const Texts before = table.ReadColumn(Field::ID);
+    market.Do("delay data 60000");
+    WhenModal([](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "目前進度: 0%"));
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    Click(table.GetGrid(0), table.HeadPoint(Field::Last));
+    CHECK(table.ReadColumn(Field::ID) == before);
+    CHECK(table.GetQuoteSettings().m_sortColumn == CQuoteModeData::NO_SORT);
+
+    market.Do("delay data 400");
+    bool wasSeen = false;
+    WhenModal([&](CWnd&) { wasSeen = true; });
+    Click(table.GetGrid(0), table.HeadPoint(Field::Last));
+    CHECK(wasSeen);
+    CHECK(table.GetRows().GetSortKey().has_value());
+    CHECK(table.ReadColumn(Field::ID) != before);
+}

@@ -7,11 +7,13 @@
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
 #include "panes/effect/warrants/EffectChartWnd.h"
+#include "panes/quotes/PrintProgressDlg.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
+#include "platform/web/WebViewHost.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -35,6 +37,7 @@ const MessageMap CQuotePaneWnd::s_messages{
         {WM_SIZE, &CQuotePaneWnd::OnSize},
         {WM_TIMER, &CQuotePaneWnd::OnTimer},
         {WM_REFRESH_PANE, &CQuotePaneWnd::OnRefresh},
+        {CWebViewHost::WM_PAPER, &CQuotePaneWnd::OnPaper},
 
         {WM_KEYDOWN, &CQuotePaneWnd::OnKeyDown},
         {WM_MOUSEWHEEL, &CQuotePaneWnd::OnMouseWheel},
@@ -252,6 +255,14 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         ShowRows();
 }
 
+// Before printing: fetches the rows out of view, which are not followed. If the user cancels that, they are printed as
+// they were last known.
+void CQuotePaneWnd::OnPaper(int step)
+{
+    if (IsReady() && step == CWebViewHost::Prepare && GetActivePaneWnd() == this)
+        FetchAllQuotes();
+}
+
 // Loads the chosen column set. The table stays sorted by the same field, in whichever column the new set has it.
 void CQuotePaneWnd::LoadColumnSet()
 {
@@ -423,6 +434,16 @@ void CQuotePaneWnd::OnColumnSetsChanged()
     LoadColumnSet();
     if (m_columns.GetColumnSet() != before)
         ShowSettings();
+}
+
+// Brings the quotes of all rows up to date. Returns false if the user has cancelled it, or the window has gone
+// meanwhile.
+bool CQuotePaneWnd::FetchAllQuotes()
+{
+    const HWND self = m_hWnd;
+    CPrintProgressDlg dialog(this);
+    return m_rows->AreAllSubscribed() || !dialog.StartAllItems(m_rows->GetList().GetSymbolListIDs())
+           || (dialog.DoModal() == IDOK && IsWindow(self));
 }
 
 // Subscribes the rows in view and redraws them, since their values may have changed meanwhile.

@@ -70,6 +70,7 @@ private:
     void OnTimer(UINT_PTR id);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
+    void OnPaper(int step);
 
     // Mouse and keys: QuotePaneInput.cpp
     void OnKeyDown(UINT key);
@@ -122,6 +123,7 @@ private:
     void LoadColumnSet();
     void OpenList();
     void RestoreView();
+    bool FetchAllQuotes();
     void ShowSettings();
     void StartTimers();
     void LayOut();

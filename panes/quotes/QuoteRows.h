@@ -61,6 +61,7 @@ public:
     // Subscription: a sorted table follows all its symbols, an unsorted one those near the page, a paused one none.
     void Subscribe();
     bool IsPageSubscribed() const;
+    bool AreAllSubscribed() const { return m_subscribed.first == 0 && m_subscribed.end >= GetCount(); }
     void SetPaused(bool paused);
     bool IsPaused() const { return m_isPaused; }
     Changes OnDataNotify(int event, const NyDNotify* notice);

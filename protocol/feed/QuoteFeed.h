@@ -6,6 +6,7 @@
 #include "protocol/feed/News.h"
 #include "protocol/feed/Quote.h"
 
+#include <span>
 #include <stop_token>
 
 // Receives the events of a feed, on the feed's thread. The new data can be read from the feed as soon as the call
@@ -55,6 +56,8 @@ public:
 
     // Data of the current day
     virtual QuoteSnapshot Snapshot(SymbolHandle symbol) const = 0;
+    // Brings the snapshots of symbols up to date that are not watched. Returns true when that is done.
+    virtual bool FetchQuotes(std::span<const SymbolHandle> symbols, std::stop_token stop) = 0;
     virtual MinuteSeries Minutes(SymbolHandle symbol, Lot lot) const = 0;
     virtual FieldSeries Series(SymbolHandle symbol, int series) const = 0;
     virtual std::vector<FixPage> FixPages(SymbolHandle symbol) const = 0;

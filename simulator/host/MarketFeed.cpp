@@ -340,6 +340,13 @@ QuoteSnapshot CMarketFeed::Snapshot(SymbolHandle symbol) const
     return Ask(symbol, [](const CInstrument& found) { return found.Snapshot(); });
 }
 
+// The market has all quotes at all times, so only the simulated delay takes time.
+bool CMarketFeed::FetchQuotes(std::span<const SymbolHandle>, std::stop_token stop)
+{
+    return m_isConnected && m_lineStatus == LineStatus::Connected
+           && Sleep(std::chrono::milliseconds(m_delayMs), std::move(stop));
+}
+
 MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
 {
     if (const auto last = HeldBack(symbol))

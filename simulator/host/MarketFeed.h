@@ -46,6 +46,7 @@ public:
     TextTable InformationTable(int table) const override { return InformationRows(table); }
 
     QuoteSnapshot Snapshot(SymbolHandle symbol) const override;
+    bool FetchQuotes(std::span<const SymbolHandle> symbols, std::stop_token stop) override;
     MinuteSeries Minutes(SymbolHandle symbol, Lot lot) const override;
     FieldSeries Series(SymbolHandle symbol, int series) const override;
     std::vector<FixPage> FixPages(SymbolHandle symbol) const override;

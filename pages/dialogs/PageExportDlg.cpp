@@ -64,7 +64,9 @@ ExportFile CPageExportDlg::DescribeExport() const
     for (const int index : m_list->GetSelectedItems())
         entries.push_back(m_list->GetEntry(index)->path);
     return {IDS_EXPORT_PAGES, entries.front().stem().string() + ".velo", "velo Files (*.velo)|*.velo||",
-            [entries](const Path& file) { return ExportPages(file, entries, GetConfig().GetUserPageFolder()); }};
+            [entries](const Path& file) {
+                return ExportPages(file, entries, GetConfig().GetUserPageFolder(), GetConfig().GetFavoriteFolder());
+            }};
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "pages/model/PagePackage.h"
 
+#include "app/UrlMacros.h"
 #include "modules/lists/SSFile.h"
 #include "modules/utility/FileUtil.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/model/PageErrors.h"
 #include "pages/model/PageFile.h"
 #include "platform/core/Encoding.h"
@@ -20,21 +22,53 @@ CString ItemName(cstr item, int index)
     return CSSFile::ItemName("FileContent", item, index);
 }
 
-std::vector<Path> PagesIn(const std::vector<Path>& entries)
+bool HasExtension(const Path& file, cstr extension)
 {
-    std::vector<Path> pages;
+    return EqualsNoCase(file.extension().string(), extension);
+}
+
+std::vector<Path> FilesIn(const std::vector<Path>& entries, const Path& favoriteFolder)
+{
+    std::vector<Path> files;
     std::error_code ignored;
     for (const Path& entry : entries) {
         if (!fs::is_directory(entry, ignored)) {
-            pages.push_back(entry);
+            files.push_back(entry);
             continue;
         }
+        const CString extension = entry == favoriteFolder || IsInsideFolder(entry, favoriteFolder) ? ".vell" : ".velp";
         for (const fs::directory_entry& below : fs::recursive_directory_iterator(entry, ignored)) {
-            if (below.is_regular_file(ignored) && EqualsNoCase(below.path().extension().string(), ".velp"))
-                pages.push_back(below.path());
+            if (below.is_regular_file(ignored) && HasExtension(below.path(), extension))
+                files.push_back(below.path());
         }
     }
-    return pages;
+    return files;
+}
+
+// What is stored of a page or link: the user's own page, or the name of another page to which the link leads.
+struct Exported {
+    Path page{};
+    CString linkedName{};
+};
+
+Result<Exported> Describe(const Path& file)
+{
+    if (!HasExtension(file, ".vell"))
+        return Exported{.page = file};
+    const Result<CString> target = GetDocOriUrlFromFile(file.string());
+    if (!target)
+        return target.error();
+    CPageUrl url;
+    const CString text = MacroizeUrl(*target);
+    const CString name = GetSubstringAfter(text, "://");
+    if (url.Parse(text) && url.GetKind() == UrlKind::Module)
+        return Exported{.linkedName = text};
+    if (name.starts_with(builtInPage) || name.starts_with(contentServer))
+        return Exported{.linkedName = name};
+    // Other web pages are refused, because an import takes no links to them.
+    if (!url.Parse(*target) || url.GetKind() != UrlKind::Page)
+        return Error{IDS_BAD_URL, file.stem().string()};
+    return Exported{.page = url.GetPath().c_str()};
 }
 
 // Returns the path of an imported file. Refuses names that lead out of `folder` or have another extension.
@@ -130,22 +164,36 @@ Result<CNewFiles> ReadPackage(const Path& file, const Path& pageFolder, const Pa
 
 }  // namespace
 
-Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const Path& pageFolder)
+Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const Path& pageFolder,
+                     const Path& favoriteFolder)
 {
     CSSFile store;
-    const std::vector<Path> pages = PagesIn(entries);
-    if (std::cmp_greater(pages.size(), MAX_PAGES))
+    const std::vector<Path> files = FilesIn(entries, favoriteFolder);
+    if (std::cmp_greater(files.size(), MAX_PAGES))
         return Error{IDS_FILE_TOO_LARGE, file.string()};
-    store.SetFileCount(static_cast<int>(pages.size()));
-    for (int index = 0; const Path& page : pages) {
-        const Result<std::string> bytes = ReadFile(page, MAX_PAGE_FILE_BYTES);
-        if (!bytes)
-            return bytes.error();
-        store.WriteInt(ItemName("FileExt", index), 0);
-        store.Write(ItemName("FileName", index), page.lexically_relative(pageFolder).string());
-        store.Write(ItemName("FileText", index++), *bytes);
+    store.SetFileCount(static_cast<int>(files.size()));
+    for (int index = 0; const Path& exported : files) {
+        const bool isLink = HasExtension(exported, ".vell");
+        const Result<Exported> content = Describe(exported);
+        if (!content)
+            return content.error();
+        store.WriteInt(ItemName("FileExt", index), isLink);
+        store.Write(ItemName("ZurFileName", index),
+                    isLink ? exported.lexically_relative(favoriteFolder).string() : std::string());
+        if (content->linkedName.empty()) {
+            const Result<std::string> bytes = ReadFile(content->page, MAX_PAGE_FILE_BYTES);
+            if (!bytes)
+                return bytes.error();
+            const bool isInside = IsInsideFolder(content->page, pageFolder);
+            store.Write(ItemName("FileName", index),
+                        (isInside ? content->page.lexically_relative(pageFolder) : content->page.filename()).string());
+            store.Write(ItemName("FileText", index), *bytes);
+        } else {
+            store.Write(ItemName("FileName", index), content->linkedName);
+        }
+        ++index;
     }
-    return pages.empty() ? Error{IDS_PAGE_UNREADABLE, {}} : store.Save(file);
+    return files.empty() ? Error{IDS_PAGE_UNREADABLE, {}} : store.Save(file);
 }
 
 Result<std::vector<Path>> ImportPages(const Path& file, const Path& pageFolder, const Path& favoriteFolder)

@@ -58,7 +58,7 @@ struct Desk {
 
 TEST_CASE_FIXTURE(Desk, "exported pages and folders arrive at their places, and overwrite nothing")
 {
-    REQUIRE(ExportPages(file, {from / "甲", from / "b.velp"}, from));
+    REQUIRE(ExportPages(file, {from / "甲", from / "b.velp"}, from, links));
     CHECK(*Import() == std::vector{to / "b(1).velp", to / "甲/乙.velp"});
     CHECK(FilesBelow(to) == std::vector<CString>{"b(1).velp", "b.velp", "甲/乙.velp"});
     CHECK(*ReadFile(to / "b.velp") == "mine");
@@ -88,6 +88,27 @@ TEST_CASE_FIXTURE(Desk, "links in a package become favourites that lead to the p
     REQUIRE(Import());
     CHECK(GetDocOriUrlFromFile((links / "sub/b.vell").string()).value_or("").Contains("b(1).velp"));
     CHECK(GetDocOriUrlFromFile((links / "c.vell").string()).value_or("") == "page://[PELM.RCFILE]\\個股分析");
+}
+
+TEST_CASE_FIXTURE(Desk, "exported favourites arrive with the user's own pages to which they lead")
+{
+    const Path favorites = data.GetPath() / "favorites";
+    const CPageUrl own(UrlKind::Page, (from / "甲/乙.velp").string()),
+        builtIn(UrlKind::Page, "[PELM.RCFILE]\\個股分析"), module(UrlKind::Module, "5", "1001"),
+        foreign(UrlKind::Web, "elsewhere.example/a");
+    REQUIRE(SaveLinkFile(favorites / "sub/own.vell", own));
+    REQUIRE(SaveLinkFile(favorites / "sub/built-in.vell", builtIn));
+    REQUIRE(SaveLinkFile(favorites / "module.vell", module));
+    REQUIRE(ExportPages(file, {favorites}, from, favorites));
+    REQUIRE(Import());
+    CHECK(*ReadFile(to / "甲/乙.velp") == page);
+    const auto targetOf = [&](const char* link) { return GetDocOriUrlFromFile((links / link).string()).value_or(""); };
+    CHECK(targetOf("sub/own.vell").Contains((to / "甲/乙.velp").string()));
+    CHECK(targetOf("sub/built-in.vell") == builtIn.GetUrl());
+    CHECK(targetOf("module.vell") == module.GetUrl());
+
+    REQUIRE(SaveLinkFile(favorites / "foreign.vell", foreign));
+    CHECK_FALSE(ExportPages(file, {favorites}, from, favorites));
 }
 
 TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes nothing")

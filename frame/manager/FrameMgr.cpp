@@ -47,6 +47,7 @@ namespace {
 
 constexpr UINT IDS_INIT_FAILED = 35001;      // 主程式初始時失敗
 constexpr UINT IDS_CONFIRM_EXIT = 37181;     // 相關應用程式仍在執行中\n確定關閉?
+constexpr UINT IDS_CONFIRM_END = 37182;      // 確定關閉控制台?
 constexpr UINT IDS_MISSING_BROWSER = 20508;  // 無法開啟瀏覽器或郵件程式。
 
 constexpr UINT CLOSE_AGAIN_TIMER = 1;
@@ -456,8 +457,12 @@ void CFrameMgr::OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request)
 
 void CFrameMgr::OnExit()
 {
+    const bool isAnythingOpen = VELSApCount() > 1 || std::ranges::any_of(m_frames, [](IManagedFrame* frame) {
+                                    return frame->GetFrameWindow().IsWindowVisible();
+                                });
     if ((IsTradeLoginEdition() && !AreTouchOrdersWaiting())
-        || AskToDropTouchOrders(m_frames.GetDialogOwner(), LoadString(IDS_CONFIRM_EXIT)))
+        || AskToDropTouchOrders(m_frames.GetDialogOwner(),
+                                LoadString(isAnythingOpen ? IDS_CONFIRM_EXIT : IDS_CONFIRM_END)))
         AskAndCloseAllFrames();
 }
 

@@ -53,6 +53,17 @@ void InsertTradeServiceMenu(CMenu& menu)
     service.AppendMenu(MF_STRING, ManagerCommand::TradeLogOut, LoadString(IDS_TRADE_LOG_OUT));
 }
 
+// Replaces the item for the help by one for each program.
+void ListHelp(CMenu& menu, const CAppMenuMap& applications)
+{
+    CMenu& help = *menu.FindMenuHolding(ManagerCommand::Help);
+    const CString caption = help.FindItem(ManagerCommand::Help)->text;
+    help.DeleteMenu(ManagerCommand::Help);
+    for (const auto& item : applications.Items())
+        help.AppendMenu(MF_STRING, item->commandId - CAppMenuMap::FIRST_COMMAND + ManagerCommand::FirstApplicationHelp,
+                        caption + " " + EscapeMnemonics(item->name));
+}
+
 }  // namespace
 
 const MessageMap CSessionTray::s_messages{&CWnd::s_messages, {{WM_TIMER, &CSessionTray::OnTimer}}};
@@ -94,6 +105,7 @@ void CSessionTray::OnClick(UINT mouseMessage)
         for (const auto& item : m_applications.Items())
             popup->subMenu->AppendMenu(MF_STRING, item->commandId, EscapeMnemonics(item->name));
     }
+    ListHelp(menu, m_applications);
     CPoint pointer;
     GetCursorPos(&pointer);
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, pointer.x, pointer.y, GetParent());

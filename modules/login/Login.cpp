@@ -174,6 +174,11 @@ std::vector<LoginServerEntry> VELSGetVELSInfo()
     return list;
 }
 
+int VELSApCount()
+{
+    return WithState([](const LoginState& state) { return state.registeredId < 0 ? 0 : 1; });
+}
+
 BOOL VELSDefaultLogin(cstr resultXml)
 {
     return WithState([&](LoginState& state) {

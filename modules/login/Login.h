@@ -24,6 +24,7 @@ void VELSPFini();
 void VELSFiniData();
 
 std::vector<LoginServerEntry> VELSGetVELSInfo();
+int VELSApCount();  // number of registered programs that use the module
 
 // VELSDefaultLogin reads the values that an earlier login has granted from its stored result, without logging in. It
 // does nothing while a user is logged in or a login is in progress.

@@ -43,6 +43,7 @@ constexpr std::pair<std::string_view, UINT> commandsByMapName[] = {
     {"sz_MAP_CLOUDSYMBOLLISTSETTING", 26104},
     {"sz_MAP_GroupTrade", 11070},
     {"sz_MAP_QueryQuota", 11082},
+    {"sz_Map_Verify", 20004},
     {"sz_Map_OFFICIALWEB", 26110},
     {"sz_Map_STOCKMESSAGE", 26111},
     {"sz_Map_TFXMESSAGE", 26112},

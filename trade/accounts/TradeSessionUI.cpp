@@ -22,6 +22,7 @@
 #include "trade/accounts/MultiAccount.h"
 #include "trade/accounts/OtherAccountDlgs.h"
 #include "trade/accounts/PswDlg.h"
+#include "trade/frame/BrokerMessages.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/html/Browser.h"
 
@@ -35,7 +36,10 @@ constexpr UINT IDS_LOGGED_OUT = 37374;        // 已登出
 constexpr UINT IDS_LOGGED_IN = 37376;         // 已登入
 constexpr UINT IDS_FIRST_LOGIN_IDS = 47776;  // 以上帳號為首登帳號，請先使用該帳號登入系統更改密碼後再行加入多帳號。...
 
-constexpr int FUTURES_PASSWORD_MESSAGE = 10010;
+constexpr UINT IDS_ANNOUNCEMENT = 5080;   // 公告事項
+constexpr UINT IDS_CLOSE_WINDOW = 47355;  // 關閉視窗
+
+constexpr int FUTURES_PASSWORD_MESSAGE = 10010, TRADE_MESSAGE = 10018;
 
 int ActiveService()
 {
@@ -228,6 +232,8 @@ void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin, bool hasNe
         m_certificates.SetupCA(service, Owner());
     if (IsIn(service))
         CheckFirstLoginAccounts(service);
+    if (hasNews && IsIn(service))
+        ShowBrokerMessage(Owner(), TRADE_MESSAGE, IDS_ANNOUNCEMENT, CAnnounceDlg::Buttons::Close, IDS_CLOSE_WINDOW);
 }
 
 void CTradeSessionUI::FetchTradeData(bool isUnseen)

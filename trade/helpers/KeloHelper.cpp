@@ -15,7 +15,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "services/accounts/TradeSvcAccount.h"
-#include "ui/html/AnnounceDlg.h"
+#include "trade/frame/BrokerMessages.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -230,14 +230,9 @@ bool CKeloHelperImp::ShowQuickTradeHelp(int text, HWND parent) const
     constexpr int messages[] = {10011, 10004, 10007};  // the broker's numbers, by QuickTradeText
     if (text < Risks || text > Help)
         return false;
-    const std::optional<BrokerMessage> message = DealMgr()->GetHtmlTextMessage({}, messages[text]);
-    if (!message)
-        return true;
-    CAnnounceDlg dialog(CWnd::FromHandle(parent), message->width, message->height);
-    dialog.SetTitle(LoadString(text == Help ? IDS_QUICK_TRADE_HELP : IDS_QUICK_TRADE));
-    dialog.SetButtonMode(text == Help ? CAnnounceDlg::Buttons::Close : CAnnounceDlg::Buttons::YesNo);
-    message->url.empty() ? dialog.SetHtmlText(message->html) : dialog.SetHtmlUrl(message->url);
-    return dialog.DoModal() == IDOK;
+    return ShowBrokerMessage(CWnd::FromHandle(parent), messages[text],
+                             text == Help ? IDS_QUICK_TRADE_HELP : IDS_QUICK_TRADE,
+                             text == Help ? CAnnounceDlg::Buttons::Close : CAnnounceDlg::Buttons::YesNo);
 }
 
 }  // namespace

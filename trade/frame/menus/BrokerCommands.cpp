@@ -22,10 +22,12 @@ enum Commands : UINT {
     GroupOrderSettings = 11070,
     FirstPage = 11101,
     LastPage = 11119,
+    VerificationPage = 20004,
     FirstLink = 26110,
     LastLink = 26119,
 };
 
+const CString verificationAddress = "http://[PELM.HTMLSERVER]/RERADAROVO/Verifygo.aspx";
 constexpr int customPageNumber = 10020, startPageNumber = 6000, groupOrdersNumber = 10008;
 
 int PageNumberOf(UINT command)
@@ -44,7 +46,10 @@ CString PageText(int number, IActReportConfig::ViewField field)
 CString AddressOf(UINT command)
 {
     const CString address = PageText(PageNumberOf(command), IActReportConfig::ViewField::Address);
-    return address.empty() && command == StartPage ? DealMgr()->GetConfigObject().homePage : address;
+    return !address.empty()              ? address
+           : command == StartPage        ? DealMgr()->GetConfigObject().homePage
+           : command == VerificationPage ? verificationAddress
+                                         : CString();
 }
 
 }  // namespace
@@ -54,11 +59,13 @@ const MessageMap CBrokerCommands::s_messages{
     {
         {Command{CustomPage}, &CBrokerCommands::OnPage},
         {Command{FirstPage, LastPage}, &CBrokerCommands::OnPage},
-        {Command{StartPage}, &CBrokerCommands::OnStartPage},
+        {Command{StartPage}, &CBrokerCommands::OnTrustedPage},
+        {Command{VerificationPage}, &CBrokerCommands::OnTrustedPage},
         {Command{FirstLink, LastLink}, &CBrokerCommands::OnLink},
         {UpdateCommand{CustomPage}, &CBrokerCommands::OnUpdatePage},
         {UpdateCommand{FirstPage, LastPage}, &CBrokerCommands::OnUpdatePage},
         {UpdateCommand{StartPage}, &CBrokerCommands::OnUpdatePage},
+        {UpdateCommand{VerificationPage}, &CBrokerCommands::OnUpdatePage},
         {UpdateCommand{FirstLink, LastLink}, &CBrokerCommands::OnUpdatePage},
         {Command{FundWeb, ChangePasswordPage}, &CBrokerCommands::OnWebFunction},
         {UpdateCommand{FundWeb, ChangePasswordPage}, &CBrokerCommands::OnUpdateWebFunction},
@@ -101,9 +108,9 @@ void CBrokerCommands::OnPage(UINT command)
     RunBrokerPage(PageNumberOf(command));
 }
 
-void CBrokerCommands::OnStartPage()
+void CBrokerCommands::OnTrustedPage(UINT command)
 {
-    RunBrokerPage(startPageNumber, AddressOf(StartPage), "CTrustIE");
+    RunBrokerPage(PageNumberOf(command), AddressOf(command), "CTrustIE");
 }
 
 void CBrokerCommands::OnLink(UINT command)

@@ -23,7 +23,7 @@ protected:
 
 private:
     void OnPage(UINT command);
-    void OnStartPage();
+    void OnTrustedPage(UINT command);
     void OnLink(UINT command);
     void OnUpdatePage(CCmdUI* item);
     void OnWebFunction(UINT command);

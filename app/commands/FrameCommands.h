@@ -10,6 +10,8 @@ enum : UINT {
     LastConfigured = 3499,
     FirstOfSymbolMenu = 3501,
     LastOfSymbolMenu = 3999,
+    FirstGeneral = 24002,
+    LastGeneral = 25000,
     FirstFavorite = 50001,
     LastFavorite = 57000,
 
@@ -47,6 +49,7 @@ enum : UINT {
     LastTopMenu = 6458,
     TradeSettingsMenu = 7007,
     SettingsMenu = 7008,
+    GeneralMenu = 7009,
 
     // Commands for pages
     FirstCommonPage = 5955,
@@ -96,6 +99,7 @@ enum : UINT {
     PlainFullScreen = 6251,
     ToggleReportBar = 6262,
     ReportBarSettings = 6263,
+    ToggleFunctionBar = 6268,
     MinimizeFullScreen = 6445,
     LeaveFullScreen = 6446,
     CloseFullScreen = 6447,

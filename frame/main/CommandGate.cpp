@@ -14,7 +14,7 @@ bool PassesCommandGate(UINT command, UserAccess access)
         || command == SettingsMenu || command == TradeSettingsMenu || within(MinimizeFullScreen, CloseFullScreen))
         return true;
     if (access == UserAccess::NoExchanges)
-        return command == ManagerCommand::LogOut;
+        return command == ManagerCommand::LogOut || command == GeneralMenu || within(FirstGeneral, LastGeneral);
     return command == ManagerCommand::LogIn || command == PageCommand::Refresh
            || within(FirstWorkspaceTab, LastWorkspaceLink) || within(FirstWorkspace, LastWorkspace)
            || within(FirstRecentPage, LastRecentPage);

@@ -7,6 +7,7 @@
 #include "frame/main/MainFrame.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
+#include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/ListID.h"
 #include "panekit/framework/ModeData.h"
@@ -20,6 +21,7 @@ using namespace FrameCommand;
 
 namespace {
 
+constexpr UINT IDS_KEEP_ONE_BAR = 62962;  // 至少要開啟書籤列或功能列其中之一!!
 constexpr UINT IDM_MAIN = 2, IDM_BARS = 10;
 constexpr UINT IDBAR_STOCK_PAGES = 6992, IDBAR_GENERAL = 6993, IDBAR_TOOLS = 6994, IDBAR_EDIT = 6995;
 constexpr UINT IDBAR_BOOKMARKS = CBookmarkBar::BAR_ID;
@@ -40,7 +42,7 @@ constexpr BarKind barKinds[] = {
     {IDBAR_FULL_SCREEN, 0, menuLike},
     {IDBAR_REPORTS, 0, menuLike},
     {IDBAR_WEB_MENU, 0, menuLike},
-    {IDBAR_SIMPLE_MENU, 0, menuLike},
+    {IDBAR_SIMPLE_MENU, ToggleFunctionBar, menuLike},
     {IDBAR_GENERAL, ToggleGeneralBar, xtpFlagAlignAny},
     {IDBAR_TOOLS, ToggleToolsBar, xtpFlagAlignAny},
     {IDBAR_EDIT, ToggleEditBar, xtpFlagAlignAny},
@@ -76,6 +78,8 @@ const MessageMap CFrameBars::s_messages{
         {UpdateCommand{ToggleGeneralBar, ToggleBookmarkBar}, &CFrameBars::OnUpdateToggleBar},
         {Command{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnToggleBar},
         {UpdateCommand{ToggleStockPagesBar, ToggleCommandWindow}, &CFrameBars::OnUpdateToggleBar},
+        {Command{ToggleFunctionBar}, &CFrameBars::OnToggleBar},
+        {UpdateCommand{ToggleFunctionBar}, &CFrameBars::OnUpdateToggleBar},
         {Command{StandardMenu, SimpleMenu}, &CFrameBars::OnMenuKind},
         {UpdateCommand{StandardMenu, SimpleMenu}, &CFrameBars::OnUpdateMenuKind},
         {Command{CustomizeBars}, &CFrameBars::OnCustomize},
@@ -283,10 +287,22 @@ void CFrameBars::OnToggleBar(UINT command)
     CVELToolBar* bar = BarOfToggle(command);
     if (!bar)
         return;
+    if (IsLastWithFunctions(*bar))
+        return void(ShowMessageBoxById(&m_frame, IDS_KEEP_ONE_BAR));
     bar->SetVisible(!bar->IsVisible());
     // gives the command window the focus, because it closes when its box loses the focus
     if (bar->IsVisible() && command == ToggleCommandWindow)
         bar->GetSymbolBox()->FocusAndSelectAll();
+}
+
+// True for the function bar or the bookmark bar if nothing else is left by which the user can open pages: the other one
+// is hidden, and the menu bar, too.
+bool CFrameBars::IsLastWithFunctions(const CVELToolBar& bar) const
+{
+    const CXTPToolBar* const bars[] = {m_frame.GetCommandBars()->GetMenuBar(), GetBar(IDBAR_SIMPLE_MENU),
+                                       GetBar(IDBAR_BOOKMARKS)};
+    return std::ranges::count(bars, &bar) > 0 && bar.IsVisible()
+           && std::ranges::count_if(bars, &CXTPToolBar::IsVisible) == 1;
 }
 
 void CFrameBars::OnUpdateToggleBar(CCmdUI* item)
@@ -305,7 +321,7 @@ void CFrameBars::OnMenuKind(UINT command)
 void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
 {
     item->Enable(!AreBarsPutAside());
-    item->SetRadio(GetBar(IDBAR_SIMPLE_MENU)->IsVisible() == (item->m_nID == SimpleMenu));
+    item->SetRadio(m_frame.GetCommandBars()->GetMenuBar()->IsVisible() == (item->m_nID == StandardMenu));
 }
 
 void CFrameBars::OnCustomize()

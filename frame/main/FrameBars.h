@@ -80,6 +80,7 @@ private:
     }
     CVELToolBar* GetBar(UINT barId) const;
     CVELToolBar* BarOfToggle(UINT command) const;
+    bool IsLastWithFunctions(const CVELToolBar& bar) const;
     void ApplyCustomBars();
     void AddFullScreenButtons();
 

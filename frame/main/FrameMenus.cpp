@@ -14,6 +14,7 @@
 #include "frame/main/MainFrame.h"
 #include "frame/main/MenuBuilder.h"
 #include "modules/lists/SymbolTableMgr.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/records/StockAttr.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
@@ -31,6 +32,7 @@ constexpr UINT IDS_HOT_KEY = 38246;           // Ctrl+F%d
 constexpr UINT IDS_MY_TREND = 47092;          // 我的走勢圖
 constexpr UINT IDS_MY_TECHNICAL = 47093;      // 我的技術分析圖
 constexpr UINT IDS_TREND_ITEM = 47096;        // 商品走勢
+constexpr UINT IDS_WEALTH = 47601;            // 理財
 constexpr UINT IDS_RELATED_WARRANTS = 40049;  // 相關權證
 constexpr UINT IDS_RELATED_FUTURES = 40056;   // 相關期貨
 constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_REPORT_COLORS = 14, IDM_FUNCTIONS = 17, IDM_DRAWING_TOOLS = 19,
@@ -48,8 +50,6 @@ constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {WebFunctionsPopup, IDM_WEB_FUNCTIONS},
 };
 
-// Menus of the menu bar's resource that are not used
-constexpr UINT unusedMenus[] = {7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::WEB_LOGIN};
 
 // Items and sub-menus for trading, which the quote edition leaves out.
@@ -114,9 +114,11 @@ const MessageMap CFrameMenus::s_messages{
     &CCmdTarget::s_messages,
     {
         {Command{FirstConfigured, LastConfigured}, &CFrameMenus::OnConfigured},
+        {Command{FirstGeneral, LastGeneral}, &CFrameMenus::OnConfigured},
         {Command{FirstOfSymbolMenu, LastOfSymbolMenu}, &CFrameMenus::OnSymbolMenuItem},
         {Command{FirstFavorite, LastFavorite}, &CFrameMenus::OnFavorite},
         {UpdateCommand{FirstConfigured, LastOfSymbolMenu}, &CFrameMenus::OnUpdateItem},
+        {UpdateCommand{FirstGeneral, LastGeneral}, &CFrameMenus::OnUpdateItem},
         {Command{MyTrendPage, MyTechnicalPage}, &CFrameMenus::OnOwnSymbolPage},
         {Command{RelatedWarrants, RelatedFutures}, &CFrameMenus::OnRelatedSymbols},
         {UpdateCommand{RelatedWarrants, RelatedFutures}, &CFrameMenus::OnUpdateRelatedSymbols},
@@ -129,6 +131,7 @@ const MessageMap CFrameMenus::s_messages{
 CFrameMenus::CFrameMenus(CMainFrame& frame)
     : m_frame(frame)
     , m_configured(FirstConfigured, LastConfigured)
+    , m_general(FirstGeneral, LastGeneral)
     , m_ofSymbol(FirstOfSymbolMenu, LastOfSymbolMenu)
     , m_favorites(FirstFavorite, LastFavorite)
 {
@@ -213,6 +216,8 @@ void CFrameMenus::FillPopup(CXTPControlPopup& popup)
 void CFrameMenus::AdjustMenu(CMenu& menu)
 {
     ShowHotkeys(menu);
+    if (m_frame.GetCommandBars()->GetMenuBar()->IsVisible())  // the function bar takes the place of the menu bar
+        menu.DeleteMenu(ToggleFunctionBar);
     m_frame.GetBookmarkBar().FillFolderMenu(menu);
     if (menu.FindPosition(EditFavorites) >= 0)
         AppendFavorites(menu);
@@ -322,7 +327,7 @@ void CFrameMenus::OnCommonPage(UINT command)
 
 const CCmdMgr::Entry* CFrameMenus::Lookup(UINT command) const
 {
-    for (const CCmdMgr* table : {&m_configured, &m_ofSymbol, &m_favorites}) {
+    for (const CCmdMgr* table : {&m_configured, &m_general, &m_ofSymbol, &m_favorites}) {
         if (const CCmdMgr::Entry* entry = table->Lookup(command))
             return entry;
     }
@@ -389,8 +394,11 @@ void CFrameMenus::RebuildMenuBar()
 {
     CMenu bar;
     bar.LoadMenu(IDM_MAIN);
-    for (const UINT id : unusedMenus)
-        bar.DeleteMenu(id);
+    m_general.RemoveAll();
+    if (VELSGetLoginInfo(LoginItem::Products).empty())
+        bar.DeleteMenu(GeneralMenu);
+    else
+        CMenuBuilder(m_general).AppendConfiguredMap(*bar.FindItem(GeneralMenu)->subMenu, MapId::General);
     if (IsOrderRouterAvailable())
         *bar.FindItem(ReportsMenu)->subMenu = CReportWorkspace::MakeMenu();
     else
@@ -413,6 +421,9 @@ void CFrameMenus::RebuildMenuBar()
     else
         std::erase_if(bar.Items(),
                       [](const MenuItem& menu) { return std::ranges::count(tradePlaceholders, menu.id) > 0; });
+    if (!IsLoggedIn() || IsOrderRouterAvailable())
+        std::erase_if(bar.Items(),
+                      [](const MenuItem& menu) { return StripMnemonics(menu.text).Contains(LoadString(IDS_WEALTH)); });
     m_frame.GetCommandBars()->GetMenuBar()->SetMenu(bar);
     m_frame.GetBars().PlaceWarningLights();
 }

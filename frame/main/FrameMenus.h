@@ -61,7 +61,7 @@ private:
     void AppendFavorites(CMenu& menu);
 
     CMainFrame& m_frame;
-    CCmdMgr m_configured, m_ofSymbol, m_favorites;
+    CCmdMgr m_configured, m_general, m_ofSymbol, m_favorites;
     std::vector<CMenu> m_topMenus;
     std::vector<std::vector<NamedMenu>> m_webMenus;  // the menus of each web work-space
     size_t m_webIndex = 0;                           // web work-space whose menus are on the bar

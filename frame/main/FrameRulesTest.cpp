@@ -44,6 +44,7 @@ TEST_CASE("without a login or without exchanges only the ways in and out are ope
     for (const UserAccess access : {UserAccess::LoggedOut, UserAccess::NoExchanges}) {
         CHECK_FALSE(PassesCommandGate(NewPage, access));
         CHECK(PassesCommandGate(Exit, access));
+        CHECK(PassesCommandGate(FirstGeneral, access) == (access == UserAccess::NoExchanges));
         CHECK(PassesCommandGate(ManagerCommand::LogIn, access) != PassesCommandGate(ManagerCommand::LogOut, access));
     }
 }

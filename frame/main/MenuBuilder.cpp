@@ -80,6 +80,20 @@ void CMenuBuilder::AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entr
     }
 }
 
+void CMenuBuilder::AppendConfiguredMap(CMenu& menu, int mapId)
+{
+    const auto linksIn = [](int id) { return GetMenuConfig().GetMap(id).value_or(CVELMap()).nodes; };
+    for (const CNode& link : linksIn(mapId)) {
+        if (!link.url.Contains("popup")) {
+            AppendCommand(menu, link.url, link.name, link.description);
+            continue;
+        }
+        CMenu& subMenu = menu.AppendPopup(EscapeMnemonics(link.name));
+        for (const CNode& below : linksIn(ToInt(GetSubstringAfter(link.url, "?"))))
+            AppendCommand(subMenu, below.url, below.name, below.description);
+    }
+}
+
 void CMenuBuilder::AppendMap(CMenu& menu, const std::vector<CVELMap>& maps, int mapId)
 {
     const auto map = std::ranges::find(maps, mapId, &CVELMap::id);

@@ -15,6 +15,10 @@ public:
     // Appends menu items for the entries, and registers their page numbers and titles.
     void AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entries);
 
+    // Appends the links of a configured map. A link with "popup" becomes a sub-menu with the links of another map, such
+    // as "module://popup?1001".
+    void AppendConfiguredMap(CMenu& menu, int mapId);
+
     // Appends the entries of the map `mapId`. An entry that links to another map becomes a sub-menu, or is left out if
     // that would be empty.
     void AppendMap(CMenu& menu, const std::vector<CVELMap>& maps, int mapId);

@@ -230,6 +230,39 @@ TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, al
     }
 }
 
+TEST_CASE_FIXTURE(Client, "without a menu bar, the function bar or the bookmark bar stays")
+{
+    const CXTPToolBar& functions = *frame.GetCommandBars()->GetToolBar(7010);
+    const CXTPToolBar& bookmarks = *frame.GetCommandBars()->GetToolBar(CBookmarkBar::BAR_ID);
+    client.Command(SimpleMenu);
+    client.Command(ToggleBookmarkBar);
+    client.Command(ToggleFunctionBar);
+    REQUIRE((bookmarks.IsVisible() && !functions.IsVisible()));
+
+    bool isRefused = false;
+    WhenModal([&](CWnd& box) {
+        isRefused = ShowsText(box, "至少要開啟書籤列或功能列其中之一!!");
+        PressKey(VK_RETURN);
+    });
+    client.Command(ToggleBookmarkBar);
+    CHECK(isRefused);
+    CHECK(bookmarks.IsVisible());
+
+    client.Command(StandardMenu);
+    client.Command(ToggleBookmarkBar);
+    CHECK_FALSE(bookmarks.IsVisible());
+}
+
+TEST_CASE_FIXTURE(Client,
+                  "who has subscribed to products has the menu 綜合, with the links of its map and of another one")
+{
+    LogInAs("notices");
+    Choose({"綜合", "系統設定", "通訊狀態"});
+    CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
+        return CWnd::FromHandle(window)->IsWindowVisible() && CWnd::FromHandle(window)->GetWindowText() == "通訊狀態";
+    }));
+}
+
 TEST_CASE_FIXTURE(Client, "the keys of the menus open them where only their icon is in sight")
 {
     client.Command(SimpleMenu);

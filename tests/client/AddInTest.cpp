@@ -48,26 +48,26 @@ TEST_CASE("an add-in works with quotes, symbols, orders and touch orders, and st
         host.RestoreWindows();
         CHECK(log() == "hide show ");
 
+        MSG pause{.message = WM_KEYDOWN, .wParam = VK_PAUSE};
         client.Command(FrameCommand::PlainFullScreen);
         const struct {
-            UINT key;
             const char* done;
             int dialogs = 0;  // how many the user answers with OK
         } works[] = {
-            {VK_F1, "page menu none object object object object colors "},
-            {VK_F2, "follows "},
-            {VK_F3, "2330.TW：委託價格不符升降單位 "},
-            {VK_F4, "92,000 "},
-            {VK_F5, "鴻海 ", 1},
-            {VK_F6, "898 897 cancelled ", 3},
-            {VK_F7, "1 "},
-            {VK_F8, "touch2 2330.TW 950 touch5 2330.TW 950 1 1 1 "},
-            {VK_F9, "2330.TW,2317.TW,2603.TW sorted "},
+            {"page menu none object object object object colors "},
+            {"follows "},
+            {"張股 "},
+            {"2330.TW：委託價格不符升降單位 "},
+            {"92,000 "},
+            {"鴻海 ", 1},
+            {"898 897 cancelled ", 3},
+            {"1 "},
+            {"touch2 2330.TW 950 touch5 2330.TW 950 1 1 1 "},
+            {"2330.TW,2317.TW,2603.TW sorted "},
         };
         for (const auto& work : works) {
             AnswerDialogs(work.dialogs);
-            MSG message{.message = WM_KEYDOWN, .wParam = work.key};
-            CHECK(host.PreTranslateMessage(&message));
+            CHECK(host.PreTranslateMessage(&pause));
             CHECK(log() == work.done);
         }
         CHECK_FALSE(client.Frame().IsPlainFullScreen());
@@ -92,8 +92,7 @@ TEST_CASE("an add-in works with quotes, symbols, orders and touch orders, and st
         CHECK_FALSE(client.Frame().IsPlainFullScreen());
         CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2330.TW"; }));
 
-        MSG close{.message = WM_KEYDOWN, .wParam = VK_F10};
-        CHECK(host.PreTranslateMessage(&close));
+        CHECK(host.PreTranslateMessage(&pause));
         CHECK(log() == "fini closed ");
         host.PluginCommand("?ORVIXTRADE");
         CHECK(log() == "init 台積電 show ");

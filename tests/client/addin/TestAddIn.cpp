@@ -1,9 +1,8 @@
-// An add-in as others would make it. Each function key of `works` makes it do something with the program. It writes
-// down what came of it, for the test and in the program's log "WTrade".
-#include "app/FrameMgrInterface.h"
+// An add-in as others would make it. At each press of the key Pause it does the next of its `works` with the program.
+// It writes down what came of it, for the test and in the program's log "WTrade".
 #include "app/PluginInterface.h"
 #include "platform/windows/Keys.h"
-#include "platform/windows/Wnd.h"
+#include "platform/windows/Messages.h"
 #include "trade/helpers/KeloLook.h"
 
 namespace {
@@ -12,7 +11,6 @@ constexpr const char* share = "2330.TW";
 
 std::string s_log;
 IKeloApp* s_program = nullptr;
-HWND s_mainWindow;
 
 void Note(const std::string& text)
 {
@@ -44,8 +42,13 @@ class CListener final : public NyDService::INyDServiceEvent,
 public:
     void OnQuoteEvent(const NyDNotify& notice) override
     {
-        if (notice.event == NyDEvent::SymbolTick && notice.symbol == share)
-            Note("trade " + s_program->GetHelper().GetQuoteFieldString(share, Field::Last));
+        if (notice.event != NyDEvent::SymbolTick || notice.symbol != share)
+            return;
+        const IKeloStockPool& pool = s_program->GetHelper().GetStockPool();
+        CString price;
+        pool.GetTickFieldString(share, TickSeries::Trades, pool.GetTickCount(share, TickSeries::Trades), Field::Last,
+                                price);
+        Note("trade " + price);
     }
     void OnCmdResult(int command, cstr symbols) override
     {
@@ -61,7 +64,7 @@ public:
 
 CWindow* s_window = nullptr;
 CListener s_listener;
-int s_subscription = 0;
+bool s_isFollowing = false;
 
 KeloOrderParam OrderAt(double price)
 {
@@ -85,8 +88,15 @@ std::string OpenPage()
 
 std::string FollowTrades()
 {
-    s_subscription = s_program->GetNyDService().AddQuote(share);
-    return s_program->GetNyDService().Advise(&s_listener) && s_subscription ? "follows" : "";
+    s_isFollowing = s_program->GetHelper().GetStockPool().AddSymbol(share);
+    return s_program->GetNyDService().Advise(&s_listener) && s_isFollowing ? "follows" : "";
+}
+
+std::string NameUnit()
+{
+    const IKeloSymbleHelper& symbols = s_program->GetHelper().GetSymbleHelper();
+    return symbols.GetVolUnitTypeString(NyT_DEAL::Securities, NyT_TT::WholeLots, share)
+           + symbols.GetVolUnitTypeString(NyT_DEAL::Securities, NyT_TT::OddInSession, share);
 }
 
 std::string CheckPrice()
@@ -105,7 +115,9 @@ std::string ReckonMargin()
 std::string AskForSymbol()
 {
     SymbolChoice stock{"2317.TW"};
-    return s_program->GetTradeHelper().SymbolDlgSearchStock(s_mainWindow, stock) ? stock.name : "";
+    return s_program->GetTradeHelper().SymbolDlgSearchStock(s_program->GetHelper().GetCurrentMainFrame(), stock)
+               ? stock.name
+               : "";
 }
 
 std::string SendAndCancel()
@@ -115,7 +127,8 @@ std::string SendAndCancel()
     order.price = trade.GetTableValue(order, -3);
     std::string done;
     for (const OrderAction action : {OrderAction::New, OrderAction::Price, OrderAction::Cancel}) {
-        const std::vector<NyTP_ORDER_RESULT> results = trade.SendOrder(s_mainWindow, {order}, action);
+        const std::vector<NyTP_ORDER_RESULT> results =
+            trade.SendOrder(s_program->GetHelper().GetCurrentMainFrame(), {order}, action);
         if (results.empty() || results[0].state != SendState::Accepted)
             return done + "declined";
         done += action == OrderAction::Cancel ? "cancelled" : fmt::format("{} ", order.price);
@@ -154,17 +167,17 @@ std::string Close()
     return "closed";
 }
 
-constexpr std::string (*works[])() = {OpenPage,      FollowTrades, CheckPrice,    ReckonMargin, AskForSymbol,
-                                      SendAndCancel, SendUnasked,  SetTouchOrder, SortSymbols,  Close};
+constexpr std::string (*works[])() = {OpenPage,      FollowTrades, NameUnit,      CheckPrice,
+                                      ReckonMargin,  AskForSymbol, SendAndCancel, SendUnasked,
+                                      SetTouchOrder, SortSymbols,  Close};
 
 }  // namespace
 
 #define EXPORTED extern "C" __attribute__((visibility("default")))
 
-EXPORTED IExtUIWindow* KeloPluginInit(IKeloApp* program, IFrameMgr* manager)
+EXPORTED IExtUIWindow* KeloPluginInit(IKeloApp* program, IFrameMgr*)
 {
     s_program = program;
-    s_mainWindow = manager->GetManagerWindow().m_hWnd;
     s_window = new CWindow;
     program->GetQTHelper().AddQTSink(&s_listener);
     Note("init " + program->GetHelper().GetQuoteFieldString(share, Field::Name));
@@ -175,17 +188,18 @@ EXPORTED void KeloPluginFini(IExtUIWindow* window)
 {
     s_program->GetQTHelper().RemoveQTSink(&s_listener);
     s_program->GetNyDService().Unadvise(&s_listener);
-    s_program->GetNyDService().RemoveQuote(s_subscription);
+    if (std::exchange(s_isFollowing, false))
+        s_program->GetHelper().GetStockPool().RemoveSymbol(share);
     delete static_cast<CWindow*>(window);
     Note("fini");
 }
 
 EXPORTED int KeloPluginPreTranslateMessage(MSG* message)
 {
-    const std::size_t key = message->wParam - VK_F1;
-    if (message->message != WM_KEYDOWN || key >= std::size(works))
+    static std::size_t next = 0;
+    if (message->message != WM_KEYDOWN || message->wParam != VK_PAUSE)
         return 0;
-    Note(works[key]());
+    Note(works[next++ % std::size(works)]());
     return 1;
 }
 

@@ -107,7 +107,8 @@ CString CTaskMgr::FindProblemOfNew(const COrder& order, double lastPrice)
     AccInfo account;
     CDealMgr::BuildRequestAccInfo(DealMgr()->GetTSObject(order.serviceId), account, order.accountId, {},
                                   COrderUtil::AccountKindOf(order.dealType));
-    if (order.dealType > NyT_DEAL::Options)
+    if (order.dealType != NyT_DEAL::Securities && order.dealType != NyT_DEAL::Futures
+        && order.dealType != NyT_DEAL::Options)
         return COrderUtil::OrderCheckErrorString(ORDER_BAD_TRADE_TYPE);
     if (lastPrice <= 0)
         return LoadString(IDS_NO_LAST_PRICE);

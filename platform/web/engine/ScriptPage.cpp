@@ -1,6 +1,7 @@
 #include "platform/web/engine/ScriptEngine.h"
 
 #include <QCoreApplication>
+#include <QDialog>
 #include <QElapsedTimer>
 #include <QInputMethodQueryEvent>
 #include <QLoggingCategory>
@@ -357,6 +358,13 @@ private:
     {
         if (event->type() == QEvent::ChildAdded)
             QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
+        // A colour field opens a dialog of Qt's, which names no site: it is closed before it comes to the screen.
+        if (event->type() == QEvent::ChildPolished) {
+            if (auto* const dialog = qobject_cast<QDialog*>(static_cast<QChildEvent*>(event)->child())) {
+                dialog->setAttribute(Qt::WA_DontShowOnScreen);
+                QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
+            }
+        }
         return false;
     }
 

@@ -43,8 +43,10 @@ using Init = IExtUIWindow* (*)(IKeloApp*, IFrameMgr*);
 using Fini = void (*)(IExtUIWindow*);
 // Exported as "KeloPluginPreTranslateMessage". Returns 0 if the plug-in did not use the message.
 using PreTranslateMessage = int (*)(MSG*);
-// Exported as "KeloPluginUIAction".
+// Exported as "KeloPluginUIAction". Tells the plug-in what has happened. With TradeInfoChanged, `value` is the number
+// of the exchange; else it is 0.
 using UIAction = void (*)(int action, int value);
+enum Action : int { LoggedOut = 3, LoggedIn = 5, TradeInfoChanged = 9 };
 // Exported as "KeloPluginCmd".
 using Cmd = double (*)(int command, const char* text);
 }  // namespace PluginExport

@@ -85,7 +85,6 @@ public:
     virtual IKeloStockPool& GetStockPool() = 0;
     virtual const IKeloLogHelper& GetWTLogHelper() const = 0;   // the log "WTrade"
     virtual const IKeloLogHelper& GetMITLogHelper() const = 0;  // the log "MITrade"
-    void Log(int type, cstr text) const { GetWTLogHelper().Log(type, text); }
 
     // Prices
     virtual double GetPriceNow(cstr symbol) const = 0;  // the last price, else the best bid or ask, else the reference

@@ -437,7 +437,7 @@ void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 void CFrameMgr::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (event == NyDEvent::KeloTradeInfoChange && m_tools)
-        m_tools->GetPlugins().UIAction(CPluginHost::TradeInfoChanged, notice->As<ExchangeDetail>().exchange);
+        m_tools->GetPlugins().UIAction(PluginExport::TradeInfoChanged, notice->As<ExchangeDetail>().exchange);
 }
 
 void CFrameMgr::OnOrderWarnings(int kind, const OrderArray* orders)

@@ -8,8 +8,6 @@
 class CPluginHost : private IExtUIWindowEvent {
 public:
     static constexpr const char* SMART_ORDERS = "ORVIXTRADE";
-    // What UIAction tells add-ins; with TradeInfoChanged, `value` is the number of the exchange.
-    enum Action : int { LoggedOut = 3, LoggedIn = 5, TradeInfoChanged = 9 };
 
     CPluginHost(IKeloApp& application, IFrameMgr& manager, Path folder = ProgramFolder() / "Plugin");
     ~CPluginHost();

@@ -87,7 +87,7 @@ void CSessionTools::OnLoggedIn()
 void CSessionTools::OnTradeLoggedIn()
 {
     m_companion.GetLink().OnLoggedIn();
-    m_plugins.UIAction(CPluginHost::LoggedIn, 0);
+    m_plugins.UIAction(PluginExport::LoggedIn, 0);
     m_mayAskAboutOrders = true;
     m_mayWarn |= HasLoginNews();
 }
@@ -97,7 +97,7 @@ void CSessionTools::OnLoggedOut()
     m_cloud.Fini();
     m_spreadsheets.EndSession();
     m_companion.GetLink().OnLoggedOut();
-    m_plugins.UIAction(CPluginHost::LoggedOut, 0);
+    m_plugins.UIAction(PluginExport::LoggedOut, 0);
 }
 
 void CSessionTools::OnTick(bool mayAsk)

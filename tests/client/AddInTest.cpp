@@ -106,7 +106,9 @@ TEST_CASE("an add-in works with quotes, symbols, orders and touch orders, and st
     CHECK(log().empty());  // the module was not loaded, because the setting quoteApi is off
     GetAppIni().quoteApi = true;
     CHECK(api.InitPre());
+    GetAppIni().quoteApiCount = 5;
+    api.ApplyLimits();  // the login does not allow the API
     api.TermPos();
-    CHECK(log() == "api fini ");
+    CHECK(log() == "api off 5 fini ");
     dlclose(library);
 }

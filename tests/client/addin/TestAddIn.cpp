@@ -15,7 +15,7 @@ IKeloApp* s_program = nullptr;
 void Note(const std::string& text)
 {
     s_log += text + " ";
-    s_program->GetHelper().Log(2, text);
+    s_program->GetHelper().GetWTLogHelper().Log(IKeloLogHelper::Info, text);
 }
 
 class CWindow final : public IExtUIWindow {
@@ -218,6 +218,16 @@ EXPORTED int NyDQuoteInit(const char* programFolder)
 {
     s_log += *programFolder ? "api " : "";
     return 1;
+}
+
+EXPORTED void NyDQuoteSetEnable(int enable)
+{
+    s_log += enable ? "on " : "off ";
+}
+
+EXPORTED void NyDQuoteSetSymbolCount(int count)
+{
+    s_log += std::to_string(count) + " ";
 }
 
 EXPORTED void NyDQuoteFini()

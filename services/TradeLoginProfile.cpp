@@ -66,12 +66,22 @@ void CTradeLoginProfile::SetPassword(cstr password)
         Password = KeepAccPass ? password : CString();
 }
 
+CString CTradeLoginProfile::GetLoginID() const
+{
+    switch (Method) {
+    case ByAccount: return IVACNO;
+    case ByFuturesAccount: return FOID;
+    case ByGeneralId: return GenID;
+    default: return PID;
+    }
+}
+
 NyTP_LOGIN_INFO CTradeLoginProfile::ToLoginInfo(cstr password) const
 {
     switch (Method) {
-    case ByAccount: return {BID + IVACNO, password, BID, LoginKind::Account};
-    case ByFuturesAccount: return {BID + FOID, password, BID, LoginKind::FuturesAccount};
-    case ByGeneralId: return {GenID, password, BID, LoginKind::GeneralId};
-    default: return {PID + LoginSerial, password, BID, LoginKind::Id};
+    case ByAccount: return {BID + GetLoginID(), password, BID, LoginKind::Account};
+    case ByFuturesAccount: return {BID + GetLoginID(), password, BID, LoginKind::FuturesAccount};
+    case ByGeneralId: return {GetLoginID(), password, BID, LoginKind::GeneralId};
+    default: return {GetLoginID() + LoginSerial, password, BID, LoginKind::Id};
     }
 }

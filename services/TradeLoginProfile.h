@@ -14,6 +14,7 @@ struct CTradeLoginProfile {
     void Load();
     void Save() const;
 
+    CString GetLoginID() const;  // the ID or account number for the chosen way to log in
     // Returns the password for the chosen way to log in. Only ById and ByAccount have one.
     CString GetPassword() const { return Method == ById ? PIDPassword : Method == ByAccount ? Password : CString(); }
     void SetPassword(cstr password);

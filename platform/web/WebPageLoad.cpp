@@ -183,7 +183,7 @@ void CWebViewHost::ShowWaiting()
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    if (IsNestedTooDeeply(html))
+    if (IsTooComplex(html))
         return ShowFailure({0, "too complex"});
     m_script.reset();
     m_page = std::make_unique<CTextPage>(html, m_request.url);

@@ -90,7 +90,7 @@ bool CWebViewHost::PrepareForPaper()
         const auto html = std::make_shared<std::optional<CString>>();
         m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
         if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script
-            || (*html)->size() > MAX_PAGE_BYTES || IsNestedTooDeeply(**html))
+            || (*html)->size() > MAX_PAGE_BYTES || IsTooComplex(**html))
             return false;
         m_paper = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
         width = std::min(width, widestScriptPage);

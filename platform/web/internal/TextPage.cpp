@@ -450,7 +450,7 @@ CString ResolveUrl(cstr base, cstr reference)
     return (base.empty() ? address : QUrl(ToQt(base)).resolved(address)).toEncoded().toStdString();
 }
 
-bool IsNestedTooDeeply(cstr html)
+bool IsTooComplex(cstr html)
 {
     constexpr qsizetype mostElements = 256, mostTables = 10;
     static const QRegularExpression tags(R"(<(/?)([a-z]\w*))");

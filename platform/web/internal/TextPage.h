@@ -74,7 +74,7 @@ private:
 // The whole address of a link in the page `base`, percent-encoded.
 CString ResolveUrl(cstr base, cstr reference);
 // True for HTML with so many nested tags, or so long a word, that its layout would take minutes.
-bool IsNestedTooDeeply(cstr html);
+bool IsTooComplex(cstr html);
 // Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
 // Removes the style element with the client's colours, which a script has put into the page.

@@ -401,7 +401,8 @@ TEST_CASE_FIXTURE(Desk, "an address brings its symbols and the column that sorts
     CHECK(settings.m_sortColumn == 2);
 }
 
-TEST_CASE_FIXTURE(Desk, "a long list waits for the quotes of its hidden rows before it is sorted, unless that is cancelled")
+TEST_CASE_FIXTURE(Desk,
+                  "a long list waits for the quotes of its hidden rows before it is sorted, unless that is cancelled")
 {
     CTestQuoteTable table(host, All());
     const Texts before = table.ReadColumn(Field::ID);

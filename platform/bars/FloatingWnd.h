@@ -17,7 +17,7 @@ public:
     std::function<void()> m_onClose;               // called when the user closes the window, which is not destroyed
     std::function<void()> m_onCaptionDoubleClick;  // called to dock the bar or pane again
     std::function<void()> m_onCaptionRightClick;
-    std::function<void()> m_onDropped;             // called after the user has dragged the window by its caption
+    std::function<void()> m_onDropped;  // called after the user has dragged the window by its caption
 
     BOOL PreTranslateMessage(MSG* message) override;
 

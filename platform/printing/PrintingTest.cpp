@@ -8,8 +8,8 @@
 #include "tests/support/Testing.h"
 
 #include <csignal>
-#include <thread>
 #include <sys/resource.h>
+#include <thread>
 
 namespace {
 

@@ -183,7 +183,7 @@ void CWebViewHost::ShowWaiting()
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    if (IsTooComplex(html))
+    if (IsTooHardToRead(html))
         return ShowFailure({0, "too complex"});
     m_script.reset();
     m_page = std::make_unique<CTextPage>(html, m_request.url);
@@ -192,6 +192,8 @@ void CWebViewHost::Show(cstr html, bool succeeded)
     if (!m_keepsPlace)
         m_scroll = {0, 0};
     Restyle();
+    if (m_page->IsTooHardToLayOut())
+        return ShowFailure({0, "too complex"});
     FetchMissingParts();
 }
 

@@ -90,20 +90,20 @@ bool CWebViewHost::PrepareForPaper()
         const auto html = std::make_shared<std::optional<CString>>();
         m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
         if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script
-            || (*html)->size() > MAX_PAGE_BYTES || IsTooComplex(**html))
+            || (*html)->size() > MAX_PAGE_BYTES || IsTooHardToRead(**html))
             return false;
         m_paper = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
         width = std::min(width, widestScriptPage);
     } else {
         m_paper = m_page->Copy();
     }
+    // The program's own style sheet is for the screen.
+    m_paper->SetLook(*GetFont(), PaperTheme(), "");
     if (m_paper->IsTooLongForPaper()) {
         m_paper.reset();
         return false;
     }
     m_paper->SetWidth(width);
-    // The program's own style sheet is for the screen.
-    m_paper->SetLook(*GetFont(), PaperTheme(), "");
     if (m_paper->GetSize().cx > widestPaper)
         m_paper.reset();
     return m_paper != nullptr;

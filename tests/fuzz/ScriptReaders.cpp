@@ -37,7 +37,7 @@ void TryCall(cstr bytes)
 void TryHtml(cstr bytes)
 {
     const Result<CString> html = HtmlOf({.body = bytes});
-    if (!html || IsTooComplex(*html))
+    if (!html || IsTooHardToRead(*html))
         return;
     CTextPage page(WithoutStyleOfScripts(*html), "http://127.0.0.1/a");
     page.SetLook(CFont(), Theme(), "p { color: red }");

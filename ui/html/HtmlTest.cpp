@@ -159,10 +159,14 @@ TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
     }
 }
 
-TEST_CASE_FIXTURE(Page, "endless nesting is refused, but elements may be left open as old pages do")
+TEST_CASE_FIXTURE(Page, "what takes minutes to lay out is refused, but elements may be left open as old pages do")
 {
-    for (const auto& [piece, isShown] : {std::pair{"<div>x", false},
+    for (const auto& [piece, isShown] : {std::pair{CString("<div>x"), false},
                                          {"<table><tr><td>x", false},
+                                         {"<table><tr><td><!--</table>-->x", false},
+                                         {"<div title='</div>'>x", false},
+                                         {"<tr><td colspan=99999>x", false},
+                                         {"<!--<script-->" + CString(1000, 'x'), false},
                                          {"<tr><td><font color=red>x<br>", true},
                                          {"<p>x", true}}) {
         INFO(piece);
@@ -257,10 +261,14 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
 
 TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")
 {
-    CString words;
-    while (words.size() < 1'100'000)
-        words += "word ";
-    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), words}) {
+    const auto repeated = [](cstr text, int count) {
+        CString all;
+        while (count-- > 0)
+            all += text;
+        return all;
+    };
+    for (const CString& text :
+         {CString("<table width=400000><tr><td>x</table>"), repeated("word ", 220'000), repeated("<p>x", 21'000)}) {
         html.SetHTML(text);
         Loaded();
         bool isTold = false;

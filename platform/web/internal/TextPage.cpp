@@ -8,6 +8,7 @@
 #include <QImageReader>
 #include <QRegularExpression>
 #include <QTextBlock>
+#include <QTextBoundaryFinder>
 #include <QTextDocumentFragment>
 #include <QTextTable>
 
@@ -114,26 +115,55 @@ CString DecodeText(const WebReply& reply)
     return name == "utf-8" ? CString(reply.body) : FromUtf8OrBig5(reply.body);
 }
 
-// True for a text without a place to break its lines. Its layout takes as long as its length squared.
-bool HasEndlessWord(std::string_view html)
+// Returns the name of the next tag, as "td" or "/td", and moves `at` behind it; empty at the end. A tag in a comment or
+// in a quoted value is none: a page could seem to end its elements there.
+QString TakeTag(const QString& html, qsizetype& at)
 {
-    constexpr std::size_t longestWord = 50'000;
-    std::size_t letters = 0;
-    for (std::size_t at = 0; at < html.size(); ++at) {
-        const char letter = html[at];
-        const bool isTag = letter == '<' && at + 1 < html.size() && (std::isalpha(html[at + 1]) || html[at + 1] == '/');
-        if (isTag) {
-            std::size_t end = html.find('>', at);
-            for (const std::string_view unseen : {"script", "style"}) {
-                if (EqualsNoCase(html.substr(at + 1, unseen.size()), unseen))
-                    end = std::min(html.find("</" + std::string(unseen), at), html.size());
-            }
-            at = std::min(end, html.size());
+    while ((at = html.indexOf('<', at)) >= 0) {
+        if (QStringView(html).mid(at).startsWith(u"<!--")) {
+            const qsizetype end = html.indexOf("-->", at);
+            at = end < 0 ? html.size() : end;
+            continue;
         }
-        // Chinese text, whose bytes are negative, can be broken anywhere.
-        letters = isTag || letter <= ' ' ? 0 : letters + 1;
-        if (letters > longestWord)
-            return true;
+        const qsizetype start = ++at;
+        const auto isNamePart = [&] { return at < html.size() && (html[at].isLetterOrNumber() || html[at] == '/'); };
+        while (isNamePart())
+            ++at;
+        const QString name = html.mid(start, at - start);
+        QChar quote, before;
+        for (; !name.isEmpty() && at < html.size() && (!quote.isNull() || html[at] != '>'); ++at) {
+            const QChar letter = html[at];
+            if (letter == quote)
+                quote = {};
+            else if (quote.isNull() && before == '=' && (letter == '"' || letter == '\''))
+                quote = letter;
+            before = letter.isSpace() ? before : letter;
+        }
+        if (!name.isEmpty())
+            return name;
+    }
+    return {};
+}
+
+int CountNestedTables(const QTextFrame& frame)
+{
+    int deepest = 0;
+    for (const QTextFrame* child : frame.childFrames())
+        deepest = std::max(deepest, CountNestedTables(*child));
+    return deepest + (qobject_cast<const QTextTable*>(&frame) ? 1 : 0);
+}
+
+// True for a text without a place to break its lines. Its layout takes as long as its length squared.
+bool HasEndlessWord(const QTextDocument& document)
+{
+    constexpr qsizetype longestWord = 50'000;
+    for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
+        const QString text = block.length() > longestWord ? block.text() : QString();
+        QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
+        for (qsizetype start = 0, end = breaks.toNextBoundary(); end >= 0; start = end, end = breaks.toNextBoundary()) {
+            if (end - start > longestWord)
+                return true;
+        }
     }
     return false;
 }
@@ -243,16 +273,8 @@ std::vector<CTextPage::Line> CTextPage::GetLines() const
 
 bool CTextPage::IsTooLongForPaper() const
 {
-    constexpr qsizetype mostLetters = 1'000'000, mostTags = 50'000;
-    qsizetype letters = 0, tags = 0;
-    for (qsizetype at = 0; at >= 0;) {  // the page's scripts don't count: nobody lays them out
-        const qsizetype script = m_html.indexOf("<script", at, Qt::CaseInsensitive);
-        const QStringView text = QStringView(m_html).mid(at, script < 0 ? -1 : script - at);
-        letters += text.size();
-        tags += text.count('<');
-        at = script < 0 ? -1 : m_html.indexOf("</script", script, Qt::CaseInsensitive);
-    }
-    return letters > mostLetters || tags > mostTags;
+    constexpr int mostLetters = 1'000'000, mostBlocks = 20'000;
+    return m_isTooHardToLayOut || characterCount() > mostLetters || blockCount() > mostBlocks;
 }
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
@@ -344,8 +366,14 @@ QImage CTextPage::PictureOf(Part& part)
 
 void CTextPage::Parse()
 {
+    constexpr int mostNestedTables = 10;  // each further one doubles the time of the layout
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
+    setLayoutEnabled(false);
     setHtml(m_html);
+    // Asked after reading, because only Qt knows what comments and open tags leave of a page.
+    m_isTooHardToLayOut = HasEndlessWord(*this) || CountNestedTables(*rootFrame()) > mostNestedTables;
+    if (m_isTooHardToLayOut)
+        clear();
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     // Looks for the pictures now: Qt asks for a picture with a given size only when it draws it.
@@ -359,6 +387,7 @@ void CTextPage::Parse()
             m_widePictures.push_back(run.position());
     });
     FitWidePictures();
+    setLayoutEnabled(true);
 }
 
 void CTextPage::FitWidePictures()
@@ -450,25 +479,29 @@ CString ResolveUrl(cstr base, cstr reference)
     return (base.empty() ? address : QUrl(ToQt(base)).resolved(address)).toEncoded().toStdString();
 }
 
-bool IsTooComplex(cstr html)
+bool IsTooHardToRead(cstr html)
 {
-    constexpr qsizetype mostElements = 256, mostTables = 10;
-    static const QRegularExpression tags(R"(<(/?)([a-z]\w*))");
+    constexpr qsizetype mostElements = 256, mostTables = 10, mostCells = 200'000;
     static const QStringList withoutContent{"br", "img", "hr", "meta", "link", "input", "area", "col", "source", "wbr"};
     static const QStringList endedBySibling{"p", "li", "dt", "dd", "tr", "td", "th", "option"};
-    static const QRegularExpression container("table|ul|ol|dl");
-    if (HasEndlessWord(html))
-        return true;
+    static const QRegularExpression container("table|ul|ol|dl"), span(R"(span\s*=\s*["']?\s*(\d{3,}))");
+    const QString page = ToQt(html).toLower();
+    qsizetype columns = 1, rows = 0;  // columns: those that unusually wide cells may add
+    for (const QRegularExpressionMatch& cell : span.globalMatch(page))
+        columns += cell.captured(1).left(6).toInt();
     QStringList open;
-    for (const QRegularExpressionMatch& tag : tags.globalMatch(ToQt(html).toLower())) {
-        const QString name = tag.captured(2);
-        const bool isEnd = tag.capturedLength(1) > 0;
+    qsizetype at = 0;
+    for (QString name = TakeTag(page, at); !name.isEmpty(); name = TakeTag(page, at)) {
+        const bool isEnd = name.startsWith('/');
+        name.remove('/');
         const qsizetype same = open.lastIndexOf(name);
         if (same >= 0 && (isEnd || (endedBySibling.contains(name) && same > open.lastIndexOf(container))))
             open.resize(same);
         if (!isEnd && !withoutContent.contains(name))
             open.append(name);
-        if (open.size() > mostElements || (name == "table" && open.count(name) > mostTables))
+        rows += name == "tr" && !isEnd;
+        if (open.size() > mostElements || (name == "table" && open.count(name) > mostTables)
+            || rows * columns > mostCells)
             return true;
     }
     return false;

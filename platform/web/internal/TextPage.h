@@ -16,6 +16,7 @@ public:
 
     // Sets font and colours, and lays the page out. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
+    bool IsTooHardToLayOut() const { return m_isTooHardToLayOut; }  // true: this would take minutes; the page is empty
     bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
 
@@ -63,6 +64,7 @@ private:
     QString m_html;
     CString m_url;
     bool m_followsStyle;
+    bool m_isTooHardToLayOut = false;
     std::optional<Theme> m_theme;
     QTextCursor m_selection;
     std::map<CString, Part> m_parts;  // pictures and style sheets; the key is their address
@@ -73,8 +75,8 @@ private:
 
 // The whole address of a link in the page `base`, percent-encoded.
 CString ResolveUrl(cstr base, cstr reference);
-// True for HTML with so many nested tags, or so long a word, that its layout would take minutes.
-bool IsTooComplex(cstr html);
+// True for HTML with so many nested tags, or such wide cells, that Qt would take minutes to read it.
+bool IsTooHardToRead(cstr html);
 // Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
 // Removes the style element with the client's colours, which a script has put into the page.

@@ -40,11 +40,13 @@ Result<std::string> ReadPageBytes(cstr path)
     return bytes ? std::move(bytes) : Error{IDS_PAGE_UNREADABLE, bytes.error().detail};
 }
 
-// True for a web address that does not lead to the content server.
+// True for a web address unless it begins with the content server: what comes before a "://" can name another one.
 bool IsForeignSite(cstr address)
 {
-    const CString site = address.Contains("://") ? GetSubstringAfter(address, "://") : address;
-    return !site.empty() && site != "about:blank" && !site.starts_with("[PELM.HTMLSERVER]/");
+    constexpr const char* ownStarts[] = {"[PELM.HTMLSERVER]/", "http://[PELM.HTMLSERVER]/",
+                                         "https://[PELM.HTMLSERVER]/", "http2://[PELM.HTMLSERVER]/"};
+    return !address.empty() && address != "about:blank"
+           && std::ranges::none_of(ownStarts, [&](const char* start) { return StartsWithNoCase(address, start); });
 }
 
 std::optional<std::string_view> BehindStartTag(std::string_view xml)

@@ -122,11 +122,14 @@ TEST_CASE_FIXTURE(TwoUsers, "a file with more pages than anybody has is refused"
 TEST_CASE_FIXTURE(TwoUsers, "a changed copy of a built-in page comes in, unless it shows a foreign site")
 {
     const auto page = [](cstr site) { return "<Page><Mode Index='13' LinkAddr='" + site + "'/></Page>"; };
-    WriteFiles(from, {{"Data/SysFileTW/a", page("[PELM.HTMLSERVER]/a")}, {"Data/SysFileTW/b", page("http://b.test/")}});
+    WriteFiles(from, {{"Data/SysFileTW/a", page("[PELM.HTMLSERVER]/a")},
+                      {"Data/SysFileTW/b", page("http://b.test/")},
+                      {"Data/SysFileTW/c", page("http:[VEL.KEY]//c.test/?://[PELM.HTMLSERVER]/")}});
     Export();
     REQUIRE(CSettingsArchive::Open(file)->Install(to, to / "Data"));
     CHECK(FileExists(to / "Data/SysFileTW/a"));
     CHECK_FALSE(FileExists(to / "Data/SysFileTW/b"));
+    CHECK_FALSE(FileExists(to / "Data/SysFileTW/c"));
 }
 
 TEST_CASE_FIXTURE(TwoUsers, "a file with any byte changed is refused")

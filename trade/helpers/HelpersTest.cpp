@@ -30,7 +30,7 @@ TEST_CASE("prices are written without idle zeros")
         CHECK(GetKeloHelper().FormatPrice(price) == text);
 }
 
-TEST_CASE("an add-in counts lots, and a step never leaves the day's limits")
+TEST_CASE("an add-in counts lots, its orders keep their terms, and a step never leaves the day's limits")
 {
     CFreshDataFolder folder;
     CTradingClient client(folder.GetPath());
@@ -38,11 +38,16 @@ TEST_CASE("an add-in counts lots, and a step never leaves the day's limits")
     CHECK(GetKeloHelper().GetNextTickPrice("2330.TW", false, lowest) == lowest);
     CHECK(GetKeloHelper().GetNextTickPrice("2330.TW", true, lowest) > lowest);
 
-    const KeloOrderParam share{
-        .side = NyT_BS::Buy, .accountId = CTradingClient::stocks, .product = "2330.TW", .units = 2, .price = lowest};
+    const KeloOrderParam share{.side = NyT_BS::Buy,
+                               .condition = NyT_COND::ImmediateOrCancel,
+                               .accountId = CTradingClient::stocks,
+                               .product = "2330.TW",
+                               .units = 2,
+                               .price = lowest};
     CHECK(GetKeloTradeHelper().SendSpecialOrder({{.dealType = NyT_DEAL::SubBrokerage}, share}) == 1);
     REQUIRE(client.Orders().size() == 1);
     CHECK(client.Orders()[0].vol == 2000);
+    CHECK(client.Orders()[0].cond == NyT_COND::ImmediateOrCancel);
 }
 
 TEST_CASE("an add-in finds prices, units and names by the symbol's ID")

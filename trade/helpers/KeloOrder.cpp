@@ -8,6 +8,7 @@ COrder OrderOf(const KeloOrderParam& given)
                  .tradeType = given.tradeType,
                  .bs = given.side,
                  .priceType = given.priceType,
+                 .cond = given.condition,
                  .price = given.price,
                  .prodId = given.product,
                  .prodName = given.productName,
@@ -17,12 +18,10 @@ COrder OrderOf(const KeloOrderParam& given)
     // Limits the quantity to 100,000 units. That is more than any market accepts, so the checks refuse such an order,
     // and the multiplication can't overflow.
     order.vol = std::clamp(given.units, 0, 100'000) * order.GetVolUnit();
-    if (COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures) {
+    if (COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures)
         order.offset = given.offset;
-        order.cond = given.condition;
-    } else {
+    else
         order.orderType = given.orderType;
-    }
     if (order.HasTwoLegs()) {
         order.prodId2 = given.secondProduct;
         order.bs2 = given.secondSide;

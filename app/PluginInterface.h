@@ -47,6 +47,10 @@ using PreTranslateMessage = int (*)(MSG*);
 // of the exchange; else it is 0.
 using UIAction = void (*)(int action, int value);
 enum Action : int { LoggedOut = 3, LoggedIn = 5, TradeInfoChanged = 9 };
-// Exported as "KeloPluginCmd".
-using Cmd = double (*)(int command, const char* text);
+// Exported as "KeloPluginCmd". Answers a question of the program, which also comes while the plug-in is not running.
+using Cmd = double (*)(int question, const char* user);
+enum Question : int {
+    HasWaitingOrders = 0,  // returns 1 if `user` has smart orders that are not switched on yet
+    Version = 1,           // returns the plug-in's version; `user` is null
+};
 }  // namespace PluginExport

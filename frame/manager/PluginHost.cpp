@@ -186,13 +186,12 @@ CPluginHost::SmartOrders CPluginHost::AskSmartOrders(cstr mainUid) const
     void* const library = OpenLibrary(file);
     if (!library)
         return {};
-    constexpr int hasWaitingOrders = 0, version = 1;
     const CString name = file.filename().string();
     SmartOrders orders;
     if (const auto command = FindExport<PluginExport::Cmd>(library, "KeloPluginCmd"))
         orders = InPlugin(name, [&] {
-            return SmartOrders{static_cast<int>(command(hasWaitingOrders, mainUid.c_str())) != 0,
-                               command(version, nullptr)};
+            return SmartOrders{static_cast<int>(command(PluginExport::HasWaitingOrders, mainUid.c_str())) != 0,
+                               command(PluginExport::Version, nullptr)};
         });
     CloseLibrary(name, library);
     return orders;

@@ -191,13 +191,14 @@ EXPORTED void KeloPluginFini(IExtUIWindow* window)
     if (std::exchange(s_isFollowing, false))
         s_program->GetHelper().GetStockPool().RemoveSymbol(share);
     delete static_cast<CWindow*>(window);
+    s_window = nullptr;
     Note("fini");
 }
 
 EXPORTED int KeloPluginPreTranslateMessage(MSG* message)
 {
     static std::size_t next = 0;
-    if (message->message != WM_KEYDOWN || message->wParam != VK_PAUSE)
+    if (!s_window || message->message != WM_KEYDOWN || message->wParam != VK_PAUSE)
         return 0;
     Note(works[next++ % std::size(works)]());
     return 1;
@@ -208,9 +209,9 @@ EXPORTED void KeloPluginUIAction(int action, int value)
     Note(fmt::format("action{} {}", action, value));
 }
 
-EXPORTED double KeloPluginCmd(int command, const char* user)
+EXPORTED double KeloPluginCmd(int question, const char* user)
 {
-    return command == 1 ? 1.5 : *user ? 1 : 0;
+    return question == PluginExport::Version ? 1.5 : *user ? 1 : 0;
 }
 
 // NyDQuoteInit is exported because this library also serves as the quote API module, whose calls it writes down.

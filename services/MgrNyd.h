@@ -31,6 +31,8 @@ public:
     // for the first exchange, and so on.
     void SetPullFrequencies(cstr exchanges, cstr frequencies);
 
+    void UpdateHongKong() { m_holdBack.FlushPendingUpdates(); }
+
     // Connects to another group of servers: the one called `name` or, without a name, any other. False if there is
     // none.
     bool SwapServerGroup(cstr name);

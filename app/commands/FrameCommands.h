@@ -69,6 +69,7 @@ enum : UINT {
     EditFavorites = 6431,
     ShowFavorites = 6432,
     PageNumberList = 6437,
+    UpdateHongKong = 6294,
     MyTrendPage = 6475,
     MyTechnicalPage = 6476,
     ExportSettings = 6497,

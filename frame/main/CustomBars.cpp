@@ -1,5 +1,7 @@
 #include "frame/main/CustomBars.h"
 
+#include "app/commands/FrameCommands.h"
+#include "app/settings/AppIni.h"
 #include "frame/main/DeskFile.h"
 #include "modules/xml/AttrText.h"
 #include "platform/controls/ListCtrl.h"
@@ -19,9 +21,9 @@ constexpr int IDC_OFFERED = 26089, IDC_CHOSEN = 26090;
 constexpr UINT offeredCommands[] = {
     0,    6001, 6002, 6003, 6004, 6005, 6007, 6008, 6009, 6015, 6016, 6019, 6020, 6101, 6102, 6103,
     6104, 6105, 6106, 6107, 6108, 6109, 6110, 6111, 6112, 6113, 6114, 6115, 6116, 6117, 6118, 6227,
-    6228, 6229, 6255, 6484, 6201, 6202, 6203, 6204, 6205, 6206, 6264, 6265, 6293, 6257, 6258, 6269,
-    6259, 6260, 7150, 7151, 7162, 7152, 7153, 7154, 7155, 7156, 7157, 7158, 7159, 7160, 7161, 7163,
-    7164, 7165, 7166, 7167, 7168, 7169, 7170, 6208, 6209, 6430, 6431, 5040, 5001, 5011, 5021,
+    6228, 6229, 6255, 6484, 6201, 6202, 6203, 6204, 6205, 6206, 6294, 6264, 6265, 6293, 6257, 6258,
+    6269, 6259, 6260, 7150, 7151, 7162, 7152, 7153, 7154, 7155, 7156, 7157, 7158, 7159, 7160, 7161,
+    7163, 7164, 7165, 7166, 7167, 7168, 7169, 7170, 6208, 6209, 6430, 6431, 5040, 5001, 5011, 5021,
 };
 
 CString SectionOf(cstr userSection, size_t index)
@@ -139,7 +141,8 @@ std::vector<UINT> CToolBarCustomizePage::GetUnused() const
 {
     std::vector<UINT> unused;
     std::ranges::copy_if(offeredCommands, std::back_inserter(unused), [&](UINT command) {
-        return command == 0 || std::ranges::count(m_bar.commands, command) == 0;
+        const bool isUseful = command != FrameCommand::UpdateHongKong || GetAppIni().holdsBackHongKong;
+        return command == 0 || (isUseful && std::ranges::count(m_bar.commands, command) == 0);
     });
     return unused;
 }

@@ -2,6 +2,7 @@
 
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PaneCommands.h"
+#include "app/settings/AppIni.h"
 #include "frame/main/BookmarkBar.h"
 #include "frame/main/CustomBars.h"
 #include "frame/main/MainFrame.h"
@@ -83,6 +84,7 @@ const MessageMap CFrameBars::s_messages{
         {Command{StandardMenu, SimpleMenu}, &CFrameBars::OnMenuKind},
         {UpdateCommand{StandardMenu, SimpleMenu}, &CFrameBars::OnUpdateMenuKind},
         {Command{CustomizeBars}, &CFrameBars::OnCustomize},
+        {Command{UpdateHongKong}, &CFrameBars::OnHongKong},
         {Command{ToggleStatusBar}, &CFrameBars::OnToggleStatusBar},
         {UpdateCommand{ToggleStatusBar}, &CFrameBars::OnUpdateToggleStatusBar},
         {Command{FullScreen}, &CFrameBars::OnFullScreen},
@@ -112,6 +114,10 @@ bool CFrameBars::Create()
         if (kind.docking == xtpFlagFloating)
             bars.FloatToolBar(bar, m_frame.GetWindowRect().TopLeft());
         bar->SetVisible(kind.id == IDBAR_GENERAL);
+    }
+    if (!GetAppIni().holdsBackHongKong) {  // then prices from Hong Kong come by themselves
+        CXTPControls& functions = *GetBar(IDBAR_SIMPLE_MENU)->GetControls();
+        functions.Remove(functions.FindControl(UpdateHongKong));
     }
     bars.DockRightOf(GetBar(IDBAR_EDIT), GetBar(IDBAR_TOOLS));
     PlaceWarningLights();
@@ -322,6 +328,11 @@ void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
 {
     item->Enable(!AreBarsPutAside());
     item->SetRadio(m_frame.GetCommandBars()->GetMenuBar()->IsVisible() == (item->m_nID == StandardMenu));
+}
+
+void CFrameBars::OnHongKong()
+{
+    GetMgrNyd().UpdateHongKong();
 }
 
 void CFrameBars::OnCustomize()

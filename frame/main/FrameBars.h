@@ -66,6 +66,7 @@ private:
     void OnCustomize();
     void OnToggleStatusBar();
     void OnUpdateToggleStatusBar(CCmdUI* item);
+    void OnHongKong();
     void OnFullScreen(UINT command);
     void OnUpdateFullScreen(CCmdUI* item);
     void OnFullScreenButton(UINT command);

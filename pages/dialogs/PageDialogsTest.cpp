@@ -4,6 +4,7 @@
 #include "app/settings/Config.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
+#include "pages/model/PageFile.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
@@ -68,6 +69,25 @@ TEST_CASE_FIXTURE(PageFolder, "a double click beside the pages exports nothing")
         PressKey(VK_ESCAPE);
     });
     ExportPages(&owner);
+}
+
+TEST_CASE_FIXTURE(PageFolder, "favourites can be exported, also without any page")
+{
+    const CPageUrl target(UrlKind::Page, (pages / "first.velp").string());
+    REQUIRE(SaveLinkFile(GetConfig().GetFavoriteFolder() / "mine.vell", target));
+    const Path file = data / "out.velo";
+    WhenModal([&](CWnd& dialog) {
+        Click(*dialog.GetDlgItem(1107));
+        KeepPicture(dialog, "export-pages");
+        WhenModal([&](CWnd&) {
+            TypeText(file.string());
+            AnswerNextBox(IDOK);
+            PressKey(VK_RETURN);
+        });
+        Click(*dialog.GetDlgItem(IDOK));
+    });
+    ExportPages(&owner);
+    CHECK(FileExists(file));
 }
 
 TEST_CASE_FIXTURE(PageFolder, "renaming never replaces another page, and cutting moves one")

@@ -38,9 +38,16 @@ const std::map<int, UINT> resultTexts{
 
 // commandsByCall: the command that the application manager runs for a VelsCall, such as opening the alert settings.
 const std::map<int, UINT> commandsByCall{
-    {VelsCall::AlertSettings, 1930},          {VelsCall::AlertPrompts, 1931},   {VelsCall::SystemNotices, 1922},
-    {VelsCall::CommunicationStatus, 1920},    {VelsCall::UserDetails, 1921},    {VelsCall::ChangePassword, 1927},
-    {VelsCall::PasswordChangeDemanded, 1927}, {VelsCall::ReportSettings, 1911},
+    {VelsCall::AlertSettings, 1930},
+    {VelsCall::AlertPrompts, 1931},
+    {VelsCall::SystemNotices, 1922},
+    {VelsCall::CommunicationStatus, 1920},
+    {VelsCall::UserDetails, 1921},
+    {VelsCall::ChangePassword, 1927},
+    {VelsCall::PasswordChangeDemanded, 1927},
+    {VelsCall::ReportSettings, 1911},
+    {VelsCall::VersionUpdate, ManagerCommand::VersionUpdate},
+    {VelsCall::ToComponent, ManagerCommand::Help},
 };
 
 // Stores the name of the data set that the login grants. True if the symbols that are already loaded belong to another

@@ -106,9 +106,9 @@ TEST_CASE("a version that is announced during a download is offered when that ha
     const CTestClient client;
     Force("version PELMKORVAN 1.1");
     Force("download cut 1000");
-    client.Command(ManagerCommand::VersionUpdate);
+    VELSCall("", -1, VelsCall::VersionUpdate, "");
+    REQUIRE(PumpUntil([] { return FindWindowWith(IDC_CHECK); }));
     CWnd* const page = FindWindowWith(IDC_CHECK);
-    REQUIRE(page);
     REQUIRE(EndsInMessage([&] { page->SendMessage(WM_COMMAND, IDC_CHECK); }, "請按下方按鈕下載更新", IDOK));
     const auto announceMeanwhile = [&] {
         page->SendMessage(WM_COMMAND, IDC_DOWNLOAD);

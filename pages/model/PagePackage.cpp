@@ -15,7 +15,7 @@ namespace {
 constexpr UINT IDS_NO_PAGE_PACKAGE = 21720;  // 此檔案不是頁面匯出檔，或已經損毀。
 constexpr UINT IDS_FILE_TOO_LARGE = 46724;   // 檔案太大
 constexpr int MAX_PAGES = 1000;              // the program is blocked until all imported pages are written
-constexpr std::string_view builtInPage = "[PELM.RCFILE]", contentServer = "[PELM.HTMLSERVER]";
+constexpr std::string_view builtInPage = "[PELM.RCFILE]", contentServer = "[PELM.HTMLSERVER]/";
 
 CString ItemName(cstr item, int index)
 {

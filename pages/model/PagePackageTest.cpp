@@ -124,6 +124,7 @@ TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes no
         {"cut.velp", page.substr(0, page.size() / 2)},
         {"a.velp"},
         {"http://elsewhere/module", std::nullopt, "a.vell"},
+        {"[PELM.HTMLSERVER]@elsewhere.example/a", std::nullopt, "a.vell"},
         {"b.velp", page, "../../a.vell"},
         {"b.velp", page, "a.velp"},
     };

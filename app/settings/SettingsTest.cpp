@@ -45,11 +45,15 @@ TEST_CASE("the user's own start pages follow a data folder that was moved")
 TEST_CASE("wild system parameters fall back, and a damaged file is kept")
 {
     const CFreshDataFolder data;
+    const CString endless(20'000, 'a');
     REQUIRE(WriteFileAtomically(data / "SysParam.xml",
-                                "<SysParam DefaultFont='40' LastPage='1' Later='x' FieldColor='6,-1,-1,-1,1,-1,2'/>"));
+                                "<SysParam DefaultFont='40' LastPage='1' Later='x' FieldColor='6,-1,-1,-1,1,-1,2' "
+                                "UserFolder='a' CustomPage0='"
+                                    + endless + "'/>"));
     CSysParam parameters;
     REQUIRE(parameters.Load(data.GetPath()));
     CHECK(parameters.DefaultFont == 0);
+    CHECK(parameters.CustomPage0.empty());
     CHECK(parameters.UseLastPage);
     CHECK(parameters.FieldColor == UserColors{{2, {COLORREF(1), std::nullopt, COLORREF(2)}}});
     REQUIRE(parameters.Save());

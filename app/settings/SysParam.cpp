@@ -133,8 +133,12 @@ void CSysParam::ResetToDefaults()
 
 void CSysParam::RelocateFolderPaths(const Path& oldFolder, const Path& newFolder)
 {
-    for (CString* address : {&CustomPage0, &CustomPage1, &HomePageUrl})
+    constexpr std::size_t longest = 2 * PATH_MAX;  // HomePageUrl holds two addresses
+    for (CString* address : {&CustomPage0, &CustomPage1, &HomePageUrl}) {
+        if (address->size() > longest)  // no address: an imported file could make it grow to hundreds of megabytes here
+            address->clear();
         address->Replace(oldFolder.native(), newFolder.native());
+    }
 }
 
 int SysParamValues::GetHomePageType(int workspace) const

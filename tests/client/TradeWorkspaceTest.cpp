@@ -344,6 +344,42 @@ TEST_CASE_FIXTURE(Desk, "an order of another market brings that market's views u
     CHECK(view.GetTradeBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
 }
 
+TEST_CASE("a holding's link and a price fill in the order form, also where each order view has a form of its own")
+{
+    for (const CString edition : {"broker", "broker2"}) {
+        const CFreshDataFolder data;
+        const CTestClient client(edition);
+        CTradeDesk& desk = *client.Frame().GetTradeDesk();
+        CWnd& holdings = *desk.OpenTradeView({GroupKind::FirstId + GroupKind::SecuritiesAccounts, 0});
+        const auto checkFilled = [&](int dealType, char side) {
+            const CTradeBar* const bar = desk.GetTradeWorkView().GetBarInFront();
+            REQUIRE(bar);
+            const COrder order = bar->GetActiveTradeDlgInterface()->GetOrder();
+            CHECK(order.dealType == dealType);
+            CHECK(!order.prodId.empty());
+            CHECK(order.bs == side);
+            CHECK(order.price > 0);
+            CHECK(CWnd::GetFocus()->GetDlgCtrlID() == FormControl::Quantity);
+        };
+        INFO(edition);
+        REQUIRE(PumpUntil([&] { return ClickText(holdings, "10"); }));
+        checkFilled(NyT_DEAL::Securities, NyT_BS::Sell);
+        for (const auto& [id, dealType] : {std::pair("FITXN*1.TF", NyT_DEAL::Futures),
+                                           {"0005.HK", NyT_DEAL::SubBrokerage},
+                                           {"7801.TE", NyT_DEAL::Emerging}}) {
+            INFO(id);
+            REQUIRE(Desk::ClickQuote(id, Field::Bid));
+            checkFilled(dealType, NyT_BS::Buy);
+        }
+
+        REQUIRE(Desk::ClickQuote(Desk::tsmc, Field::Bid));
+        TypeText("7");
+        CWnd& sameGroup = *desk.OpenTradeView({GroupKind::FirstId + GroupKind::Securities, 1});
+        REQUIRE(PumpUntil([&] { return ClickText(sameGroup, "10"); }));
+        CHECK(desk.GetOrderEntry().GetChosenOrder({}).prodId == Desk::tsmc);
+    }
+}
+
 TEST_CASE_FIXTURE(
     Desk, "the trade work-space turns to its orders with the answer, or tells of it where the hand has moved on")
 {

@@ -90,16 +90,22 @@ void COrderEntry::AppendOrderItems(CMenu& menu, const CStockAttr& symbol)
     menu.AppendMenu(MF_SEPARATOR);
 }
 
+// Turns the trade work-space to the order view of the order's market, unless an order bar is shown among views of that
+// market.
+void COrderEntry::TurnToFormFor(const COrder& order)
+{
+    const int kind = DealTypeToGroupKind(order.dealType);
+    const int shownKind = m_desk.GetTradeWorkView().GetGroupKind();
+    const CTradeBar* const bar = GetBarInFront();
+    if (!bar || !bar->IsWindowVisible() || !(GroupKindToServiceTypeMask(shownKind) & GroupKindToServiceTypeMask(kind)))
+        m_desk.OpenTradeView(kind, TradeViewKind::Order);
+}
+
 bool COrderEntry::FillOrderBar(const COrder& order)
 {
     if (m_desk.IsInTradeWorkspace()) {
-        CVeltView& view = m_desk.GetTradeWorkView();
-        // Switches to the order's market if the views below the bar show another one.
-        const int kind = DealTypeToGroupKind(order.dealType);
-        if (!view.GetTradeBar() || !view.GetTradeBar()->IsWindowVisible()
-            || !(GroupKindToServiceTypeMask(view.GetGroupKind()) & GroupKindToServiceTypeMask(kind)))
-            view.SwitchGroup(kind, order.viewIndex);
-        return view.FillTradeBar(order);
+        TurnToFormFor(order);
+        return GetBarInFront() && GetBarInFront()->ShowOrder(order);
     }
     if (CTradeBar* own = m_desk.GetPaneManager().GetPageBar())
         return own->ShowOrder(order);
@@ -225,9 +231,13 @@ BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface,
 {
     if (command == Prepared || command == PreparedForBar)
         return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar, click);
-    if (command == ClosePosition)
+    if (command == ClosePosition) {
+        // IsKeptOut only spares an order in a visible form.
+        if (order && m_desk.IsInTradeWorkspace() && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
+            TurnToFormFor(*order);
         return order
                && (IsKeptOut(WithRealMonths(*order), SurfaceOr(surface)) || Route(*order, SurfaceOr(surface), click));
+    }
     // A menu command "buy" always means a purchase, whatever the user has set for clicks on bid and ask prices.
     return m_menuSymbol
            && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface, click);
@@ -406,7 +416,7 @@ void COrderEntry::KeepBarInSight(UINT afterMs)
 CTradeBar* COrderEntry::GetBarInFront() const
 {
     if (m_desk.IsInTradeWorkspace())
-        return m_desk.GetTradeWorkView().GetTradeBar();
+        return m_desk.GetTradeWorkView().GetBarInFront();
     CTradePaneManager& panes = m_desk.GetPaneManager();
     return panes.GetPageBar() ? panes.GetPageBar() : panes.GetOrderBar();
 }

@@ -86,6 +86,7 @@ private:
     // True if `order` can't replace the order in the form at `surface`, because the user has typed that one.
     bool IsKeptOut(const COrder& order, int surface) const;
     bool Fill(const COrder& order, int surface);
+    void TurnToFormFor(const COrder& order);
     CTradeBar* GetBarInFront() const;
     // returns the order bar with the form at `surface`; null: that form is in a window of its own, or missing
     CTradeBar* GetBarOn(int surface) const;

@@ -23,6 +23,7 @@ public:
     int SendBarOrder(COrderTicket ticket);  // the view may have been destroyed when this returns
 
     void SetOrder(const COrder& order) override { ShowOrderInTradeBar(order); }
+    CTradeBar* GetOwnBar() const override { return m_bar.get(); }
     void EnableDeal(cstr tsid, bool isOn) override;
 
 protected:

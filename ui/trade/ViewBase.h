@@ -36,6 +36,7 @@ public:
     virtual void ResetView() {}   // clears rows and input fields
     virtual void ResetQuest() {}  // cancels running queries
     virtual void SetOrder(const COrder&) {}
+    virtual CTradeBar* GetOwnBar() const { return nullptr; }  // null: the view has no order bar of its own
     // Called when the user has opened the view, so that it can set the focus. False: the view has not set the focus.
     virtual bool TakeKeys() { return false; }
     // true: the user has more orders to send here, so the view stays in front after an order was sent

@@ -74,9 +74,10 @@ void CTradeViewHost::UpdateViews(cstr tsid, bool isOn)
         helper->EnableDeal(tsid, isOn);
 }
 
-bool CTradeViewHost::FillTradeBar(const COrder& order)
+CTradeBar* CTradeViewHost::GetBarInFront() const
 {
-    return m_bar && m_bar->ShowOrder(order);
+    const CViewBase* const view = GetActiveView();
+    return m_bar ? m_bar.get() : view ? view->GetOwnBar() : nullptr;
 }
 
 std::optional<TradeViewLocation> CTradeViewHost::GetViewLocation(TradeViewKind kind) const

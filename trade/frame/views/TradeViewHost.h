@@ -21,7 +21,8 @@ public:
     void GiveKeysToView();  // sets the focus to the chosen view, or to the order bar if the view has no use for keys
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
-    bool FillTradeBar(const COrder& order);
+    // returns the order bar above the views, or else that of the active view; null: neither has one
+    CTradeBar* GetBarInFront() const;
     // Calls `turn`, which shows the order view, after orders were sent. If the user is still busy in the present view,
     // that stays, and the order view's tab shows the number of new orders.
     void TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn);

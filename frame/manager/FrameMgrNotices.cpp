@@ -27,6 +27,8 @@ constexpr UINT IDS_CLOSE_ALL = 37240;       // 關閉全部
 constexpr UINT IDS_MONITOR_FAILED = 64965;  // 系統無法啟動CPU自動監控模組(錯誤代碼：%d)...
 constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then the other types
 
+constexpr int warnings = -1;  // subject of the notice that ShowWarning adds to
+
 }  // namespace
 
 void CFrameMgr::ShowLoginPrompt(cstr reason)
@@ -47,6 +49,14 @@ void CFrameMgr::ShowNotice(cstr title, cstr text)
 {
     if (GetUserProfile().ShowPopup && MayShowNotices())
         m_notices.Show({title, text});
+}
+
+void CFrameMgr::ShowWarning(cstr text)
+{
+    const CString earlier = m_notices.GetTextAbout(warnings);
+    m_notices.Show({.text = GetServerTime().Format("%H:%M:%S\n") + text + (earlier.empty() ? "" : "\n\n") + earlier,
+                    .subject = warnings,
+                    .mustBeSeen = true});
 }
 
 void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)

@@ -100,6 +100,13 @@ void CNoticeStack::CloseThoseAbout(int subject)
     std::erase_if(m_shown, [&](const Shown& shown) { return shown.notice.subject == subject; });
 }
 
+CString CNoticeStack::GetTextAbout(int subject) const
+{
+    const auto found =
+        std::ranges::find_if(m_shown, [&](const Shown& shown) { return shown.notice.subject == subject; });
+    return found != m_shown.end() ? found->notice.text : CString();
+}
+
 // Handles a click on a notice, but only later: the popup must not be destroyed before this call has ended.
 void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
 {

@@ -26,6 +26,7 @@ public:
 
     void Show(const Notice& notice);
     void CloseThoseAbout(int subject);
+    CString GetTextAbout(int subject) const;  // returns the text of the open notice; empty: there is none
     void CloseAll() { m_shown.clear(); }
 
 protected:

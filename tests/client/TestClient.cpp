@@ -8,9 +8,18 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/notices/PopupControl.h"
 #include "platform/windows/Seen.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
+
+bool ShowsNotice(cstr words)
+{
+    return std::ranges::any_of(CWnd::GetTopLevelWindows(), [&](HWND window) {
+        auto* notice = CWnd::FromHandleAs<CXTPPopupControl>(window);
+        return notice && ShowsText(*notice, words);
+    });
+}
 
 int CountOrdersAtBroker()
 {

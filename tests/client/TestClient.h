@@ -11,6 +11,8 @@ bool IsSessionLive();
 
 void LogInAs(cstr user);  // logs the present user out, and this one in
 
+bool ShowsNotice(cstr words);  // true: an open notice has these words
+
 int CountOrdersAtBroker();  // orders of all accounts, including refused ones
 
 // CTestClient: the whole client on a paused embedded market, in the current data folder, with the demo user logged in.

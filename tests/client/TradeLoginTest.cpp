@@ -324,14 +324,8 @@ TEST_CASE("an automatic login does not wait for someone to read that touch order
     order.serviceId = "KORVAN";
     GetMITHost()->AddTask(CMITTask(order, MITPriceCode::Market, 940));
 
-    bool isTold = false;
-    WhenModal([&](CWnd&) {
-        isTold = true;
-        CHECK(PumpUntil(hasAccount));
-        PressKey(VK_RETURN);
-    });
     DoRelogin();
-    CHECK(PumpUntil([&] { return isTold; }));
+    CHECK(PumpUntil([&] { return ShowsNotice("1 筆觸價條件單已失效") && hasAccount(); }));
     CHECK(GetMITHost()->GetTaskCount() == 0);
 }
 

@@ -1,6 +1,5 @@
 #include "trade/mit/TaskMgr.h"
 
-#include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/quotes/Connection.h"
@@ -12,6 +11,8 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/core/Files.h"
 #include "services/Session.h"
+#include "services/SessionHost.h"
+#include "services/VelcMgr.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/helpers/KeloOrder.h"
 #include "trade/helpers/KeloQTHelper.h"
@@ -32,10 +33,6 @@ constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但�
 constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
 constexpr UINT IDS_ENDED_WITH_DAY = 22608;  // 交易日已結束，%d 筆觸價條件單已失效。
 constexpr UINT IDS_LOST_BY_KILL = 22609;  // 程式上次未正常結束，當時的 %d 筆觸價條件單 ... 請查看委託回報。
-
-constexpr std::size_t mostTextsInBox = 6;
-constexpr UINT_PTR tellTimer = 1;
-constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
 
@@ -67,7 +64,6 @@ const MessageMap CTaskMgr::s_messages{&CWnd::s_messages,
                                           {WM_ORDER_RESULTS, &CTaskMgr::OnLateResults},
                                           {WM_QUOTE_EVENT, &CTaskMgr::OnQuoteEvent},
                                           {WM_LOGIN_EVENT, &CTaskMgr::OnLoginEvent},
-                                          {WM_TIMER, &CTaskMgr::ShowUntoldTexts},
                                       }};
 
 CTaskMgr::CTaskMgr()
@@ -311,8 +307,7 @@ void CTaskMgr::CheckQuoteLine()
     }
 }
 
-// Shows the text by a posted call, because the caller may still have orders to send, or may be in the middle of a
-// logout.
+// Shows the text by a posted call, so that orders which fail together share one notice.
 void CTaskMgr::TellUser(cstr text)
 {
     MITLog().Error("{}", text);
@@ -320,30 +315,16 @@ void CTaskMgr::TellUser(cstr text)
     PostCall(m_hWnd, [this] { ShowUntoldTexts(); });
 }
 
-// Shows the texts that the user has not seen yet. It waits while the session changes: an open message box would block
-// an automatic login until somebody closed it.
 void CTaskMgr::ShowUntoldTexts()
 {
-    KillTimer(tellTimer);
-    if (GetMainFrame() && GetMainFrame()->IsChangingSession()) {
-        SetTimer(tellTimer, tellMs);
-        return;
-    }
-    if (m_untoldTexts.empty() || std::exchange(m_isTelling, true))
-        return;
     std::vector<CString> texts;
-    while (!m_untoldTexts.empty() && texts.size() < mostTextsInBox) {
+    while (!m_untoldTexts.empty()) {
         const CString text = m_untoldTexts.front();
         const auto count = std::erase(m_untoldTexts, text);
         texts.push_back(count > 1 ? CString(fmt::format("{} (×{})", text, count)) : text);
     }
-
-    const HWND self = m_hWnd;
-    ShowMessageBox(GetInnermostModal(), Join(texts, "\n\n"));
-    if (!IsWindow(self))
-        return;
-    m_isTelling = false;
-    ShowUntoldTexts();
+    if (!texts.empty())
+        GetVelcMgr().GetHost().ShowWarning(Join(texts, "\n\n"));
 }
 
 CTaskMgr* GetMITHost()

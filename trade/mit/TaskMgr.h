@@ -61,7 +61,6 @@ private:
     Path m_note;  // file with the number of orders that wait or are being sent, for the next start after a crash
     int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;
-    bool m_isTelling = false;
     bool m_hasToldOfLostLine = false;
     bool m_hasNewDay = false;  // true: a call of DropEndedTasks is posted and will follow soon
     CTaskAlgm1 m_algorithm;

@@ -53,6 +53,13 @@ struct LadderDesk : CFreshDataFolder, CQuickTradeDesk {
                       words);
     }
 
+    // Expects that `act` leads to a notice with these words.
+    static void ExpectNotice(cstr words, const std::function<void()>& act)
+    {
+        act();
+        REQUIRE_MESSAGE(PumpUntil([&] { return ShowsNotice(words); }), words);
+    }
+
     // Expects that `act` leads to a message with these words.
     static void ExpectWord(cstr words, const std::function<void()>& act, int answer = IDOK)
     {

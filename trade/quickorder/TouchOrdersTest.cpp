@@ -64,15 +64,15 @@ TEST_CASE("nothing happens to a touch order without a word")
     SUBCASE("refused")
     {
         desk.Do("order refuse 77 NoMoney");
-        LadderDesk::ExpectWord("NoMoney", touch);
+        LadderDesk::ExpectNotice("NoMoney", touch);
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
-    SUBCASE("many refused alike")  // one message box tells of all refused orders
+    SUBCASE("many refused alike")  // one notice tells of all refused orders
     {
         for (int more = 0; more < 7; ++more)
             desk.ClickCell(3, TouchBuys);
         desk.Do("order refuse 77 NoMoney 8");
-        LadderDesk::ExpectWord("NoMoney (×8)", touch);
+        LadderDesk::ExpectNotice("NoMoney (×8)", touch);
     }
     SUBCASE("unanswered")
     {
@@ -109,7 +109,10 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("line lost")
     {
-        LadderDesk::ExpectWord("1 筆觸價條件單暫停洗價", [&] { desk.Do("line off"); });
+        const CWnd* const typedIn = CWnd::GetFocus();
+        REQUIRE(typedIn);
+        LadderDesk::ExpectNotice("1 筆觸價條件單暫停洗價", [&] { desk.Do("line off"); });
+        CHECK(typedIn->HasFocus());
         desk.Do("line on");
         REQUIRE(PumpUntil(IsSessionLive));
         touch();
@@ -117,14 +120,14 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("its day ends")
     {
-        LadderDesk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
+        LadderDesk::ExpectNotice("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("its day ends while the line is down")
     {
-        LadderDesk::ExpectWord("暫停洗價", [&] { desk.Do("line off"); });
+        LadderDesk::ExpectNotice("暫停洗價", [&] { desk.Do("line off"); });
         desk.Do("time 20250304-100000");
-        LadderDesk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("line on"); });
+        LadderDesk::ExpectNotice("交易日已結束，1 筆", [&] { desk.Do("line on"); });
     }
     SUBCASE("last window closed")
     {
@@ -157,8 +160,8 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("the accounts are exchanged")
     {
-        LadderDesk::ExpectWord("1 筆觸價條件單已失效",
-                               [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
+        LadderDesk::ExpectNotice("1 筆觸價條件單已失效",
+                                 [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("the program is killed")
@@ -186,12 +189,12 @@ TEST_CASE("nothing happens to a touch order without a word")
         REQUIRE(left);
         CHECK(!FileExists(note));
         REQUIRE(WriteFileAtomically(note, *left));
-        LadderDesk::ExpectWord("請查看委託回報", [] { GetMITHost()->OnLoggedIn(); });
+        LadderDesk::ExpectNotice("程式上次未正常結束", [] { GetMITHost()->OnLoggedIn(); });
         CHECK(!FileExists(note));
     }
     SUBCASE("logged out unasked")
     {
-        LadderDesk::ExpectWord("1 筆觸價條件單已失效", Logout);
+        LadderDesk::ExpectNotice("1 筆觸價條件單已失效", Logout);
         CHECK(GetMITHost()->GetTaskCount() == 0);
         CHECK(!desk.Manager().GetDialog(0));
     }

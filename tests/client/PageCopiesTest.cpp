@@ -249,7 +249,7 @@ TEST_CASE("a page of several symbols keeps what two windows set on it")
         REQUIRE(client->Frame(frame).ExecuteCommandString(url, 0));
     client->Command(PaneCommand::NextSymbol);
     DocOf(client).AutoSave();
-    client->Command(TickCommand::KindBase + TickKind::Quote, 1);
+    client->Command(TickCommand::KindBase + int{TickKind::Quote}, 1);
     DocOf(client, 1).AutoSave();
     const CString stored = LoadPage(DocOf(client).GetPageUrl().GetPath())->pages->GetActivePage()->SplitData;
     CHECK(stored.Contains("BaseSymbolIndex=\"3\""));

@@ -222,12 +222,16 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")
 {
-    Show(stranger, R"(<script>setInterval(() => {
-        const frame = document.createElement('iframe');
-        frame.src = '/file?' + Math.random();
-        document.body.append(frame);
-        setTimeout(() => { frame.remove(); fetch('/removed' + ++removed); }, Math.random() * 20);
-    }, 10); let removed = 0;</script>)");
-    CHECK(PumpUntil([&] { return stranger.Heard("/removed300"); }));
+    // Each frame goes just when its file comes, however slow the engine: the other request takes as long as the file's.
+    Show(stranger, R"(<script>onload = async () => {
+        for (let removed = 0;; ++removed) {
+            const frame = document.createElement('iframe');
+            frame.src = '/file?' + removed;
+            document.body.append(frame);
+            await fetch('/removed' + removed);
+            frame.remove();
+        }
+    }</script>)");
+    CHECK(PumpUntil([&] { return stranger.Heard("/removed50"); }));
     CHECK(told.empty());
 }

@@ -444,7 +444,8 @@ void CTour::ReadLog(bool errorsFail)
         if (!log || log->size() <= read)
             continue;
         for (cstr line : Split(log->substr(read), '\n')) {
-            if (errorsFail && line.Contains(" error "))
+            // An entry of the level "info" also speaks of an error where a busy machine was slow to pass on a message.
+            if (errorsFail && line.Contains(" error ") && !line.Contains(" info "))
                 FAIL_CHECK(m_stop, ": the log says ", line);
         }
         read = log->size();

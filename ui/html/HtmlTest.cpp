@@ -161,7 +161,14 @@ TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
 
 TEST_CASE_FIXTURE(Page, "what takes minutes to lay out is refused, but elements may be left open as old pages do")
 {
+    CString cells = "<tr>", rules = "<style>";
+    for (int i = 0; i < 100; ++i) {
+        cells += "<td>x";
+        rules += "a b { color: red }";
+    }
     for (const auto& [piece, isShown] : {std::pair{CString("<div>x"), false},
+                                         {cells, false},
+                                         {rules + "</style>" + cells, false},
                                          {"<table><tr><td>x", false},
                                          {"<table><tr><td><!--</table>-->x", false},
                                          {"<div title='</div>'>x", false},
@@ -267,8 +274,7 @@ TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a messag
             all += text;
         return all;
     };
-    for (const CString& text :
-         {CString("<table width=400000><tr><td>x</table>"), repeated("word ", 220'000), repeated("<p>x", 21'000)}) {
+    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), repeated("word ", 220'000)}) {
         html.SetHTML(text);
         Loaded();
         bool isTold = false;

@@ -273,8 +273,8 @@ std::vector<CTextPage::Line> CTextPage::GetLines() const
 
 bool CTextPage::IsTooLongForPaper() const
 {
-    constexpr int mostLetters = 1'000'000, mostBlocks = 20'000;
-    return m_isTooHardToLayOut || characterCount() > mostLetters || blockCount() > mostBlocks;
+    constexpr int mostLetters = 1'000'000;
+    return m_isTooHardToLayOut || characterCount() > mostLetters;
 }
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
@@ -366,12 +366,13 @@ QImage CTextPage::PictureOf(Part& part)
 
 void CTextPage::Parse()
 {
-    constexpr int mostNestedTables = 10;  // each further one doubles the time of the layout
+    constexpr int mostNestedTables = 10, mostBlocks = 20'000;  // each further table doubles the time of the layout
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setLayoutEnabled(false);
     setHtml(m_html);
     // Asked after reading, because only Qt knows what comments and open tags leave of a page.
-    m_isTooHardToLayOut = HasEndlessWord(*this) || CountNestedTables(*rootFrame()) > mostNestedTables;
+    m_isTooHardToLayOut =
+        HasEndlessWord(*this) || CountNestedTables(*rootFrame()) > mostNestedTables || blockCount() > mostBlocks;
     if (m_isTooHardToLayOut)
         clear();
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
@@ -481,7 +482,7 @@ CString ResolveUrl(cstr base, cstr reference)
 
 bool IsTooHardToRead(cstr html)
 {
-    constexpr qsizetype mostElements = 256, mostTables = 10, mostCells = 200'000;
+    constexpr qsizetype mostElements = 256, mostTables = 10, mostCells = 200'000, mostMatches = 2'000'000;
     static const QStringList withoutContent{"br", "img", "hr", "meta", "link", "input", "area", "col", "source", "wbr"};
     static const QStringList endedBySibling{"p", "li", "dt", "dd", "tr", "td", "th", "option"};
     static const QRegularExpression container("table|ul|ol|dl"), span(R"(span\s*=\s*["']?\s*(\d{3,}))");
@@ -489,6 +490,13 @@ bool IsTooHardToRead(cstr html)
     qsizetype columns = 1, rows = 0;  // columns: those that unusually wide cells may add
     for (const QRegularExpressionMatch& cell : span.globalMatch(page))
         columns += cell.captured(1).left(6).toInt();
+    qsizetype rules = 0, elements = 0;  // Qt compares each rule of a style sheet with each element
+    for (qsizetype style = page.indexOf("<style"), end = 0; style >= 0; style = page.indexOf("<style", end)) {
+        end = page.indexOf("</style", style);
+        rules += QStringView(page).mid(style, end < 0 ? -1 : end - style).count('{');
+        if (end < 0)
+            break;
+    }
     QStringList open;
     qsizetype at = 0;
     for (QString name = TakeTag(page, at); !name.isEmpty(); name = TakeTag(page, at)) {
@@ -501,7 +509,7 @@ bool IsTooHardToRead(cstr html)
             open.append(name);
         rows += name == "tr" && !isEnd;
         if (open.size() > mostElements || (name == "table" && open.count(name) > mostTables)
-            || rows * columns > mostCells)
+            || rows * columns > mostCells || ++elements * rules > mostMatches)
             return true;
     }
     return false;

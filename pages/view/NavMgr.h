@@ -43,7 +43,7 @@ public:
     CString title;
     bool isHelp = false;
     bool isUnsaved = false;           // the user's changes on this page are only in the copy, and in no file
-    std::unique_ptr<CKeptPage> kept;  // the same changes, in case the program dies
+    std::unique_ptr<CKeptPage> kept;  // copy of unsaved changes on the disk, in case the program dies
 
 private:
     CString m_cacheKey;

@@ -17,7 +17,7 @@ public:
     // Makes a ticket for orders that are not sent by a press or key, such as triggered touch orders and orders from
     // add-ins.
     static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
-    // The same, but the user must confirm these orders. `window`: owns the question; may be null.
+    // Makes a ticket for orders of an add-in that the user must confirm. `window`: owns the question; may be null.
     static COrderTicket ToBeConfirmed(const OrderArray& orders, int auth, CWnd* window);
 
     COrderTicket(COrderTicket&& other) = default;

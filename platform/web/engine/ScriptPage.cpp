@@ -409,7 +409,7 @@ public:
 
 private:
     std::shared_ptr<CWebSession> m_trusted = CWebSession::Begin(), m_ofUser = CWebSession::Begin();
-    std::weak_ptr<CWebSession> m_strangers;  // only its pages hold it
+    std::weak_ptr<CWebSession> m_strangers;  // ends with the last foreign page, which owns it
 };
 
 }  // namespace

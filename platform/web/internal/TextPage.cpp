@@ -366,7 +366,8 @@ QImage CTextPage::PictureOf(Part& part)
 
 void CTextPage::Parse()
 {
-    constexpr int mostNestedTables = 10, mostBlocks = 20'000;  // each further table doubles the time of the layout
+    // mostNestedTables: each table inside another doubles the time of the layout.
+    constexpr int mostNestedTables = 10, mostBlocks = 20'000;
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setLayoutEnabled(false);
     setHtml(m_html);

@@ -66,7 +66,7 @@ protected:
             *level = amount;
         }
         m_legs.EndEdit();
-        exchange->PrepareCtrl(ID_LEGS);  // else Fail would mark the field of the loss
+        exchange->PrepareCtrl(ID_LEGS);  // Fail marks the control prepared last
         for (int row = 0; CStrategyUnit & unit : m_record.units) {
             const CXTPReportRecord& cells = *m_legs.GetRecords()->GetAt(row++);
             const auto& cost = *static_cast<CVeltRecItemComboSpin*>(cells.GetItem(Cost));

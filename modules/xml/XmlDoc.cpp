@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr UINT IDS_FILE_TOO_LARGE = 46724;  // 檔案太大
+
 CString DeclarationOf(std::string_view bytes)
 {
     return bytes.starts_with("<?xml") ? ToLower(bytes.substr(0, bytes.find('>'))) : CString();
@@ -86,14 +88,16 @@ std::string CXmlDoc::ToFileBytes() const
     return XmlFileBytesOf(GetRoot());
 }
 
-Result<> CXmlDoc::SaveFile(const Path& file) const
+Result<> CXmlDoc::SaveFile(const Path& file, std::size_t mostBytes) const
 {
-    return WriteFileAtomically(file, ToFileBytes());
+    const std::string bytes = ToFileBytes();
+    const bool isReadable = bytes.size() <= mostBytes && !HasTooManyParts(bytes);
+    return isReadable ? WriteFileAtomically(file, bytes) : Error{IDS_FILE_TOO_LARGE, file.string()};
 }
 
 bool CXmlDoc::SaveSettingsFile(const Path& file) const
 {
-    return WriteFileOrReport(file, ToFileBytes());
+    return WriteFileOrReport(file, ToFileBytes(), MOST_FILE_BYTES);
 }
 
 CString XmlTextOf(pugi::xml_node element)

@@ -34,8 +34,9 @@ public:
 
     // The file's contents: XML declaration and root element, usually in Big5.
     std::string ToFileBytes() const;
-    Result<> SaveFile(const Path& file) const;
-    // Writes the document to a file. If that fails, the user is told.
+    // SaveFile refuses a document that LoadFile would refuse to read.
+    Result<> SaveFile(const Path& file, std::size_t mostBytes = MOST_FILE_BYTES) const;
+    // Writes the document to a file, unless LoadSettingsFile would refuse it. If that fails, the user is told.
     bool SaveSettingsFile(const Path& file) const;
 
 private:

@@ -90,6 +90,23 @@ TEST_CASE("settings come back from a file as they were saved")
     CHECK(loaded == saved);
 }
 
+TEST_CASE("a file that could not be read again is not written over one that can")
+{
+    const CFreshDataFolder data;
+    const Path file = data / "Lists.xml";
+    REQUIRE(CXmlDoc("Sound").SaveSettingsFile(file));
+    CXmlDoc large("Lists");
+    large.GetRoot().text() = std::string(CXmlDoc::MOST_FILE_BYTES / 4, '>').c_str();  // written as "&gt;"
+    CHECK_FALSE(large.SaveSettingsFile(file));
+    CHECK_FALSE(large.SaveFile(file));
+    CHECK(RetryUnwrittenFiles() == std::vector{file});
+    CHECK(TakeFileProblems().size() == 1);
+    CXmlDoc loaded;
+    CHECK(loaded.LoadSettingsFile(file));
+    CHECK(loaded.GetRootNodeName() == "Sound");
+    ForgetUnwrittenFile(file);
+}
+
 TEST_CASE("wild settings get their defaults and unknown ones survive a save")
 {
     CXmlDoc old;

@@ -12,7 +12,7 @@ namespace {
 constexpr UINT IDS_FIRST_EMPTY_BAR = 62990;  // 書籤列(1) ... (5)
 constexpr UINT IDS_WIDE_AMPERSAND = 62996;   // ＆
 constexpr int emptyBars = 5;
-constexpr std::size_t mostFileBytes = 4 << 20;  // a larger BookMark.xml is not read
+constexpr std::size_t mostFileBytes = 4 << 20;  // a larger BookMark.xml is neither read nor written
 constexpr int captionBytes = 16;
 
 // Addresses in BookMark.xml are escaped twice: with these entities, and again by the XML writer.
@@ -133,7 +133,7 @@ Result<> SaveBookmarkModel(const BookmarkModel& bars)
         element.append_attribute("Name") = bar.name.c_str();
         WriteChildren(element, bar.children);
     }
-    const Result<> saved = document.SaveFile(BookmarkFile());
+    const Result<> saved = document.SaveFile(BookmarkFile(), mostFileBytes);
     return saved ? saved : Error{IDS_BOOKMARKS_NOT_SAVED, saved.error().detail};
 }
 

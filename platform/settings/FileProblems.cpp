@@ -7,9 +7,21 @@
 
 namespace {
 
+constexpr UINT IDS_FILE_TOO_LARGE = 46724;  // 檔案太大
+
+struct Content {
+    std::string bytes;
+    std::size_t maxBytes;
+
+    Result<> WriteTo(const Path& file) const
+    {
+        return bytes.size() > maxBytes ? Error{IDS_FILE_TOO_LARGE, file.string()} : WriteFileAtomically(file, bytes);
+    }
+};
+
 struct Problems {
     std::vector<FileProblem> untold;
-    std::map<Path, std::string> unwritten;  // newest content of each file that could not be written
+    std::map<Path, Content> unwritten;  // newest content of each file that could not be written
 };
 
 Guarded<Problems>& AllProblems()
@@ -26,14 +38,15 @@ void ReportDamagedFile(const Path& file, cstr detail)
     AllProblems().With([&](Problems& all) { all.untold.push_back(std::move(problem)); });
 }
 
-bool WriteFileOrReport(const Path& file, std::string_view bytes)
+bool WriteFileOrReport(const Path& file, std::string_view bytes, std::size_t maxBytes)
 {
     // The file is written while the lock is held, so that a retry cannot put older content over the new one.
     return AllProblems().With([&](Problems& all) {
-        const Result<> written = WriteFileAtomically(file, bytes);
+        Content content{std::string(bytes), maxBytes};
+        const Result<> written = content.WriteTo(file);
         if (written)
             all.unwritten.erase(file);
-        else if (all.unwritten.insert_or_assign(file, bytes).second)
+        else if (all.unwritten.insert_or_assign(file, std::move(content)).second)
             all.untold.push_back({FileProblem::Kind::NotWritten, file, written.error().detail, written.error().textId});
         return written.has_value();
     });
@@ -47,8 +60,7 @@ void ForgetUnwrittenFile(const Path& file)
 std::vector<Path> RetryUnwrittenFiles()
 {
     return AllProblems().With([](Problems& all) {
-        std::erase_if(all.unwritten,
-                      [](const auto& entry) { return WriteFileAtomically(entry.first, entry.second).has_value(); });
+        std::erase_if(all.unwritten, [](const auto& entry) { return entry.second.WriteTo(entry.first).has_value(); });
         const auto files = std::views::keys(all.unwritten);
         return std::vector<Path>(files.begin(), files.end());
     });

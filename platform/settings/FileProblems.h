@@ -18,8 +18,9 @@ struct FileProblem {
 // Renames a damaged file, so that it is kept, and reports it. The caller goes on with its defaults.
 void ReportDamagedFile(const Path& file, cstr detail);
 
-// Writes a file atomically. A failure is reported once, and not again until the file could be written.
-bool WriteFileOrReport(const Path& file, std::string_view bytes);
+// Writes a file atomically. A failure is reported once, and not again until the file could be written. Give `maxBytes`
+// where the file is read with a limit: a larger file could never be read again, so the old one stays.
+bool WriteFileOrReport(const Path& file, std::string_view bytes, std::size_t maxBytes = DEFAULT_MAX_FILE_BYTES);
 // Tries again to write the files that could not be written, and returns those that still can't be.
 std::vector<Path> RetryUnwrittenFiles();
 // ForgetUnwrittenFile drops the content that still waits to be written to a file. Call it when the file was replaced as

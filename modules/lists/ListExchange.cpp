@@ -1,5 +1,6 @@
 #include "modules/lists/ListExchange.h"
 
+#include "modules/lists/ImportLimits.h"
 #include "modules/lists/SSFile.h"
 #include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
@@ -9,11 +10,9 @@
 namespace {
 
 constexpr UINT IDS_NO_LIST_PACKAGE = 21721;  // 此檔案不是自選股匯出檔，或已經損毀。
-constexpr UINT IDS_TOO_MANY_LISTS = 21722;  // 自選股組合最多 %d 個，匯入後會超過，因此沒有匯入。
-constexpr UINT IDS_TOO_MANY_WORDS = 21723;  // 檔案的內容太多，不是商品代碼的清單。
+constexpr UINT IDS_TOO_MANY_WORDS = 21723;   // 檔案的內容太多，不是商品代碼的清單。
 
 constexpr std::size_t MAX_FILE_BYTES = 4 << 20;
-constexpr std::size_t MAX_LISTS = 1000;
 constexpr std::size_t MAX_WORDS = 50'000;  // limit for the different words in a file; higher than the number of symbols
 
 CString ItemName(int index)
@@ -159,12 +158,13 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
             continue;
         held.emplace(made.name, made.entries);
         added.push_back(std::move(made));
-        if (lists.GetLists().size() + added.size() > MAX_LISTS)
-            return Error{0, Format(LoadString(IDS_TOO_MANY_LISTS), MAX_LISTS)};
+        // MakeDistinct takes longer with each list of the same name, and AddLists refuses so many anyway.
+        if (added.size() > MAX_IMPORTED_LISTS)
+            break;
     }
     const int count = static_cast<int>(added.size());
-    lists.AddLists(std::move(added));
-    return count;
+    const Result<> joined = lists.AddLists(std::move(added));
+    return joined ? Result<int>(count) : joined.error();
 }
 
 Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file)

@@ -245,6 +245,21 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
     CHECK(lists.GetLists().size() == before + 4);
 }
 
+TEST_CASE_FIXTURE(User, "a list with entries that can be no symbols is refused")
+{
+    const Path file = market.GetFolder() / "lists.velsl";
+    const std::vector<CSymbolList> before = lists.GetLists();
+    const CString cases[] = {"2330.TW," + CString(2000, '>'), Join(std::vector<CString>(60'000, "2330.TW"), ",")};
+    for (cstr entries : cases) {
+        CSSFile store;
+        store.SetFileCount(1);
+        store.Write(CSSFile::ItemName("FileContent", "SymbolList", 0), "1,B|乙|" + entries);
+        REQUIRE(store.Save(file));
+        CHECK_FALSE(ImportSymbolLists(lists, file));
+        CHECK(lists.GetLists() == before);
+    }
+}
+
 // Without the limit, each word of a wrong file would be tried on all default exchanges while the window waits.
 TEST_CASE_FIXTURE(User, "a text of more words than there are symbols is refused")
 {
@@ -288,7 +303,6 @@ TEST_CASE("system column sets can be changed, but not lost")
     }
 
     titles.SetTitleList({CVELTitle("_1", "mine", 5, "1,48", true), CVELTitle("A", "own", 5, "2")});
-    CHECK_FALSE(titles.AddNewTitle("A", "again", 5, "1"));
     titles.Update();
     CHECK(titles.GetCount() == std::ssize(builtIn) + 1);
     CHECK(titles.GetDefault()->GetFieldList() == "1,48");

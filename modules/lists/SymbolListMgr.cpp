@@ -2,6 +2,7 @@
 // System="0">2330.TW,2317.TW,separator:</List></SymbolLists>
 #include "modules/lists/SymbolListMgr.h"
 
+#include "modules/lists/ImportLimits.h"
 #include "modules/lists/Title.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
@@ -15,8 +16,9 @@
 
 namespace {
 
-constexpr UINT IDS_ALL_HOLDINGS = 21000;  // 全部庫存
-constexpr UINT IDS_OLD_LIST = 46850;      // 舊版自選股%d
+constexpr UINT IDS_ALL_HOLDINGS = 21000;    // 全部庫存
+constexpr UINT IDS_OLD_LIST = 46850;        // 舊版自選股%d
+constexpr UINT IDS_TOO_MANY_LISTS = 21722;  // 自選股組合最多 %d 個，匯入後會超過，因此沒有匯入。
 
 template <class Items>
 auto* FindById(Items& items, cstr id)
@@ -47,6 +49,22 @@ std::vector<CSymbolList> ReadLists(pugi::xml_node root)
             lists.push_back(std::move(list));
     }
     return lists;
+}
+
+CXmlDoc WriteLists(const std::vector<CSymbolList>& lists, cstr defaultId)
+{
+    CXmlDoc document("SymbolLists");
+    pugi::xml_node root = document.GetRoot();
+    root.append_attribute("Version") = 1;
+    root.append_attribute("Default") = defaultId.c_str();
+    for (const CSymbolList& list : lists) {
+        pugi::xml_node element = root.append_child("List");
+        element.append_attribute("ID") = list.id.c_str();
+        element.append_attribute("Name") = list.name.c_str();
+        element.append_attribute("System") = int(list.isSystem);
+        element.text() = Join(list.entries, ",").c_str();
+    }
+    return document;
 }
 
 void AppendNew(std::vector<CString>& symbols, cstr more)
@@ -142,18 +160,7 @@ void CVELSymbolListMgr::UpdateVELSymbolList()
 
 void CVELSymbolListMgr::Store()
 {
-    CXmlDoc document("SymbolLists");
-    pugi::xml_node root = document.GetRoot();
-    root.append_attribute("Version") = 1;
-    root.append_attribute("Default") = m_defaultId.c_str();
-    for (const CSymbolList& list : m_lists) {
-        pugi::xml_node element = root.append_child("List");
-        element.append_attribute("ID") = list.id.c_str();
-        element.append_attribute("Name") = list.name.c_str();
-        element.append_attribute("System") = int(list.isSystem);
-        element.text() = Join(list.entries, ",").c_str();
-    }
-    m_isUnsaved = !document.SaveSettingsFile(File());
+    m_isUnsaved = !WriteLists(m_lists, m_defaultId).SaveSettingsFile(File());
 }
 
 void CVELSymbolListMgr::SaveSymbolList(Changed changed)
@@ -212,14 +219,23 @@ bool CVELSymbolListMgr::AddSymbolList(cstr id, cstr name, cstr entries)
     return true;
 }
 
-void CVELSymbolListMgr::AddLists(std::vector<CSymbolList> lists)
+Result<> CVELSymbolListMgr::AddLists(std::vector<CSymbolList> lists)
 {
+    if (lists.empty())
+        return {};
+    if (m_lists.size() + lists.size() > MAX_IMPORTED_LISTS)
+        return Error{0, Format(LoadString(IDS_TOO_MANY_LISTS), MAX_IMPORTED_LISTS)};
+    std::vector<CSymbolList> all = m_lists;
     for (CSymbolList& list : lists) {
-        if (list.id.empty() || FindList(list.id))
+        if (list.id.empty() || FindById(all, list.id))
             list.id = NewListID();
-        m_lists.push_back(std::move(list));
+        all.push_back(std::move(list));
     }
+    if (!IsWithinImportLimits(WriteLists(all, m_defaultId).GetRoot()))
+        return Error{IDS_TOO_MUCH_IMPORTED, {}};
+    m_lists = std::move(all);
     Store();
+    return {};
 }
 
 void CVELSymbolListMgr::SetLists(std::vector<CSymbolList> lists, cstr defaultId)

@@ -52,7 +52,9 @@ public:
 
     // Changes the user's lists. Every change is saved at once. Positions count separators, too.
     bool AddSymbolList(cstr id, cstr name, cstr entries);  // false when the ID exists
-    void AddLists(std::vector<CSymbolList> lists);         // gives a list a new ID if its ID is already in use
+    // AddLists adds imported lists. A list gets a new ID if its ID is already in use. Fails, and adds none, when there
+    // would be more than ImportLimits.h allows.
+    Result<> AddLists(std::vector<CSymbolList> lists);
     void SetLists(std::vector<CSymbolList> lists, cstr defaultId);
     bool SetEntries(cstr id, std::vector<CString> entries);
     bool InsertSymbolList(cstr id, int position, cstr entry);  // `position` may be the number of entries, to append

@@ -1,5 +1,7 @@
 #include "modules/lists/Title.h"
 
+#include "modules/lists/SymbolListMgr.h"
+#include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 
 #include <algorithm>
@@ -34,7 +36,7 @@ CString WithSystemMark(cstr name)
 
 CVELTitle::CVELTitle(cstr id, cstr name, int cycleSecs, cstr fieldList, bool system)
     : m_id(id)
-    , m_name(name)
+    , m_name(CutToBig5Length(name, CSymbolList::MAX_NAME_LENGTH))
     , m_system(system)
 {
     SetCycleTime(cycleSecs);

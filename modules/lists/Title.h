@@ -16,6 +16,7 @@ public:
     static constexpr int DEFAULT_CYCLE_SECS = 10;
 
     CVELTitle() = default;
+    // Cuts a name that is too long.
     CVELTitle(cstr id, cstr name, int cycleSecs, cstr fieldList, bool system = false);
 
     cstr GetID() const { return m_id; }

@@ -2,6 +2,7 @@
 // Value="1,2,48,78/79"/></TitleLists>
 #include "modules/lists/TitleMgr.h"
 
+#include "modules/lists/ImportLimits.h"
 #include "modules/login/Login.h"
 #include "modules/quotes/QuoteTypes.h"
 #include "modules/xml/XmlDoc.h"
@@ -22,6 +23,21 @@ std::vector<CVELTitle> ReadTitles(const CXmlDoc& document)
             titles.push_back(std::move(title));
     }
     return titles;
+}
+
+CXmlDoc WriteTitles(const std::vector<CVELTitle>& titles)
+{
+    CXmlDoc document("TitleLists");
+    document.GetRoot().append_attribute("Version") = 1;
+    for (const CVELTitle& title : titles) {
+        pugi::xml_node element = document.GetRoot().append_child("Title");
+        element.append_attribute("ID") = title.GetID().c_str();
+        element.append_attribute("Name") = title.GetName().c_str();
+        element.append_attribute("System") = int(title.IsSystem());
+        element.append_attribute("CycleTime") = title.GetCycleTime();
+        element.append_attribute("Value") = title.GetFieldList().c_str();
+    }
+    return document;
 }
 
 std::vector<CVELTitle> SystemTitles()
@@ -58,17 +74,7 @@ void CVELTitleMgr::AddMissingSystemTitles()
 
 void CVELTitleMgr::Store()
 {
-    CXmlDoc document("TitleLists");
-    document.GetRoot().append_attribute("Version") = 1;
-    for (const CVELTitle& title : m_titles) {
-        pugi::xml_node element = document.GetRoot().append_child("Title");
-        element.append_attribute("ID") = title.GetID().c_str();
-        element.append_attribute("Name") = title.GetName().c_str();
-        element.append_attribute("System") = int(title.IsSystem());
-        element.append_attribute("CycleTime") = title.GetCycleTime();
-        element.append_attribute("Value") = title.GetFieldList().c_str();
-    }
-    m_isUnsaved = !document.SaveSettingsFile(File());
+    m_isUnsaved = !WriteTitles(m_titles).SaveSettingsFile(File());
 }
 
 const CVELTitle* CVELTitleMgr::GetTitle(int index) const
@@ -82,13 +88,16 @@ const CVELTitle* CVELTitleMgr::GetTitle(cstr id) const
     return found == m_titles.end() ? nullptr : &*found;
 }
 
-bool CVELTitleMgr::AddNewTitle(cstr id, cstr name, int cycleSecs, cstr fieldList)
+Result<> CVELTitleMgr::AddTitles(std::vector<CVELTitle> titles)
 {
-    const CVELTitle title(id, name, cycleSecs, fieldList);
-    if (id.empty() || title.GetCount() == 0 || GetTitle(id))
-        return false;
-    SetTitle(title);
-    return true;
+    if (titles.empty())
+        return {};
+    titles.insert(titles.begin(), m_titles.begin(), m_titles.end());
+    if (!IsWithinImportLimits(WriteTitles(titles).GetRoot()))
+        return Error{IDS_TOO_MUCH_IMPORTED, {}};
+    m_titles = std::move(titles);
+    Store();
+    return {};
 }
 
 void CVELTitleMgr::SetTitle(const CVELTitle& title)

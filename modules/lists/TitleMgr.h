@@ -21,7 +21,9 @@ public:
     const CVELTitle* GetDefault() const { return GetTitle(DEFAULT_TITLE_ID); }  // null only before Init
 
     // Changes the column sets. Every change is written at once.
-    bool AddNewTitle(cstr id, cstr name, int cycleSecs, cstr fieldList);  // false when the ID exists
+    // AddTitles adds imported column sets, whose IDs must be new. Fails, and adds none, when there would be more than
+    // ImportLimits.h allows.
+    Result<> AddTitles(std::vector<CVELTitle> titles);
     void SetTitle(const CVELTitle& title);  // replaces the column set with the same ID, or adds `title`
     void SetTitleList(std::vector<CVELTitle> titles);
     // Call AnnounceChange after editing, to tell all panes that column sets have changed.

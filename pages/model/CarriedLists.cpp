@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr std::size_t MAX_FIELD_LIST_BYTES = 4096;  // room for a column set that names every field several times
-
 std::unique_ptr<IAttrSet> Append(pugi::xml_node page, const char* name, std::size_t index)
 {
     auto element = CXmlAttrSet::Create(page.append_child(name), CXmlAttrSet::Access::Write);
@@ -55,25 +53,6 @@ auto ChildrenOf(pugi::xml_node page, const char* name)
     return children;
 }
 
-void ImportListsOfPage(pugi::xml_node page)
-{
-    CStockMgrUtil& stocks = *GetStockMgr();
-    for (const pugi::xml_node element : ChildrenOf(page, "SymbolList")) {
-        CListID list;
-        if (list.FromStringForList(element.attribute("ListID").value()) && !list.GetName().empty()
-            && !stocks.GetSymbolListMgr().FindList(list.GetID()))
-            stocks.AddSymbolList(list);
-    }
-    for (const pugi::xml_node element : ChildrenOf(page, "TitleList")) {
-        const CString id = element.attribute("ID").value(), fields = element.attribute("Value").value();
-        if (fields.size() <= MAX_FIELD_LIST_BYTES) {
-            stocks.GetTitleMgr().AddNewTitle(id, element.attribute("Name").value(),
-                                             element.attribute("CycleTime").as_int(CVELTitle::DEFAULT_CYCLE_SECS),
-                                             fields);
-        }
-    }
-}
-
 }  // namespace
 
 void WriteCarriedLists(const CMultiPageData& pages, pugi::xml_node root)
@@ -87,11 +66,44 @@ void WriteCarriedLists(const CMultiPageData& pages, pugi::xml_node root)
     }
 }
 
-void ImportCarriedLists(pugi::xml_node root)
+void CCarriedLists::Gather(pugi::xml_node root)
 {
     if (!GetStockMgr())
         return;
-    ImportListsOfPage(root);
+    GatherFromPage(root);
     for (const pugi::xml_node page : ChildrenOf(root, "Pages"))
-        ImportListsOfPage(page);
+        GatherFromPage(page);
+}
+
+void CCarriedLists::GatherFromPage(pugi::xml_node page)
+{
+    for (const pugi::xml_node element : ChildrenOf(page, "SymbolList")) {
+        CListID list;
+        if (list.FromStringForList(element.attribute("ListID").value()) && list.GetType() == ListType::User
+            && !list.GetID().empty() && !list.GetName().empty()
+            && !GetStockMgr()->GetSymbolListMgr().FindList(list.GetID()) && m_listIds.insert(list.GetID()).second)
+            m_lists.push_back(CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList()));
+    }
+    for (const pugi::xml_node element : ChildrenOf(page, "TitleList")) {
+        const CVELTitle title(element.attribute("ID").value(), element.attribute("Name").value(),
+                              element.attribute("CycleTime").as_int(CVELTitle::DEFAULT_CYCLE_SECS),
+                              element.attribute("Value").value());
+        if (!title.GetID().empty() && title.GetCount() > 0 && !GetStockMgr()->GetTitleMgr().GetTitle(title.GetID())
+            && m_titleIds.insert(title.GetID()).second)
+            m_titles.push_back(title);
+    }
+}
+
+Result<> CCarriedLists::AddToOwn()
+{
+    if (!GetStockMgr())
+        return {};
+    CVELTitleMgr& ownTitles = GetStockMgr()->GetTitleMgr();
+    const std::vector<CVELTitle> titlesBefore = ownTitles.GetTitleList();
+    if (const Result<> added = ownTitles.AddTitles(m_titles); !added)
+        return added;
+    const Result<> added = GetStockMgr()->GetSymbolListMgr().AddLists(m_lists);
+    if (!added)
+        ownTitles.SetTitleList(titlesBefore);
+    return added;
 }

@@ -151,8 +151,12 @@ Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists)
     if (const Result<> parsed = document.LoadStringA(bytes); !parsed)
         return Error{IDS_BAD_XML, parsed.error().detail};
     Result<LoadedPage> page = ReadPageSet(document.GetRoot(), bytes);
-    if (page && lists == CarriedLists::Join)
-        ImportCarriedLists(document.GetRoot());
+    if (page && lists == CarriedLists::Join) {
+        CCarriedLists carried;
+        carried.Gather(document.GetRoot());
+        if (const Result<> added = carried.AddToOwn(); !added && !page->notice)
+            page->notice = added.error();
+    }
     return page;
 }
 

@@ -4,6 +4,8 @@
 #include "modules/lists/SSFile.h"
 #include "modules/utility/FileUtil.h"
 #include "modules/utility/TextUtil.h"
+#include "modules/xml/XmlDoc.h"
+#include "pages/model/CarriedLists.h"
 #include "pages/model/PageErrors.h"
 #include "pages/model/PageFile.h"
 #include "platform/core/Encoding.h"
@@ -201,15 +203,22 @@ Result<std::vector<Path>> ImportPages(const Path& file, const Path& pageFolder, 
     const Result<CNewFiles> files = ReadPackage(file, pageFolder, favoriteFolder);
     if (!files)
         return files.error();
-    const Result<> written = WriteFilesAtomically({files->GetContents().begin(), files->GetContents().end()});
-    std::error_code ignored;
     std::vector<Path> made;
+    CCarriedLists lists;
     for (const auto& [place, bytes] : files->GetContents()) {
         made.push_back(place);
-        if (!written)
-            fs::remove(place, ignored);
-        else if (EqualsNoCase(place.extension().string(), ".velp"))
-            std::ignore = ParsePageFile(bytes);  // adds the lists that the page file brings to the user's own
+        if (CXmlDoc page; HasExtension(place, ".velp") && page.LoadStringA(bytes))
+            lists.Gather(page.GetRoot());
     }
-    return written ? Result<std::vector<Path>>(made) : written.error();
+    // Lists come first, because a package can be refused for them. If its pages then can't be written, the lists stay,
+    // and a second try adds no others.
+    if (const Result<> added = lists.AddToOwn(); !added)
+        return added.error();
+    const Result<> written = WriteFilesAtomically({files->GetContents().begin(), files->GetContents().end()});
+    if (written)
+        return made;
+    std::error_code ignored;
+    for (const Path& place : made)
+        fs::remove(place, ignored);
+    return written.error();
 }

@@ -1,5 +1,6 @@
 #include "pages/model/PagePackage.h"
 
+#include "market/testing/TestMarket.h"
 #include "modules/lists/SSFile.h"
 #include "pages/model/PageFile.h"
 #include "tests/support/Testing.h"
@@ -135,6 +136,34 @@ TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes no
         fs::remove(file);
         CHECK(FilesBelow(data.GetPath()) == before);
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "the lists of all pages of a package come in together, or the package is refused")
+{
+    CTestMarket market;
+    const CVELSymbolListMgr& lists = market.m_stocks.GetSymbolListMgr();
+    const std::size_t before = lists.GetLists().size();
+    const auto pageWithLists = [](int page) {
+        CString elements = "<TitleList ID='C' Name='c' Value='1,2'/>";
+        for (int list = 0; list < 60; ++list)
+            elements += fmt::format("<SymbolList ListID='1,{}-{}|a|2330.TW'/>", page, list);
+        return "<Page Version='102' PageNo='1'>" + elements
+               + "<Pages Index='0'><Param Size='9,9' Active='0' PaneNo='1'/><Pane Index='0'>"
+                 "<Modes Index='0'><Param Rect='1,1,9,9'/></Modes></Pane></Pages></Page>";
+    };
+    std::vector<Entry> entries;
+    for (int page = 0; page < 20; ++page)
+        entries.push_back({fmt::format("{}.velp", page), pageWithLists(page)});
+    Forge(entries);
+    CHECK(Import().error().detail.Contains("1000"));
+    CHECK(FilesBelow(to) == std::vector<CString>{"b.velp"});
+    CHECK(lists.GetLists().size() == before);
+    CHECK_FALSE(market.m_stocks.GetTitleMgr().GetTitle("C"));
+
+    Forge({entries[0], entries[1], entries[0]});
+    REQUIRE(Import());
+    CHECK(lists.GetLists().size() == before + 120);
+    CHECK(market.m_stocks.GetTitleMgr().GetTitle("C"));
 }
 
 TEST_CASE_FIXTURE(Desk, "a file of another kind is refused as that, also an export of lists")

@@ -78,7 +78,7 @@ TEST_CASE("through a whole day every cell agrees with the market's own record")
 {
     CTestMarket market("Clock = 20240612-084500\nAlwaysOpen = 0");
     GetSysParam().FieldAutoSort = true;
-    market.m_stocks.GetTitleMgr().AddNewTitle("DAY", "day", 10, FIELDS);
+    market.m_stocks.GetTitleMgr().SetTitle({"DAY", "day", 10, FIELDS});
     CTestWindow host({1300, 900});
     CQuoteModeData gainers = CTestQuoteTable::Showing(ListType::AllSymbols, "", "DAY");
     gainers.m_sortColumn = 3;

@@ -233,7 +233,7 @@ TEST_CASE_FIXTURE(Desk, "width, sort and cursor follow a column that is moved, a
 
 TEST_CASE_FIXTURE(Desk, "the chooser changes the column set only with OK; columns with levels take turns")
 {
-    market.m_stocks.GetTitleMgr().AddNewTitle("T", "turns", 5, "2,48/6");
+    market.m_stocks.GetTitleMgr().SetTitle({"T", "turns", 5, "2,48/6"});
     CTestQuoteTable table(host, Mine());
     for (const int button : {IDCANCEL, IDOK}) {
         CHECK(table.ColumnOf(Field::ID) == 0);

@@ -1,5 +1,6 @@
 #include "settings/transfer/SettingsArchive.h"
 
+#include "modules/lists/ImportLimits.h"
 #include "modules/lists/SSFile.h"
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
@@ -28,13 +29,14 @@ struct FileKind {
     const char* pattern;      // path of the files within the user's folder; "*" stands for any name, also in subfolders
     const char* root;         // name of the file's root element
     bool isPersonal = false;  // true for files in the person's folder
+    bool (*isWithinLimits)(pugi::xml_node root) = nullptr;
 };
 
 constexpr FileKind fileKinds[] = {
     {"Data/SysParam.xml", "SysParam"},
     {"Data/SysColor.xml", "SysColor"},
-    {"Data/SymbolList.xml", "SymbolLists", true},
-    {"Data/TitleList.xml", "TitleLists"},
+    {"Data/SymbolList.xml", "SymbolLists", true, IsWithinImportLimits},
+    {"Data/TitleList.xml", "TitleLists", false, IsWithinImportLimits},
     {"Data/AlertList.xml", "AlertList", true},
     {"Data/PageNo.xml", "Configuration"},
     {"Data/CommonPage.xml", "COMMONUSEPAGE"},
@@ -89,7 +91,8 @@ bool IsSound(cstr name, std::string_view bytes)
 {
     const FileKind* kind = KindOf(name);
     CXmlDoc document;
-    return kind && document.LoadStringA(bytes) && document.GetRootNodeName() == kind->root;
+    return kind && document.LoadStringA(bytes) && document.GetRootNodeName() == kind->root
+           && (!kind->isWithinLimits || kind->isWithinLimits(document.GetRoot()));
 }
 
 CString NameEntry(int index)

@@ -104,6 +104,8 @@ TEST_CASE_FIXTURE(TwoUsers, "a file with a foreign name or content is refused")
         Forge(name, "<Page/>");
         CHECK_MESSAGE(!CSettingsArchive::Open(file), CString(name));
     }
+    Forge("Data/SymbolList.xml", "<SymbolLists><List ID='A'>" + CString(2000, '>') + "</List></SymbolLists>");
+    CHECK_FALSE(CSettingsArchive::Open(file));
     Forge("Data/StockData/FITXN*1.TF.xml", "<StockData/>");
     CHECK(CSettingsArchive::Open(file));
 }

@@ -53,7 +53,7 @@ TEST_CASE("exported settings come alive in another installation")
         const CTestClient client;
         CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
         lists.SetEntries(lists.GetLists().front().id, {"1101.TW"});
-        GetStockMgr()->GetTitleMgr().AddNewTitle("own", "自訂", 10, "1,2");
+        GetStockMgr()->GetTitleMgr().SetTitle({"own", "自訂", 10, "1,2"});
         SaveAlertList(GetConfig().GetPersonFolder(), {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
         GetSysParam().DefaultFont = 20;
         GetSysParam().SetHomePage(0, CSysParam::HOME_PAGE_CUSTOM, "x@http://x.test/");

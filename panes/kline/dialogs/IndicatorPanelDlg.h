@@ -1,7 +1,7 @@
 #pragma once
 
 #include "charts/kline/settings/ChartRecords.h"
-#include "panes/kline/dialogs/ParamLayouts.h"
+#include "charts/kline/settings/ParamLayouts.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 #include "ui/widgets/VELSpinBox.h"

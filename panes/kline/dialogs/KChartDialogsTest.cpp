@@ -1,9 +1,9 @@
 #include "panes/kline/dialogs/KChartDialogs.h"
 
+#include "charts/kline/settings/ParamLayouts.h"
 #include "market/testing/TestMarket.h"
 #include "panekit/framework/sheet/ModePropertySheet.h"
 #include "panes/kline/dialogs/KChartGraSetStore.h"
-#include "panes/kline/dialogs/ParamLayouts.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"

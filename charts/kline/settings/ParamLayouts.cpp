@@ -1,4 +1,4 @@
-#include "panes/kline/dialogs/ParamLayouts.h"
+#include "charts/kline/settings/ParamLayouts.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "charts/kline/settings/ChartRecords.h"
 
-#include "modules/xml/AttrSet.h"
+#include "charts/kline/settings/ParamLayouts.h"
 
 namespace {
 
@@ -112,6 +112,25 @@ void KeepBelow(int count, int& value, int fallback)
         value = fallback;
 }
 
+void Limit(int& value, const Range& range)
+{
+    value = static_cast<int>(std::clamp<std::int64_t>(value, range.min, range.max));
+}
+
+template <size_t size>
+void Limit(std::array<int, size>& values, const Range& range)
+{
+    for (int& value : values)
+        Limit(value, range);
+}
+
+template <size_t size>
+void Limit(std::array<int, size>& values, const std::array<Range, size>& ranges)
+{
+    for (size_t i = 0; i < size; ++i)
+        Limit(values[i], ranges[i]);
+}
+
 // The overlay's switch in `setting`; null for an unknown id.
 auto* FindOverlaySwitch(auto& setting, int id)
 {
@@ -217,9 +236,22 @@ void CKChartMainSetting::LoadAttr(const IAttrSet& set, int version, const CKChar
         KeepBelow(CALC_TYPE_COUNT, MACalcType[line], defaults.MACalcType[line]);
         KeepBelow(BASIS_TYPE_COUNT, MABasisType[line], defaults.MABasisType[line]);
     }
+    KeepBelow(BIN_TEXT_COUNT, PVDisplayType, defaults.PVDisplayType);
+    KeepBelow(ZIGZAG_UNIT_COUNT, ZGParamType, defaults.ZGParamType);
+    KeepBelow(ZIGZAG_PRICE_COUNT, ZGCalcBasis, defaults.ZGCalcBasis);
     if (version < FIRST_WITH_BANDS_IN_HUNDREDTHS && set.GetText("BBand"))
         for (const int side : {1, 2})
             BBand[side] = std::clamp(BBand[side], 0, WIDEST_OLD_BAND) * 100;
+
+    Limit(OX, OX_RANGES);
+    Limit(TLB, PERIODS);
+    Limit(MA, PERIODS);
+    Limit(MAChannel, CHANNEL_RANGES);
+    Limit(BBand, BAND_RANGES);
+    Limit(SAR, SAR_RANGES);
+    Limit(IKH, PERIODS);
+    Limit(PVHAccum, PRICE_BINS);
+    Limit(ZGParam, ZIGZAG_THRESHOLDS);
 }
 
 void CKChartMainSetting::SaveAttr(IAttrSet& set, const CKChartMainSetting& defaults) const
@@ -240,6 +272,19 @@ void CKChartSubSetting::SetParams(const TADefaultParams& params)
     ShowLine = params.showLine;
 }
 
+void CKChartSubSetting::LimitParams()
+{
+    // Parameters without a field in the dialog are choices, or the periods of indicators that have no dialog.
+    constexpr NumberEntry WITHOUT_FIELD{0, 1000};
+
+    const std::vector<ParamRow>& rows = GetParamLayout(GetIndicatorID()).rows;
+    for (size_t i = 0; i < nParam.size(); ++i) {
+        const NumberEntry& range = i < rows.size() ? rows[i].entry : WITHOUT_FIELD;
+        if (nParam[i] != NO_PARAMETER)
+            nParam[i] = std::clamp(nParam[i], range.lowest, range.highest);
+    }
+}
+
 void CKChartSubSetting::LoadAttr(const IAttrSet& set, int version, const CKChartSubSetting& defaults)
 {
     constexpr int RETIRED_VA = 2018, VA = 2004;
@@ -247,6 +292,7 @@ void CKChartSubSetting::LoadAttr(const IAttrSet& set, int version, const CKChart
     ReadRecord(set, *this, defaults);
     SetIndicatorID(GetIndicatorID() == RETIRED_VA ? VA : GetIndicatorID());
     UpgradeParameters(*this, set, version);
+    LimitParams();
 }
 
 void CKChartSubSetting::SaveAttr(IAttrSet& set, const CKChartSubSetting& defaults) const

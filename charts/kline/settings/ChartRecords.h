@@ -2,8 +2,7 @@
 #pragma once
 
 #include "charts/indicators/Catalog.h"
-
-class IAttrSet;
+#include "modules/xml/SettingsTable.h"
 
 // Page files store these numbers.
 namespace MainChart {
@@ -32,6 +31,16 @@ struct CKChartMainSetting {
     static constexpr int AVERAGE_COUNT = 8;
     static constexpr int CALC_TYPE_COUNT = 3;  // simple, exponential, weighted
     static constexpr int BASIS_TYPE_COUNT = 6;
+    static constexpr int BIN_TEXT_COUNT = 4, ZIGZAG_UNIT_COUNT = 2, ZIGZAG_PRICE_COUNT = 4;
+
+    // The numbers that the user can choose for each parameter. LoadAttr changes others to the nearest of these.
+    static constexpr Range PERIODS{1, 1000};
+    static constexpr std::array<Range, 3> OX_RANGES{Range{0, 1}, {1, 327670000}, {1, 10}};
+    static constexpr std::array<Range, 4> CHANNEL_RANGES{PERIODS, {1, 100}, {1, 100}, {1, 5}};
+    static constexpr std::array<Range, 4> BAND_RANGES{PERIODS, {1, 1000}, {1, 1000}, {1, 5}};
+    static constexpr std::array<Range, 3> SAR_RANGES{Range{1, 100}, {1, 100}, {1, 10}};
+    static constexpr Range PRICE_BINS{1, 100};
+    static constexpr Range ZIGZAG_THRESHOLDS{1, 9999};
 
     int GetType() const { return State.value == AreaState::Hidden ? MainChart::None : Type; }
 
@@ -82,6 +91,8 @@ struct CKChartMainSetting {
 };
 
 struct CKChartSubSetting {
+    static constexpr int NO_PARAMETER = -1;  // in a file: the indicator gets its default parameters
+
     bool IsShown() const { return SubChart && State.value != AreaState::Hidden; }
 
     int GetIndicatorID() const { return ID[1]; }
@@ -89,6 +100,8 @@ struct CKChartSubSetting {
 
     TADefaultParams GetParams() const { return {nParam, Param, LabelShowType, ShowLine}; }
     void SetParams(const TADefaultParams& params);
+    // Brings parameters from a file or an address into the ranges of the parameter dialog. NO_PARAMETER stays.
+    void LimitParams();
 
     void LoadAttr(const IAttrSet& set, int version, const CKChartSubSetting& defaults);
     void SaveAttr(IAttrSet& set, const CKChartSubSetting& defaults) const;

@@ -174,6 +174,7 @@ void ApplyInitSubItems(const std::vector<InitItem>& items, KChartLayout& layout)
         sub.SubChart = true;
         sub.SetIndicatorID(item.Number(1, DEFAULT_INDICATOR));
         sub.nParam = {item.Number(2, 0), item.Number(3, 0), item.Number(4, 0), item.Number(5, 0)};
+        sub.LimitParams();
         sub.Param = text;
     }
 }
@@ -300,8 +301,6 @@ void CKChartModeData::SaveStyle(IAttrSet& set, cstr styleKey, bool isChecked) co
 
 void CKChartModeData::Validate()
 {
-    constexpr int NO_PARAMETER = -1;
-
     CSymbolModeData::Validate();
     if (GetStockMgr() && m_listID.GetType() != ListType::Symbols) {
         if (m_symbolID.empty())
@@ -314,7 +313,7 @@ void CKChartModeData::Validate()
     m_showPan.resize(SHEET_PAGES, 1);
     for (const auto& row : CFrequencyUtility::ALL)
         for (CKChartSubSetting& sub : GetLayout(row.code).subs)
-            if (std::count(sub.nParam.begin(), sub.nParam.end() - 1, NO_PARAMETER) > 0)
+            if (std::count(sub.nParam.begin(), sub.nParam.end() - 1, CKChartSubSetting::NO_PARAMETER) > 0)
                 ApplyFreqDefaults(row.code, sub);
 }
 

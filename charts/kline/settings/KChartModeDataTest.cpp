@@ -93,9 +93,9 @@ TEST_CASE("older and unsound files are brought up to date")
           == std::array{20, 200, 200, 1});
     CHECK(Load(Element(R"(<Main TLB="7"/>)"), 109).GetMainSetting(FREQ_30_MIN).TLB == 3);
 
-    const CString kdj = Element(R"(<Sub7 Index="0" ID="1000,1030" nParam="9,2,0,0"/>)");
+    const CString kdj = Element(R"(<Sub7 Index="0" ID="1000,1030" nParam="9,2,2,0"/>)");
     CHECK(Load(kdj, 112).GetSubSetting(FREQ_DAY, 0).nParam == TAParams{9, 3, 3, 2});
-    CHECK(Load(kdj, 109).GetSubSetting(FREQ_DAY, 0).nParam == TAParams{9, 2, 0, 0});
+    CHECK(Load(kdj, 109).GetSubSetting(FREQ_DAY, 0).nParam == TAParams{9, 2, 2, 0});
 
     const CKChartModeData odd = Load(
         Element(R"(<Main7 Type="9" MACalcType="3,1" Y="30"/><Sub7 Index="0" ID="0,2018" Y="10"/><Sub7 Index="6"/>)"));
@@ -103,6 +103,32 @@ TEST_CASE("older and unsound files are brought up to date")
     CHECK(odd.GetMainSetting(FREQ_DAY).MACalcType == std::array{0, 1, 0, 0, 0, 0, 0, 0});
     CHECK(odd.GetMainSetting(FREQ_DAY).YRatio == 0.75);
     CHECK(odd.GetLayout(FREQ_DAY).subs[0].ID == std::array{2000, 2004});
+}
+
+TEST_CASE("parameters of a file or an address are brought into the ranges of the dialogs")
+{
+    constexpr int LARGEST = 10000;
+    CTestMarket market;
+    for (const char* number : {"2147483647", "-2147483648"}) {
+        const CString list = fmt::format("{0},{0},{0},{0}", number);
+        CKChartModeData settings = Load(Element(fmt::format(
+            R"(<Main7 MA="{0},{0}" MAChannel="{0}" BBand="{0}" SAR="{0}" IKH="{0}" PVHAccum="{1}" PVDisplayType="{1}"
+                      ZGParam="{1}" ZGParamType="{1}" ZGCalcBasis="{1}" OX="{0}" TLB="{1}"/>)",
+            list, number)));
+        CKChartMainSetting& main = settings.GetMainSetting(FREQ_DAY);
+        CHECK(CKChartMainSetting::PERIODS.Holds(main.TLB));
+        CHECK(CKChartMainSetting::OX_RANGES[1].Holds(main.OX[1]));
+        for (const int id : GetIndicatorIds()) {
+            const CString sub = fmt::format(R"(<Sub7 Index="0" ID="0,{}" nParam="{}"/>)", id, list);
+            settings.SetInitParam(fmt::format(";S0_{0}_{1}_{1}_{1}_{1}", id, number), TRUE);
+            for (const TAParams& params : {main.GetOverlayParams(id), settings.GetSubSetting(FREQ_DAY, 0).nParam,
+                                           Load(Element(sub)).GetSubSetting(FREQ_DAY, 0).nParam}) {
+                INFO(GetIndicatorTitle(id).c_str());
+                CHECK(std::ranges::min(params) >= 0);
+                CHECK(std::ranges::max(params) <= LARGEST);
+            }
+        }
+    }
 }
 
 TEST_CASE("a start parameter sets the symbol and the day chart")

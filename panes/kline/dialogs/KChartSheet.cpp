@@ -86,9 +86,6 @@ constexpr UINT IDS_NEWS = 44301;             // 新聞
 constexpr UINT IDS_FIRST_SUB_CHART = 23490;  // 副圖一
 constexpr UINT IDS_CHANGE = 21955;           // 修改
 
-constexpr Range PERIODS{1, 1000};
-constexpr Range LINES_A_SIDE{1, 5};
-
 const Main& MainOf(const CModeData& data)
 {
     const auto& settings = static_cast<const Data&>(data);
@@ -216,10 +213,11 @@ SettingsPage MainChartPage()
                 Choice(IDS_SCALE, &Main::Coord, scales, all),
                 Choice(IDS_BOX, {&Main::OX, 0}, NumberedItems(0, 1, IDS_FIRST_BOX_KIND), all)
                     .When<Data>(shows(MainChart::PointAndFigure)),
-                Number(IDS_BOX_PRICE, {&Main::OX, 1}, {1, 327670000}, 4, all).When<Data>(hasBox(0)),
+                Number(IDS_BOX_PRICE, {&Main::OX, 1}, Main::OX_RANGES[1], 4, all).When<Data>(hasBox(0)),
                 Number(IDS_BOX_SHARE, {&Main::OX, 1}, {1, 10000}, 2, all).When<Data>(hasBox(1)),
-                Number(IDS_REVERSAL, {&Main::OX, 2}, {1, 10}, 0, all).When<Data>(shows(MainChart::PointAndFigure)),
-                Number(IDS_DAYS, &Main::TLB, PERIODS, 0, all).When<Data>(shows(MainChart::LineBreak)),
+                Number(IDS_REVERSAL, {&Main::OX, 2}, Main::OX_RANGES[2], 0, all)
+                    .When<Data>(shows(MainChart::PointAndFigure)),
+                Number(IDS_DAYS, &Main::TLB, Main::PERIODS, 0, all).When<Data>(shows(MainChart::LineBreak)),
                 std::move(compared).When<Data>(shows(MainChart::DualAxis)),
             }};
 }
@@ -234,7 +232,7 @@ SettingsPage AveragesPage()
     SettingsPage page{IDS_PAGE_AVERAGES};
     for (int line = 0; line < Main::AVERAGE_COUNT; ++line)
         AddOverlay(page, IDS_FIRST_AVERAGE + line, {&Main::bMA, line},
-                   {Number(IDS_DAYS, {&Main::MA, line}, PERIODS),
+                   {Number(IDS_DAYS, {&Main::MA, line}, Main::PERIODS),
                     Choice(IDS_METHOD, {&Main::MACalcType, line}, methods),
                     Choice(IDS_SOURCE, {&Main::MABasisType, line}, sources)});
     return page;
@@ -244,27 +242,30 @@ SettingsPage OverlaysPage()
 {
     SettingsPage page{IDS_PAGE_OVERLAYS};
     AddOverlay(page, IDS_CHANNEL, &Main::bMAChnnel,
-               {Number(IDS_DAYS, {&Main::MAChannel, 0}, PERIODS),
-                Number(IDS_UPPER_PERCENT, {&Main::MAChannel, 1}, {1, 100}),
-                Number(IDS_LOWER_PERCENT, {&Main::MAChannel, 2}, {1, 100}),
-                Number(IDS_LINES, {&Main::MAChannel, 3}, LINES_A_SIDE)});
+               {Number(IDS_DAYS, {&Main::MAChannel, 0}, Main::CHANNEL_RANGES[0]),
+                Number(IDS_UPPER_PERCENT, {&Main::MAChannel, 1}, Main::CHANNEL_RANGES[1]),
+                Number(IDS_LOWER_PERCENT, {&Main::MAChannel, 2}, Main::CHANNEL_RANGES[2]),
+                Number(IDS_LINES, {&Main::MAChannel, 3}, Main::CHANNEL_RANGES[3])});
     AddOverlay(page, IDS_BANDS, &Main::bBBand,
-               {Number(IDS_DAYS, {&Main::BBand, 0}, PERIODS), Number(IDS_UPPER, {&Main::BBand, 1}, {1, 1000}, 2),
-                Number(IDS_LOWER, {&Main::BBand, 2}, {1, 1000}, 2),
-                Number(IDS_LINES, {&Main::BBand, 3}, LINES_A_SIDE)});
+               {Number(IDS_DAYS, {&Main::BBand, 0}, Main::BAND_RANGES[0]),
+                Number(IDS_UPPER, {&Main::BBand, 1}, Main::BAND_RANGES[1], 2),
+                Number(IDS_LOWER, {&Main::BBand, 2}, Main::BAND_RANGES[2], 2),
+                Number(IDS_LINES, {&Main::BBand, 3}, Main::BAND_RANGES[3])});
     AddOverlay(page, IDS_SAR, &Main::bSAR,
-               {Number(IDS_START, {&Main::SAR, 0}, {1, 100}, 2), Number(IDS_STEP, {&Main::SAR, 1}, {1, 100}, 2),
-                Number(IDS_LIMIT, {&Main::SAR, 2}, {1, 10}, 1)});
+               {Number(IDS_START, {&Main::SAR, 0}, Main::SAR_RANGES[0], 2),
+                Number(IDS_STEP, {&Main::SAR, 1}, Main::SAR_RANGES[1], 2),
+                Number(IDS_LIMIT, {&Main::SAR, 2}, Main::SAR_RANGES[2], 1)});
     AddOverlay(page, IDS_IKH, &Main::bIKH,
-               {Number(IDS_SHORT, {&Main::IKH, 0}, PERIODS), Number(IDS_MIDDLE, {&Main::IKH, 1}, PERIODS),
-                Number(IDS_LONG, {&Main::IKH, 2}, PERIODS)});
-    AddOverlay(page, IDS_VOLUME_BY_PRICE, &Main::bPVHAccum,
-               {Number(IDS_BINS, &Main::PVHAccum, {1, 100}),
-                Choice(IDS_BIN_TEXT, &Main::PVDisplayType, NumberedItems(0, 3, IDS_FIRST_BIN_TEXT))});
+               {Number(IDS_SHORT, {&Main::IKH, 0}, Main::PERIODS), Number(IDS_MIDDLE, {&Main::IKH, 1}, Main::PERIODS),
+                Number(IDS_LONG, {&Main::IKH, 2}, Main::PERIODS)});
+    AddOverlay(
+        page, IDS_VOLUME_BY_PRICE, &Main::bPVHAccum,
+        {Number(IDS_BINS, &Main::PVHAccum, Main::PRICE_BINS),
+         Choice(IDS_BIN_TEXT, &Main::PVDisplayType, NumberedItems(0, Main::BIN_TEXT_COUNT - 1, IDS_FIRST_BIN_TEXT))});
     AddOverlay(page, IDS_ZIGZAG, &Main::bZigZag,
-               {Number(IDS_THRESHOLD, &Main::ZGParam, {1, 9999}),
-                Choice(IDS_UNIT, &Main::ZGParamType, NumberedItems(0, 1, IDS_FIRST_UNIT)),
-                Choice(IDS_SOURCE, &Main::ZGCalcBasis, NumberedItems(0, 3, IDS_OPEN))});
+               {Number(IDS_THRESHOLD, &Main::ZGParam, Main::ZIGZAG_THRESHOLDS),
+                Choice(IDS_UNIT, &Main::ZGParamType, NumberedItems(0, Main::ZIGZAG_UNIT_COUNT - 1, IDS_FIRST_UNIT)),
+                Choice(IDS_SOURCE, &Main::ZGCalcBasis, NumberedItems(0, Main::ZIGZAG_PRICE_COUNT - 1, IDS_OPEN))});
     AddOverlay(page, IDS_ALLIGATOR, &Main::Alligator);
     AddOverlay(page, IDS_CDP, &Main::CDP);
     return page;

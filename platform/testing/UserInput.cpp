@@ -5,6 +5,9 @@
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 
+#include <QGuiApplication>
+#include <QWindow>
+
 // All events of a click or key are queued before the first of them is handled: a handler may wait for the rest in a
 // loop of its own.
 namespace {
@@ -164,4 +167,11 @@ void ComposeText(cstr unfinished)
 {
     QueueInput([unfinished] { DeliverComposition("", unfinished); });
     Finish();
+}
+
+bool IsPopupOfQtOpen()
+{
+    return std::ranges::any_of(QGuiApplication::topLevelWindows(), [](const QWindow* window) {
+        return window->isVisible() && window->type() == Qt::Popup;
+    });
 }

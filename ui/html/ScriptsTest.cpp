@@ -173,7 +173,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     Show(
         home,
         "<body bgcolor=#ff0000 style='margin:0'><style>input, a { display: block; height: 40px; width: 200px; }</style>"
-        "<input oninput='external.OnWriteLog(value)'><a href=KeloEvent>2330.TW</a><a href=/next>next</a>");
+        "<input list=words oninput='external.OnWriteLog(value)'><datalist id=words><option>aB1x<option>aB2</datalist>"
+        "<a href=KeloEvent>2330.TW</a><a href=/next>next</a>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     CHECK_FALSE(html.IsEditing());
     Click(html, {20, 20});
@@ -182,6 +183,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     PressKey(VK_BACK);
     TypeText("台");
     CHECK(IsTold("aB1台"));
+    CHECK_FALSE(IsPopupOfQtOpen());
 
     Click(html, {20, 65});
     CHECK(IsTold("2330.TW"));

@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QDialog>
 #include <QElapsedTimer>
+#include <QFrame>
 #include <QInputMethodQueryEvent>
 #include <QLoggingCategory>
 #include <QNetworkCookie>
@@ -358,14 +359,25 @@ private:
     {
         if (event->type() == QEvent::ChildAdded)
             QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
-        // A colour field opens a dialog of Qt's, which names no site: it is closed before it comes to the screen.
-        if (event->type() == QEvent::ChildPolished) {
-            if (auto* const dialog = qobject_cast<QDialog*>(static_cast<QChildEvent*>(event)->child())) {
-                dialog->setAttribute(Qt::WA_DontShowOnScreen);
-                QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
-            }
-        }
+        if (event->type() == QEvent::ChildPolished)
+            KeepOffScreen(static_cast<QChildEvent*>(event)->child());
         return false;
+    }
+
+    // KeepOffScreen hides windows that the engine opens by itself, just before they show.
+    static void KeepOffScreen(QObject* opened)
+    {
+        // A colour field's dialog names no site.
+        if (auto* const dialog = qobject_cast<QDialog*>(opened)) {
+            dialog->setAttribute(Qt::WA_DontShowOnScreen);
+            QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
+        }
+        // A text field's suggestions are a popup: it would get every key that is typed anywhere in the program, and
+        // crashes at the first, because its view never has the focus.
+        if (auto* const suggestions = qobject_cast<QFrame*>(opened)) {
+            suggestions->setAttribute(Qt::WA_DontShowOnScreen);
+            suggestions->overrideWindowFlags(Qt::ToolTip);
+        }
     }
 
     const std::shared_ptr<CWebSession> m_session;

@@ -75,6 +75,11 @@ CPoint GetCursorPos()
     return s_pointer;
 }
 
+CPoint GetCursorPosNow()
+{
+    return FromQt(QCursor::pos());
+}
+
 BOOL GetCursorPos(CPoint* screenPoint)
 {
     *screenPoint = s_pointer;

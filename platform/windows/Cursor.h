@@ -31,7 +31,10 @@ HCURSOR LoadCursor(UINT id);  // the arrow for an unknown number
 HCURSOR SetCursor(HCURSOR cursor);
 HCURSOR GetCursor();
 
-CPoint GetCursorPos();
+CPoint GetCursorPos();  // where the pointer was at the last mouse message that was handled
+// GetCursorPosNow asks the desktop where the pointer is. A busy program handles mouse messages late, and gets none from
+// outside its windows.
+CPoint GetCursorPosNow();
 BOOL GetCursorPos(CPoint* screenPoint);
 void SetCursorPos(int x, int y);
 

@@ -101,6 +101,19 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
     CHECK(log.size() == 3);
 }
 
+TEST_CASE("on a desktop: the pointer counts as moved before a busy program has handled the move" * doctest::skip())
+{
+    StartPlatform(Display::Desktop);
+    const CTestWindow window;
+    REQUIRE(std::system("xdotool mousemove 300 300") == 0);
+    RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CRestingPointer pointer;
+    pointer.Begin();
+    CHECK_FALSE(pointer.HasMoved());
+    REQUIRE(std::system("xdotool mousemove 400 300") == 0);
+    CHECK(pointer.HasMoved());
+}
+
 TEST_CASE("on a desktop: a press on a tip that it closes goes with its release to what lies below" * doctest::skip())
 {
     StartPlatform(Display::Desktop);

@@ -51,16 +51,20 @@ inline void (*s_tellOfMissedPress)(CWnd& window) = nullptr;
 // rests: a user who moves the pointer may be about to press on what the window would cover.
 class CRestingPointer {
 public:
-    void Begin() { m_place = GetCursorPos(); }
-    bool HasMoved() const
+    void Begin() { m_handled = GetCursorPos(), m_now = GetCursorPosNow(); }
+    bool HasMoved() const { return IsAway(GetCursorPos(), m_handled) || IsAway(GetCursorPosNow(), m_now); }
+
+private:
+    static bool IsAway(CPoint place, CPoint before)
     {
         constexpr int unsteadiness = 4;  // pixels by which a resting hand may move the pointer
-        const CSize way = GetCursorPos() - m_place;
+        const CSize way = place - before;
         return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
     }
 
-private:
-    CPoint m_place;
+    // While the program is busy, m_handled alone would miss a move after Begin, and m_now alone one between the press
+    // and Begin.
+    CPoint m_handled, m_now;
 };
 
 // True when another window of this program covers a part of `part` (client area), or did so until just before the press

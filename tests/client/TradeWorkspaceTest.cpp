@@ -1,7 +1,6 @@
 #include "app/commands/PageCommands.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
-#include "modules/trade/logic/OrdersUnderWay.h"
 #include "news/bar/NewsBarWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/controls/ComboBox.h"
@@ -399,11 +398,11 @@ TEST_CASE_FIXTURE(
     }
     SUBCASE("")
     {
-        CEmbeddedServices::Shared()->Do("delay order 200");
-        const std::function<void()> meanwhile = [&] {
-            OrdersUnderWay().IsAnyUnderWay() ? MoveMouse(*list, {20, 90}) : PostCall(meanwhile);
-        };
-        PostCall(meanwhile);
+        // moves the pointer after the answer has come, but before the work-space hears of it
+        const CMessageObserver answer(WM_ORDERS_SETTLED, [&](const MSG&) {
+            const CPoint movedTo = list->GetWindowRect().TopLeft() + CSize(20, 90);
+            SetCursorPos(movedTo.x, movedTo.y);
+        });
         Click(*form.GetDlgItem(FormControl::Send));
         REQUIRE(PumpUntil([&] { return view.GetMainTab()->GetItemNews(orders) == 1; }));
         PumpMessages();

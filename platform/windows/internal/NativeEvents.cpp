@@ -205,7 +205,7 @@ void QueueWheel(const QWheelEvent& event, HWND topLevel)
 
 void FollowLeave()
 {
-    NotePointer(FromQt(QCursor::pos()));
+    NotePointer(GetCursorPosNow());
     DeliverMouseLeft();
 }
 

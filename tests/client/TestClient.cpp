@@ -88,7 +88,11 @@ void CTestClient::Command(UINT id, int frame) const
 void CTestClient::Enter(cstr text) const
 {
     Frame().SetFocus();
-    TypeText(text);
+    // The "/" of a code comes from the keypad: the one beside the letters opens the menu of the page's active pane.
+    const bool isSlashCode = text.starts_with('/');
+    if (isSlashCode)
+        PressKey(VK_DIVIDE);
+    TypeText(text.Mid(isSlashCode));
     PressKey(VK_RETURN);
 }
 

@@ -52,6 +52,7 @@ private:
     bool AskToLogOut() override { return false; }
     void ShowLoginPrompt(cstr) override {}
     void ShowNotice(cstr, cstr) override {}
+    void ShowLineNotice(cstr) override {}
     void ShowWarning(cstr) override {}
     void TakeAnnouncement(const SystemMessage&) override {}
     void ShowDelayWarning(const WarningDetail&) override {}

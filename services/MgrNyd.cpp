@@ -192,7 +192,7 @@ void CMgrNyd::OnLineStatus(int status)
     case LineStatus::Suspended: return SetState(QuoteLine::WaitingForData);
     case LineStatus::ConnectFailed: return OnConnectFailed();
     case LineStatus::ServerSilent:
-        Host().ShowNotice({}, LoadString(IDS_SERVER_SILENT));
+        Host().ShowLineNotice(LoadString(IDS_SERVER_SILENT));
         return SetState(QuoteLine::WaitingForData);
     case LineStatus::ServerGivesUp: SwapServerGroup({});
     }

@@ -240,6 +240,8 @@ void CFrameMgr::OnLineStateChanged(QuoteLine line)
     for (IManagedFrame* frame : m_frames)
         frame->OnLineStateChanged(line);
     m_appInterface.OnLineStateChanged(line);
+    if (line == QuoteLine::DataFlowing)
+        m_notices.CloseThoseAbout(ManagerCommand::CommunicationStatus);
     if (line == QuoteLine::DataFlowing && m_scheduler)
         m_scheduler->Start();
     if (line == QuoteLine::DataFlowing && m_tools)

@@ -76,6 +76,7 @@ public:
     bool RunFirstRefresh() override;
     void ShowLoginPrompt(cstr reason) override;
     void ShowNotice(cstr title, cstr text) override;
+    void ShowLineNotice(cstr text) override;
     void ShowWarning(cstr text) override;
     void TakeAnnouncement(const SystemMessage& announcement) override;
     void ShowDelayWarning(const WarningDetail& warning) override;

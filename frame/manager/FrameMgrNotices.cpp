@@ -51,6 +51,12 @@ void CFrameMgr::ShowNotice(cstr title, cstr text)
         m_notices.Show({title, text});
 }
 
+void CFrameMgr::ShowLineNotice(cstr text)
+{
+    if (GetUserProfile().ShowPopup && MayShowNotices())
+        m_notices.Show({.text = text, .subject = ManagerCommand::CommunicationStatus});
+}
+
 void CFrameMgr::ShowWarning(cstr text)
 {
     const CString earlier = m_notices.GetTextAbout(warnings);

@@ -242,8 +242,10 @@ TEST_CASE("a lost or silent line comes back without a click")
         Force(fault);
         REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
         CHECK(IsLoggedIn());
+        CHECK(ShowsNotice("伺服器無回應") == (CString("line silent") == fault));
         Force("line on");
         CHECK(PumpUntil(IsQuoteDataFlowing));
+        CHECK_FALSE(ShowsNotice("伺服器無回應"));
     }
 }
 

@@ -60,7 +60,7 @@ void CQuoteColumns::LoadOwnWidths(const std::vector<int>& stored)
 {
     m_ownWidths.clear();
     for (std::size_t at = 0; at + 1 < stored.size(); at += 2) {
-        if (const int width = stored[at + 1]; width != 0 && std::abs(width) <= LARGEST_WIDTH)
+        if (const int width = stored[at + 1]; width != 0 && width >= -LARGEST_WIDTH && width <= LARGEST_WIDTH)
             m_ownWidths[stored[at]] = width;
     }
 }

@@ -14,7 +14,7 @@ TEST_CASE("columns that fit share the spare room, and none is cut off")
     } cases[] = {
         {"all fit", 242, 0, {}, {61, 61, 60, 60}, 1},
         {"one is set by hand", 240, 0, {48, 30}, {70, 30, 70, 70}, 1},
-        {"stored nonsense", 200, 0, {48, -5, 49}, {50, 50, 50, 50}, 1},
+        {"stored nonsense", 200, 0, {48, -5, 50, INT_MIN, 49}, {50, 50, 50, 50}, 1},
         {"one is held while there is room", 240, 0, {48, -80}, {54, 80, 53, 53}, 1},
         {"one is held, and gives way", 200, 0, {48, -80}, {50, 50, 50, 50}, 1},
         {"the last does not fit", 180, 0, {}, {60, 60, 60, 50}, 1},

@@ -62,7 +62,7 @@ BOOL CGrid::SetColumnWidth(int column, int width)
 {
     if (column < 0 || column >= GetColumnCount())
         return FALSE;
-    m_columns[column].width = std::max(width, MIN_COLUMN_WIDTH);
+    m_columns[column].width = std::clamp(width, MIN_COLUMN_WIDTH, MAX_COLUMN_WIDTH);
     return TRUE;
 }
 

@@ -20,7 +20,7 @@ struct GridNotify {
 class CGrid : public CWnd {
 public:
     static constexpr int MAX_COLUMNS = 200;
-    static constexpr int MIN_COLUMN_WIDTH = 10;
+    static constexpr int MIN_COLUMN_WIDTH = 10, MAX_COLUMN_WIDTH = 10000;
 
     // Codes of the notifications to the parent. The grid does not resize or move columns itself, because several grids
     // can share them: the parent must do what the user wants.

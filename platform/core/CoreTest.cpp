@@ -39,6 +39,16 @@ TEST_CASE("numbers are read strictly or from the start of a text")
     CHECK(ToDouble("nan") == 0);
 }
 
+TEST_CASE("a long text of characters that Big5 lacks does not block the window that saves it")
+{
+    CString text;
+    for (int letter = 0; letter < 300'000; ++letter)
+        text += "😀";
+    const auto start = std::chrono::steady_clock::now();
+    CHECK(ToBig5Xml(text).size() == text.size() / 4 * std::string_view("&#128512;").size());
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(5));
+}
+
 TEST_CASE("Big5 is converted without losing characters unnoticed")
 {
     CHECK(ToBig5("許a")

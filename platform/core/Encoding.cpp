@@ -133,8 +133,17 @@ std::optional<std::string> ToBig5(std::string_view text)
 std::string ToBig5Xml(std::string_view text)
 {
     std::string bytes;
-    while (!Big5Encoder().Append(text, bytes))
-        bytes += fmt::format("&#{};", static_cast<std::uint32_t>(TakeCharacter(text).value_or(REPLACEMENT)));
+    while (!text.empty()) {
+        const std::string_view rest = text;
+        const char32_t character = TakeCharacter(text).value_or(REPLACEMENT);
+        // The encoder gets single characters: it reads thousands ahead before it reports one that Big5 lacks, which
+        // would take minutes for a long text of such characters.
+        std::string_view single = rest.substr(0, rest.size() - text.size());
+        if (character < 0x80)
+            bytes += static_cast<char>(character);
+        else if (!Big5Encoder().Append(single, bytes))
+            bytes += fmt::format("&#{};", static_cast<std::uint32_t>(character));
+    }
     return bytes;
 }
 

@@ -5,7 +5,6 @@
 namespace {
 
 constexpr std::size_t MAX_ATTRIBUTE_BYTES = 4096;  // room for a column set that names every field several times
-constexpr std::size_t MAX_ENTRIES = 50'000;        // higher than the number of symbols
 constexpr std::size_t MAX_ENTRY_BYTES = 1000;
 // Every edit writes the file anew, and the user's own lists must still fit into CXmlDoc::MOST_FILE_BYTES.
 constexpr std::size_t MAX_IMPORTED_BYTES = 4 << 20;
@@ -13,7 +12,7 @@ constexpr std::size_t MAX_IMPORTED_BYTES = 4 << 20;
 bool IsWithinLimits(pugi::xml_node list)
 {
     const std::vector<CString> entries = Split(list.child_value(), ',');
-    return entries.size() <= MAX_ENTRIES
+    return entries.size() <= MAX_IMPORTED_ENTRIES
            && std::ranges::all_of(entries, [](cstr entry) { return entry.size() <= MAX_ENTRY_BYTES; })
            && std::ranges::all_of(list.attributes(), [](const pugi::xml_attribute& attribute) {
                   return std::string_view(attribute.value()).size() <= MAX_ATTRIBUTE_BYTES;

@@ -191,5 +191,7 @@ Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path&
                 (attr ? imported.symbols : imported.unknown).push_back(attr ? attr->id : word);
         }
     }
+    if (imported.symbols.size() > MAX_IMPORTED_ENTRIES)
+        return Error{IDS_TOO_MANY_WORDS, file.string()};
     return imported;
 }

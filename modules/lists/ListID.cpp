@@ -95,6 +95,9 @@ CString CListID::ToString() const
 
 bool CListID::FromString(cstr text)
 {
+    constexpr std::size_t mostBytes = 100'000;  // room for 10,000 symbols
+    if (text.size() > mostBytes)
+        return false;
     const std::size_t comma = std::min(text.find(','), text.size());
     const std::optional<int> type = ParseNumber<int>(Trimmed(text.substr(0, comma)));
     if (!type)

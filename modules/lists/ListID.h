@@ -41,7 +41,8 @@ public:
     void SetNameAndList(cstr name, cstr symbols);
     void SetNameAndList(const CVELSymbolListMgr& lists);
 
-    // The type and ID, such as "1,KeloSYSLIST1". FromString changes nothing when it refuses a text.
+    // The type and ID, such as "1,KeloSYSLIST1". FromString changes nothing when it refuses a text, such as one with so
+    // many symbols that a pane would block the program.
     CString ToString() const;
     bool FromString(cstr text);
 

@@ -47,6 +47,7 @@ TEST_CASE("a list ID loses a type in front of it, but never a part of itself")
         CHECK(read == list);
     }
     CHECK_FALSE(CListID().FromString("KeloSYSLIST1"));
+    CHECK_FALSE(CListID().FromString("5," + Join(std::vector<CString>(50'000, "2330.TW"), ",")));
 }
 
 TEST_CASE("a list ID carries any name through its text form")
@@ -249,7 +250,7 @@ TEST_CASE_FIXTURE(User, "a list with entries that can be no symbols is refused")
 {
     const Path file = market.GetFolder() / "lists.velsl";
     const std::vector<CSymbolList> before = lists.GetLists();
-    const CString cases[] = {"2330.TW," + CString(2000, '>'), Join(std::vector<CString>(60'000, "2330.TW"), ",")};
+    const CString cases[] = {"2330.TW," + CString(2000, '>'), Join(std::vector<CString>(20'000, "2330.TW"), ",")};
     for (cstr entries : cases) {
         CSSFile store;
         store.SetFileCount(1);

@@ -50,6 +50,7 @@ private:
     CSymbolPicker m_picker;
     bool m_isTextAdded = false;
     CButton m_isDefault;
+    CEdit m_separatorText;
 };
 
 // clang-format off
@@ -64,6 +65,8 @@ const MessageMap CSymbolListsDlg::s_messages{&CCollectionsDlg::s_messages, {
 BOOL CSymbolListsDlg::OnInitDialog()
 {
     m_isDefault.SubclassDlgItem(IDC_IS_DEFAULT, this);
+    m_separatorText.SubclassDlgItem(IDC_SEPARATOR_TEXT, this);
+    m_separatorText.SetLimitText(CSymbolList::MAX_NAME_LENGTH);
     CCollectionsDlg::OnInitDialog();
     m_picker.Attach(*this, "");
     return FALSE;

@@ -50,13 +50,22 @@ bool WriteTemporary(std::string& pattern, std::string_view bytes)
     return true;
 }
 
-bool Flush(const std::string& file)
+// Flush waits until the disk has all of the files. For many, it flushes their whole file system once: a flush for each
+// takes seconds on a busy disk.
+bool Flush(const std::vector<std::string>& files)
 {
-    const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    if (descriptor < 0)
-        return false;
-    const ScopeExit closeFile([&] { close(descriptor); });
-    return fsync(descriptor) == 0;
+    const auto flush = files.size() == 1 ? fsync : syncfs;
+    std::set<dev_t> flushed;
+    for (const std::string& file : files) {
+        const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+        if (descriptor < 0)
+            return false;
+        const ScopeExit closeFile([&] { close(descriptor); });
+        struct stat status = {};
+        if (fstat(descriptor, &status) != 0 || (flushed.insert(status.st_dev).second && flush(descriptor) != 0))
+            return false;
+    }
+    return true;
 }
 
 Path MatchName(const Path& folder, cstr name)
@@ -141,10 +150,8 @@ Result<> WriteFilesAtomically(const std::map<Path, std::string_view>& files)
         if (!WriteTemporary(unplaced.back(), bytes))
             return FailureOf(file);
     }
-    for (auto temporary = unplaced.begin(); const auto& [file, bytes] : files) {
-        if (!Flush(*temporary++))
-            return FailureOf(file);
-    }
+    if (!Flush(unplaced))
+        return FailureOf(files.begin()->first.parent_path());
     for (auto temporary = unplaced.begin(); const auto& [file, bytes] : files) {
         if (rename(temporary->c_str(), file.c_str()) != 0)
             return FailureOf(file);

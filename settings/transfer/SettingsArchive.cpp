@@ -1,5 +1,6 @@
 #include "settings/transfer/SettingsArchive.h"
 
+#include "app/ThreadPool.h"
 #include "modules/lists/ImportLimits.h"
 #include "modules/lists/SSFile.h"
 #include "modules/utility/Cipher.h"
@@ -136,11 +137,16 @@ public:
     {
         Undo();
     }
+    // Removing thousands of files and folders can take many seconds, so a worker does it. What the program's end leaves
+    // is removed after the next start.
     ~CFileExchange()
     {
-        std::error_code ignored;
-        if (!m_aside.empty() && !m_isStuck)
-            fs::remove_all(m_aside, ignored);
+        if (m_aside.empty() || m_isStuck)
+            return;
+        GetThreadPool().AddTask([aside = m_aside] {
+            std::error_code ignored;
+            fs::remove_all(aside, ignored);
+        });
     }
 
     Result<> Run(const Contents& wanted)
@@ -241,6 +247,8 @@ Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder, const
     std::error_code failure;
     for (fs::recursive_directory_iterator entry(userFolder, failure), end; entry != end; entry.increment(failure)) {
         const CString name = entry->path().lexically_relative(userFolder).string();
+        if (name.starts_with(ASIDE))
+            entry.disable_recursion_pending();  // may be removed meanwhile
         if (KindOf(name) && !KindOf(name)->isPersonal && fs::is_regular_file(entry->symlink_status(failure)))
             names.insert(name);
     }

@@ -4,6 +4,7 @@
 #include "modules/utility/Cipher.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/settings/FileProblems.h"
+#include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
 
 #include <csignal>
@@ -22,8 +23,20 @@ void WriteFiles(const Path& folder, const Files& files)
         REQUIRE(WriteFileAtomically(folder / name, bytes));
 }
 
+// Returns true once a worker has removed what imports no longer need.
+bool IsCleanedUp(const Path& folder)
+{
+    std::error_code failure;
+    for (fs::recursive_directory_iterator entry(folder, failure), end; entry != end; entry.increment(failure)) {
+        if (entry->path().filename().string().starts_with(".import-"))
+            return false;
+    }
+    return !failure;
+}
+
 Files FilesIn(const Path& folder)
 {
+    REQUIRE(PumpUntil([&] { return IsCleanedUp(folder); }));
     Files files;
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
         if (entry.is_regular_file())
@@ -229,5 +242,4 @@ TEST_CASE_FIXTURE(TwoUsers, "the start takes back an import that a crash cut sho
     }
     TakeBackBrokenImports(data.GetPath());
     CHECK(FilesIn(to) == before);
-    CHECK_FALSE(fs::exists(aside));
 }

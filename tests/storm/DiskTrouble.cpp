@@ -71,6 +71,11 @@ int fsync(int descriptor)
     return static_cast<int>(Call(SYS_fsync, descriptor));
 }
 
+int syncfs(int descriptor) noexcept
+{
+    return static_cast<int>(Call(SYS_syncfs, descriptor));
+}
+
 int rename(const char* from, const char* to) noexcept
 {
     return static_cast<int>(Call(SYS_rename, from, to));

@@ -1,5 +1,6 @@
 #include "platform/web/WebViewHost.h"
 
+#include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/internal/QtBridge.h"
@@ -68,7 +69,8 @@ void CWebViewHost::SetStyleSheet(cstr css)
 
 CString CWebViewHost::GetTitle() const
 {
-    return m_script ? FromQt(m_script->Page().GetTitle()) : m_page->GetTitle();
+    constexpr int maxLength = 1000;  // a window that measures a title of any length can be blocked by it
+    return CutToBig5Length(m_script ? FromQt(m_script->Page().GetTitle()) : m_page->GetTitle(), maxLength);
 }
 
 CSize CWebViewHost::GetContentSize() const

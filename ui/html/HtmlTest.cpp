@@ -118,6 +118,10 @@ TEST_CASE_FIXTURE(Page, "pages come in Big5 and by post, and only the last one a
     html.Navigate(home.url + "/echo", "", "a=<b>");
     CHECK(Loaded());
     CHECK(ShowsText(html, "a=<b>"));
+
+    html.Navigate(home.url + "/show?html=<title>" + std::string(5000, 'x'));
+    CHECK(Loaded());
+    CHECK(html.GetTitle() == std::string(1000, 'x'));
 }
 
 TEST_CASE_FIXTURE(Page, "a page stays until a link's target is there, but not while it is asked about something else")

@@ -123,8 +123,7 @@ void CWebViewHost::OnSentElsewhere(cstr url)
 void CWebViewHost::OfferDownload(cstr url)
 {
     m_isLoading = false;
-    if (IsWebUrl(url))
-        OnDownloadOffered(m_request.LeadingTo(url));
+    OnDownloadOffered(m_request.LeadingTo(url));
 }
 
 void CWebViewHost::StopLoading()

@@ -23,6 +23,10 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file, Installers i
     CSingleDBChecker guard;
     if (!guard.Check(&owner))
         return;
+    if (!IsWebUrl(file.url)) {  // only the page's own scripts can read "data:" and "blob:" addresses
+        ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
+        return;
+    }
     CFileDialog place(FALSE, "", GetSafeFileName(file.url).value_or(""), OFN_OVERWRITEPROMPT, "", &owner);
     if (place.DoModal() != IDOK)
         return;

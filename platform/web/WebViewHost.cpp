@@ -106,7 +106,7 @@ bool CWebViewHost::PrepareForPaper()
         return false;
     }
     m_paper->SetWidth(width);
-    if (m_paper->GetSize().cx > widestPaper)
+    if (const CSize size = m_paper->GetSize(); size.cx > widestPaper || size.cy <= 0)
         m_paper.reset();
     return m_paper != nullptr;
 }

@@ -179,6 +179,7 @@ TEST_CASE_FIXTURE(Page, "what takes minutes to lay out is refused, but elements 
                                          {"<tr><td colspan=99999>x", false},
                                          {"<!--<script-->" + CString(1000, 'x'), false},
                                          {"<tr><td><font color=red>x<br>", true},
+                                         {"<img width=99999 height=99999>", true},
                                          {"<p>x", true}}) {
         INFO(piece);
         CString text = "<table><tr><td>";

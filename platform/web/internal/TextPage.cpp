@@ -20,6 +20,9 @@ constexpr int MARGIN = 8;
 constexpr int CELL_PADDING = 6;     // pixels, as in usual style sheets
 constexpr int WHOLE_WIDTH = 99999;  // width of a picture that fills the page, since Qt does not know 100% for pictures
 constexpr double LEAST_CONTRAST = 2.5;
+// The size of a page that isn't cut into sheets, before it gets its width. With any other height, also Qt's own -1, the
+// layout of a page that is higher than 8 million pixels looks for the next sheet forever.
+constexpr QSizeF NO_PAPER(-1, 0);
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
 // Writes the text of each "KeloEvent" link into its address, where a click finds it.
@@ -180,6 +183,7 @@ CTextPage::CTextPage(cstr html, cstr url)
     m_html = WithWidePictures(WithEventTexts(WithPlainStyleLinks(ToQt(html))));
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
+    setPageSize(NO_PAPER);
 }
 
 std::unique_ptr<CTextPage> CTextPage::Copy() const
@@ -210,7 +214,7 @@ void CTextPage::SetWidth(int width)
 {
     if (textWidth() == width)
         return;
-    setTextWidth(width);
+    setPageSize({static_cast<double>(width), NO_PAPER.height()});
     FitWidePictures();
 }
 

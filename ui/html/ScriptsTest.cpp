@@ -174,7 +174,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
         home,
         "<body bgcolor=#ff0000 style='margin:0'><style>input, a { display: block; height: 40px; width: 200px; }</style>"
         "<input list=words oninput='external.OnWriteLog(value)'><datalist id=words><option>aB1x<option>aB2</datalist>"
-        "<a href=KeloEvent>2330.TW</a><a href=/next>next</a><a download href='data:,x'>made by the page</a>");
+        "<a href=KeloEvent>2330.TW</a><a href=/next>next</a><a download href='data:,x'>made by the page</a>"
+        "<input type=date>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     CHECK_FALSE(html.IsEditing());
     Click(html, {20, 20});
@@ -191,6 +192,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     CHECK(IsTold(home.url + "/next"));
     Click(html, {20, 145});
     CHECK(IsTold("data:,x"));
+    REQUIRE_FALSE(html.IsEditing());
+    Click(html, {20, 180});
+    CHECK(PumpUntil([&] { return html.IsEditing(); }));
     html.Navigate(home.url + "/file");
     CHECK(IsTold(home.url + "/file"));
     html.Navigate(home.url + "/to?url=/file%3F2");

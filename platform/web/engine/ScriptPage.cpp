@@ -46,6 +46,13 @@ addEventListener('contextmenu', event => {
 }, true);
 )";
 
+// Runs in each page, and tells when the user is in a list or a date: they are set with keys, too, but have no caret.
+constexpr const char* choiceScript = R"(
+for (const change of ['focusin', 'focusout'])
+    addEventListener(change, event => prompt('KeysChoose', change == 'focusin'
+                                             && event.target.matches('select, [type=date], [type=time], [type=month]')));
+)";
+
 bool IsSameServer(const QUrl& one, const QUrl& other)
 {
     const auto port = [](const QUrl& url) { return url.port(url.scheme() == "https" ? 443 : 80); };
@@ -97,7 +104,8 @@ public:
         , m_guard(server, isTrusted)
     {
         setUrlRequestInterceptor(&m_guard);
-        scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
+        for (const char* source : {eventLinkScript, choiceScript})
+            scripts().insert(EarlyScript(source, QWebEngineScript::ApplicationWorld));
         if (isTrusted)
             scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
 
@@ -121,6 +129,7 @@ public:
         s_gesture.since.start();
     }
     void NoteOwnLoad() { m_isOwnLoad = true; }
+    bool DoKeysChoose() const { return m_doKeysChoose; }  // true: the user is in a list or a date of the page
 
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
@@ -133,6 +142,7 @@ private:
             return false;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
+            m_doKeysChoose = false;
             return true;
         }
         if (m_listener && type != NavigationTypeLinkClicked)
@@ -143,7 +153,9 @@ private:
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
-        if (!m_listener || !m_isTrusted || !IsSameServer(origin, m_server))
+        if (name == "KeysChoose")
+            m_doKeysChoose = arguments == "true";
+        if (name == "KeysChoose" || !m_listener || !m_isTrusted || !IsSameServer(origin, m_server))
             return false;
         *answer = m_listener->OnCall(name, arguments);
         return true;
@@ -206,6 +218,7 @@ private:
     CRequestGuard m_guard;
     QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
     bool m_isOwnLoad = false;
+    bool m_doKeysChoose = false;
 };
 
 // CWebSession: cookies and other data that pages share, all in memory. Each login gets a new session. The engine could
@@ -334,8 +347,8 @@ public:
     {
         QInputMethodQueryEvent query(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
         QCoreApplication::sendEvent(Canvas(), &query);
-        const bool takesText =
-            query.value(Qt::ImEnabled).toBool() || query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
+        const bool takesText = m_page->DoKeysChoose() || query.value(Qt::ImEnabled).toBool()
+                               || query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
         return takesText ? std::optional(query.value(Qt::ImCursorRectangle).toRect()) : std::nullopt;
     }
 

@@ -5,6 +5,7 @@
 #include "modules/login/TradeBoard.h"
 #include "modules/quotes/Connection.h"
 #include "modules/xml/XmlDoc.h"
+#include "panekit/framework/testing/TestPage.h"
 #include "panes/quotes/FQuoteTitle.h"
 #include "panes/quotes/QuoteListEditor.h"
 #include "panes/quotes/testing/TestQuoteTable.h"
@@ -307,6 +308,35 @@ TEST_CASE_FIXTURE(Desk, "no row is marked while the page shows a symbol that the
     table.SendMessage(WM_SHOW_SYMBOL, ToParam("2308.TW"));
     PressKey(VK_HOME);
     CHECK(markedRow() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a table opens with the page's symbol, and tells the page of another one if that has expired")
+{
+    const struct {
+        const char *stored, *shown;
+        int markedRow;
+    } cases[] = {{"2454.TW", "2454.TW", -1}, {"TX520200L6.TF", "2330.TW", 0}};
+    for (const auto& each : cases) {
+        INFO(CString(each.stored));
+        CTestPage page;
+        const auto open = [&](CQuoteModeData settings) -> CQuotePaneWnd& {
+            settings.m_symbolID = each.stored;
+            auto pane = std::make_shared<CMultiPaneDataSet>();
+            CPaneData& tab = *pane->tabs.emplace_back(std::make_shared<CPaneData>());
+            tab.SetMode(PaneMode::Quote);
+            tab.SetSyncID(1);
+            tab.AddModeData(settings.Clone());
+            return dynamic_cast<CQuotePaneWnd&>(*page.AddPane(pane).GetActivePaneWnd());
+        };
+        const CQuotePaneWnd& follower = open(CTestQuoteTable::Showing(ListType::Symbols, "2317.TW,2330.TW,2454.TW"));
+        const CQuotePaneWnd& table = open(Mine());
+        CString symbol;
+        CHECK(follower.GetSymbol(symbol));
+        CHECK(symbol == each.shown);
+        CHECK(table.GetSymbol(symbol));
+        CHECK(symbol == each.shown);
+        CHECK(table.GetGrid(0).GetCursorItem() == each.markedRow);
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, with the cursor where it was")

@@ -3,6 +3,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/SysParam.h"
+#include "app/symbols/SymbolText.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
@@ -98,8 +99,16 @@ void CQuotePaneWnd::InitialUpdate()
         m_scrollBar.Create(SBS_VERT | WS_CHILD, {}, this, ID_SCROLL_BAR);
     }
     LoadColumnSet();
+    const CString pageSymbol = Settings().m_symbolID;
     OpenList();
     CPaneWnd::InitialUpdate();
+    if (pageSymbol.empty() || pageSymbol == Settings().m_symbolID)
+        return;
+    // The list lacks the page's symbol. An expired contract gives way to the row at the cursor, in the whole page.
+    if (SymbolExists(pageSymbol))
+        OnSymbolSync(pageSymbol);
+    else
+        BroadcastSymbol();
 }
 
 void CQuotePaneWnd::ApplyModeData(CModeData* edited)

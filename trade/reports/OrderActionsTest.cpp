@@ -78,6 +78,25 @@ TEST_CASE_FIXTURE(ReportDesk, "an order is ticked, reduced and cancelled with th
     CHECK(Column(Cancelled) == Texts{"0", "5,000"});
 }
 
+TEST_CASE_FIXTURE(ReportDesk, "a row's menu opens at the pointer, or with a key at the start of the row")
+{
+    Place(FarBelow());
+    const CPoint pointer = MiddleOf(pane, 0, Status);
+    CPoint pointerOnScreen = pointer, rowOnScreen = orders.GetRowRect(0).TopLeft();
+    orders.ClientToScreen(&pointerOnScreen);
+    orders.ClientToScreen(&rowOnScreen);
+    const auto expectMenuAt = [](int left) {
+        WhenModal([left](CWnd& menu) {
+            CHECK(menu.GetWindowRect().left == left);
+            PressKey(VK_ESCAPE);
+        });
+    };
+    expectMenuAt(pointerOnScreen.x);
+    RightClick(orders, pointer);
+    expectMenuAt(rowOnScreen.x);
+    PressKey(VK_APPS);
+}
+
 TEST_CASE_FIXTURE(ReportDesk, "a click is for the order that was pressed, also when another one comes meanwhile")
 {
     Place(FarBelow());

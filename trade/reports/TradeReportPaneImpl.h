@@ -105,7 +105,7 @@ private:
     void RunCommand(UINT command, const COrder& order);
     // returns the rectangles of the texts that name `orders`
     std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;
-    void ShowRowMenu(const CXTPReportRow& row);
+    void ShowRowMenu(COrder order, CPoint screenPoint);  // `order` is a copy: its row may go while the menu is open
     void OpenDetail(const COrder& order);
 
     static inline std::set<CTradeReportPaneImpl*> s_panes;

@@ -46,11 +46,13 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
         return true;
     if (key == VK_SPACE)
         m_orders.ToggleCheck(*row);
-    else if (key != VK_DELETE)
-        ShowRowMenu(*row);
-    else if (const UINT cancel =
-                 IsOffered(RowCommand::Cancel, *order) ? RowCommand::Cancel : RowCommand::CancelOverseas;
-             IsOffered(cancel, *order))
+    else if (key != VK_DELETE) {
+        CRect place = m_orders.GetRowRect(row->GetIndex());
+        m_orders.ClientToScreen(&place);
+        ShowRowMenu(*order, {place.left, place.bottom});
+    } else if (const UINT cancel =
+                   IsOffered(RowCommand::Cancel, *order) ? RowCommand::Cancel : RowCommand::CancelOverseas;
+               IsOffered(cancel, *order))
         RunCommand(cancel, *order);
     return true;
 }
@@ -88,8 +90,8 @@ void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LR
 
 void CTradeReportPaneImpl::OnRowRightClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 {
-    if (m_orders.GetOrder(click->pRow))
-        ShowRowMenu(*click->pRow);
+    if (const COrder* order = m_orders.GetOrder(click->pRow))
+        ShowRowMenu(*order, click->pt);
 }
 
 void CTradeReportPaneImpl::RunCommand(UINT command, const COrder& order)
@@ -121,19 +123,15 @@ std::vector<CRect> CTradeReportPaneImpl::GetPlaces(const std::vector<COrder>& or
     return places;
 }
 
-void CTradeReportPaneImpl::ShowRowMenu(const CXTPReportRow& row)
+void CTradeReportPaneImpl::ShowRowMenu(COrder order, CPoint screenPoint)
 {
     using namespace RowCommand;
-    const COrder order = *m_orders.GetOrder(&row);
     CMenu menu;
     for (const UINT command : {Cancel, CancelOverseas, ChangeQuantity, ChangePrice, Detail, Quota}) {
         if (IsOffered(command, order))
             menu.AppendMenu(MF_STRING, command, LoadString(command));
     }
-    CPoint corner = m_orders.GetRowRect(row.GetIndex()).TopLeft();
-    corner.y += m_orders.GetRowRect(row.GetIndex()).Height();
-    m_orders.ClientToScreen(&corner);
-    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, this);
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, screenPoint.x, screenPoint.y, this);
     if (chosen != 0)
         RunCommand(chosen, order);
 }

@@ -15,6 +15,7 @@ const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages,
                                               {WM_GETMINMAXINFO, &CFloatingWnd::OnGetMinMaxInfo},
                                               {WM_NCLBUTTONDBLCLK, &CFloatingWnd::OnNcLButtonDblClk},
                                               {WM_NCRBUTTONUP, &CFloatingWnd::OnNcRButtonUp},
+                                              {WM_ENTERSIZEMOVE, &CFloatingWnd::OnEnterSizeMove},
                                               {WM_EXITSIZEMOVE, &CFloatingWnd::OnExitSizeMove},
                                           }};
 
@@ -87,8 +88,10 @@ void CFloatingWnd::OnNcRButtonUp(UINT hitTest)
         m_onCaptionRightClick();
 }
 
+// WM_EXITSIZEMOVE also follows a mere click on the caption, a drag that Esc has ended, and a change of size.
 void CFloatingWnd::OnExitSizeMove()
 {
-    if (m_onDropped)
+    const CRect place = GetWindowRect();
+    if (m_onDropped && place != m_placeBefore && place.Size() == m_placeBefore.Size())
         m_onDropped();
 }

@@ -31,8 +31,10 @@ private:
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnNcLButtonDblClk(UINT hitTest);
     void OnNcRButtonUp(UINT hitTest);
+    void OnEnterSizeMove() { m_placeBefore = GetWindowRect(); }
     void OnExitSizeMove();
 
     HWND m_content;
     Sizing m_sizing = Sizing::Fixed;
+    CRect m_placeBefore;
 };

@@ -223,6 +223,26 @@ TEST_CASE_FIXTURE(Desk, "the floating report bar keeps a tall and a wide size")
     CHECK(shape(TradeCommand::ReportBarLeft) == tall);
 }
 
+TEST_CASE_FIXTURE(Desk, "a floating order bar docks when it is dragged to the top or bottom, but not to a side")
+{
+    auto& pane = dynamic_cast<CTradePane&>(*OrderBar().GetParent());
+    const struct {
+        Side edge;
+        bool floats;
+        Side side;
+    } cases[] = {{Side::Top, false, Side::Top}, {Side::Left, true, Side::Top}, {Side::Bottom, false, Side::Bottom}};
+    for (const auto& [edge, floats, side] : cases) {
+        pane.Float(client->Frame().GetWindowRect().TopLeft() + CSize(100, 250));
+        CRect pages = client->Frame().GetDlgItem(AFX_IDW_PANE_FIRST)->GetWindowRect();
+        CPoint target = TakeStrip(pages, edge, 10).CenterPoint();
+        const CWnd& window = *pane.GetParent();
+        window.ScreenToClient(&target);
+        Drag(window, {30, -10}, target);
+        CHECK(pane.IsFloating() == floats);
+        CHECK(pane.GetSide() == side);
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "an order's menu shows what the account holds of its stock, and its credit")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

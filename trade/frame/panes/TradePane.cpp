@@ -46,6 +46,10 @@ bool CTradePane::Create(CWnd& frame, int id, cstr title, UINT placesMenuId)
     m_floater.m_onClose = [this] { m_onClose(); };
     m_floater.m_onCaptionRightClick = [this] { m_onCaptionRightClick(); };
     m_floater.m_onCaptionDoubleClick = [this] { m_onDropped(m_side, {}); };
+    m_floater.m_onDropped = [this] {
+        if (const std::optional<Side> edge = EdgeAt(GetCursorPos()); edge && !IsUpright(*edge))
+            m_onDropped(edge, {});
+    };
     if (!CWnd::Create("TradePane", title, WS_CHILD, {}, &frame, id))
         return false;
     m_tips.Create(this);

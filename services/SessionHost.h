@@ -25,11 +25,13 @@ public:
     virtual bool RunFirstRefresh() { return false; }
 
     // ShowLoginPrompt tells the user why he is logged out, with a link that opens the login dialog. Neither this nor
-    // the next three wait for him.
+    // the next four wait for him.
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;  // shows nothing if the user has switched notices off
     virtual void ShowLineNotice(cstr text) = 0;          // as ShowNotice, but only until quotes come again
     virtual void ShowWarning(cstr text) = 0;             // adds the text to a notice that stays until he closes it
+    // Shows what has stopped until a call with an empty text says that it goes on, or the user closes the notice.
+    virtual void ShowPause(cstr /*text*/) {}
     // puts the announcement on the message board, and shows it unless the user has switched this off
     virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;
     // Shows the warning, or removes it when the delay has ended.

@@ -78,6 +78,7 @@ public:
     void ShowNotice(cstr title, cstr text) override;
     void ShowLineNotice(cstr text) override;
     void ShowWarning(cstr text) override;
+    void ShowPause(cstr text) override;
     void TakeAnnouncement(const SystemMessage& announcement) override;
     void ShowDelayWarning(const WarningDetail& warning) override;
     void TellUser(cstr text) override;

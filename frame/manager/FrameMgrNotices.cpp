@@ -28,6 +28,7 @@ constexpr UINT IDS_MONITOR_FAILED = 64965;  // 系統無法啟動CPU自動監控
 constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then the other types
 
 constexpr int warnings = -1;  // subject of the notice that ShowWarning adds to
+constexpr int pauses = -2;    // subject of the notice of ShowPause
 
 }  // namespace
 
@@ -63,6 +64,13 @@ void CFrameMgr::ShowWarning(cstr text)
     m_notices.Show({.text = GetServerTime().Format("%H:%M:%S\n") + text + (earlier.empty() ? "" : "\n\n") + earlier,
                     .subject = warnings,
                     .mustBeSeen = true});
+}
+
+void CFrameMgr::ShowPause(cstr text)
+{
+    m_notices.CloseThoseAbout(pauses);
+    if (!text.empty())
+        m_notices.Show({.text = GetServerTime().Format("%H:%M:%S\n") + text, .subject = pauses, .mustBeSeen = true});
 }
 
 void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)

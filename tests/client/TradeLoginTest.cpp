@@ -4,6 +4,7 @@
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
@@ -14,6 +15,7 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/TradeWindows.h"
+#include "trade/helpers/KeloQTHelper.h"
 #include "trade/messages/ActReportWnd.h"
 #include "trade/messages/ReportOptions.h"
 #include "trade/mit/TaskMgr.h"
@@ -323,10 +325,17 @@ TEST_CASE("an automatic login does not wait for someone to read that touch order
     COrder order{.bs = NyT_BS::Buy, .userPrice = 9000, .vol = 1000, .prodId = "2330.TW", .accountId = STOCKS};
     order.serviceId = "KORVAN";
     GetMITHost()->AddTask(CMITTask(order, MITPriceCode::Market, 940));
+    struct CSink : IKeloQTEvent {
+        void OnQTEvent(int, std::vector<CTaskRecord>& tasks) override { counts.push_back(tasks.size()); }
+        std::vector<std::size_t> counts;
+    } sink;
+    GetKeloQTHelper().AddQTSink(&sink);
+    const ScopeExit forget([&] { GetKeloQTHelper().RemoveQTSink(&sink); });
 
     DoRelogin();
     CHECK(PumpUntil([&] { return ShowsNotice("1 筆觸價條件單已失效") && hasAccount(); }));
     CHECK(GetMITHost()->GetTaskCount() == 0);
+    CHECK(sink.counts == std::vector<std::size_t>{1});
 }
 
 TEST_CASE("an automatic login goes on below a dialog that was opened before the broker answered")

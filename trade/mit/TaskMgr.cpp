@@ -243,7 +243,8 @@ int CTaskMgr::Remove(const CTaskAlgm1::Filter& isMeant, IKeloQTEvent::Event even
     const CTaskAlgm1::Tasks removed = m_algorithm.RemoveTasks(isMeant);
     for (const CMITTask& task : removed)
         MITLog().Info("{} CTaskMgr::RemoveTasks {}", task.GetTaskID(), task.Describe());
-    OnTasksGone(removed, event);
+    if (!removed.empty())
+        OnTasksGone(removed, event);
     return static_cast<int>(removed.size());
 }
 
@@ -252,6 +253,7 @@ void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks, IKeloQTEvent::Event e
     for (const CMITTask& task : tasks)
         NyDSymbolRemoveTick(NyDGetSymbol(task.GetOrder().prodId));
     NoteWaiting();
+    PostCall(m_hWnd, [this] { ShowPause(); });
     std::vector<CTaskRecord> records = RecordsOf(tasks);
     GetKeloQTHelper().FireQTEvent(event, records);
 }
@@ -299,12 +301,19 @@ void CTaskMgr::ReportFailure(const COrder& order, cstr reason)
 
 void CTaskMgr::CheckQuoteLine()
 {
-    if (IsQuoteDataFlowing()) {
-        m_hasToldOfLostLine = false;
+    if (IsQuoteDataFlowing())
         DropEndedTasks();  // drops orders of the last trading day, which may have ended while the connection was down
-    } else if (GetTaskCount() > 0 && !std::exchange(m_hasToldOfLostLine, true)) {
-        TellUser(Format(LoadString(IDS_LINE_LOST), GetTaskCount()));
-    }
+    ShowPause();
+}
+
+void CTaskMgr::ShowPause()
+{
+    const int count = IsQuoteDataFlowing() ? 0 : GetTaskCount();
+    if (std::exchange(m_pausedTasks, count) == count)
+        return;
+    const CString text = count > 0 ? Format(LoadString(IDS_LINE_LOST), count) : CString();
+    MITLog().Info("{} touch orders are paused", count);
+    GetVelcMgr().GetHost().ShowPause(text);
 }
 
 // Shows the text by a posted call, so that orders which fail together share one notice.

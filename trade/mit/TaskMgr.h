@@ -55,13 +55,14 @@ private:
     void Ready2SendOrder(std::vector<COrder> orders);
     void ReportFailure(const COrder& order, cstr reason);
     void CheckQuoteLine();
+    void ShowPause();  // tells the user how many orders are not checked while the quote line is down
     void TellUser(cstr text);
     void ShowUntoldTexts();
 
     Path m_note;  // file with the number of orders that wait or are being sent, for the next start after a crash
     int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;
-    bool m_hasToldOfLostLine = false;
+    int m_pausedTasks = 0;     // the number that ShowPause has shown
     bool m_hasNewDay = false;  // true: a call of DropEndedTasks is posted and will follow soon
     CTaskAlgm1 m_algorithm;
 };

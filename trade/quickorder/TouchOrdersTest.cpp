@@ -115,6 +115,7 @@ TEST_CASE("nothing happens to a touch order without a word")
         CHECK(typedIn->HasFocus());
         desk.Do("line on");
         REQUIRE(PumpUntil(IsSessionLive));
+        CHECK(PumpUntil([] { return !ShowsNotice("暫停洗價"); }));
         touch();
         desk.AwaitJournal({"B 1 @market"});
     }

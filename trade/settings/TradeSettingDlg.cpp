@@ -257,8 +257,7 @@ const MessageMap CSwitchesTab::s_messages{&CTradeSettingTabBase::s_messages,
 class CTradeAftDefSettingTab : public CSwitchesTab {
 public:
     CTradeAftDefSettingTab()
-        : CSwitchesTab(IDD_DEFAULTS,
-                       {{1217, &CTradePriceSetting::splitsOddLots}, {1218, &CTradePriceSetting::showsLoginAlert}})
+        : CSwitchesTab(IDD_DEFAULTS, {{1217, &CTradePriceSetting::splitsOddLots}})
     {
     }
 

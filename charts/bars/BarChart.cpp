@@ -66,7 +66,7 @@ void CBarChart::Draw(CDC& dc, const CBarChartData& data, BarLabels labels) const
     dc.SetBkMode(TRANSPARENT);
     for (const CBarChartData::Bar& bar : data.GetBars()) {
         const CRect rect = GetBarRect(data, bar);
-        if (!bar.value || rect.IsRectEmpty())
+        if (!bar.value || rect.IsRectEmpty() || !IsInPlot(rect))
             continue;
         DrawBar(dc, bar, rect);
         dc.SetTextColor(bar.text);
@@ -131,7 +131,7 @@ CRect CBarBottomUp::GetBarRect(const CBarChartData& data, const CBarChartData::B
 
 void CBarBottomUp::DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const
 {
-    dc.FillSolidRect(rect & m_plot, bar.fill);
+    dc.FillSolidRect(rect, bar.fill);
 }
 
 void CBarBottomUp::DrawLabel(CDC& dc, cstr label, const CRect& barRect) const

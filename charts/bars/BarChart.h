@@ -60,6 +60,7 @@ protected:
     static constexpr int SHORTEST_BAR = 5;  // in pixels; a bar that would be shorter gets this length
 
     virtual int GetAxisLength() const = 0;
+    virtual bool IsInPlot(const CRect& /*barRect*/) const { return true; }  // false: the bar is not drawn
     virtual void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const = 0;
     virtual void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const = 0;
 
@@ -95,6 +96,10 @@ public:
 
 private:
     int GetAxisLength() const override { return m_plot.Width(); }
+    bool IsInPlot(const CRect& barRect) const override
+    {
+        return barRect.top > m_plot.top && barRect.bottom < m_plot.bottom;
+    }
     void DrawBar(CDC& dc, const CBarChartData::Bar& bar, const CRect& rect) const override;
     void DrawLabel(CDC& dc, cstr label, const CRect& barRect) const override;
 

@@ -25,6 +25,22 @@ TEST_CASE("upright bars grow both ways from the base, five pixels at least")
     CHECK(LayOut(chart, {30, -20, 1}) == std::vector<CRect>{{0, 30, 40, 60}, {40, 60, 80, 80}, {80, 55, 120, 60}});
 }
 
+TEST_CASE("an upright bar that reaches the plot's edge is not drawn")
+{
+    constexpr COLORREF fill = RGB(1, 2, 3);
+    CBarChartData data;
+    for (const double value : {59, 60, -60})
+        data.AddNextBar({.range = {}, .value = value, .label = {}, .fill = fill});
+    CBarBottomUp chart;
+    chart.SetValueRange(-60, 60);
+    CBitmapDC dc(CSize(120, 140));
+    chart.CalcLayout(dc, {0, 10, 120, 130}, data);
+    chart.Draw(dc, data, BarLabels::Hidden);
+    CHECK(dc.GetPixel({20, 50}) == fill);
+    CHECK(dc.GetPixel({60, 50}) != fill);
+    CHECK(dc.GetPixel({100, 90}) != fill);
+}
+
 TEST_CASE("the value axis ends beyond the longest bar on both sides of the base, and its labels have a strip beside it")
 {
     CBarChartData data;

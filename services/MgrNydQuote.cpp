@@ -49,8 +49,10 @@ void CMgrNydQuote::ApplyLimits() const
         setEnable(enable);
         MainLog().Info("Set RT API enable {}", enable ? "Yes" : "No");
     }
-    if (const auto setCount = Find<LimitFunction>("NyDQuoteSetSymbolCount"); setCount && count != -1) {
+    const auto setCount = Find<LimitFunction>("NyDQuoteSetSymbolCount");
+    if (setCount && count != -1) {
         setCount(count);
         MainLog().Info("Set RT API Count {}", count);
-    }
+    } else if (setCount)
+        MainLog().Info("Set RT API Count No Limit");
 }

@@ -17,6 +17,7 @@
 #include "platform/report/ReportControl.h"
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
+#include "tests/client/LoginSteps.h"
 #include "tests/client/TestClient.h"
 #include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
@@ -256,7 +257,8 @@ TEST_CASE_FIXTURE(Client, "without a menu bar, the function bar or the bookmark 
 TEST_CASE_FIXTURE(Client,
                   "who has subscribed to products has the menu 綜合, with the links of its map and of another one")
 {
-    LogInAs("notices");
+    LogInAgain({LoginAs("notices"), {"投資人依延遲報價進行委託者"}});
+    REQUIRE(PumpUntil(IsSessionLive));
     Choose({"綜合", "系統設定", "通訊狀態"});
     CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
         return CWnd::FromHandle(window)->IsWindowVisible() && CWnd::FromHandle(window)->GetWindowText() == "通訊狀態";

@@ -3,6 +3,7 @@
 #include "platform/core/Files.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/internal/Surface.h"
+#include "platform/testing/Patience.h"
 #include "platform/windows/WindowPicture.h"
 #include "platform/windows/internal/Loop.h"
 
@@ -49,7 +50,7 @@ LRESULT CTestWindow::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 
 bool PumpUntil(const std::function<bool()>& condition)
 {
-    return RunLoopUntil(condition, std::chrono::seconds(60));
+    return RunLoopUntil(condition, PATIENCE * std::chrono::seconds(60));
 }
 
 CWnd* TopmostShownWindow()

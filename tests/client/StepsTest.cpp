@@ -1,6 +1,7 @@
 #include "tests/client/Steps.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/testing/Patience.h"
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
 
@@ -21,7 +22,7 @@ void TakeSteps(const std::function<void()>& start, std::deque<Step> steps)
     });
     CWnd watchdog;
     watchdog.CreateMessageWindow();
-    watchdog.SetTimer(1, 60'000);
+    watchdog.SetTimer(1, PATIENCE * 60'000);
     const CMessageObserver stuck(WM_TIMER, [&](const MSG& message) {
         if (CWnd* const dialog = CWnd::GetInnermostModal(); dialog && message.hwnd == watchdog.m_hWnd) {
             FAIL_CHECK("no dialog showed ", steps.empty() ? CString("nothing more") : steps.front().text);

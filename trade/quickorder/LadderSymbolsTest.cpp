@@ -205,7 +205,7 @@ TEST_CASE("a new window lists what the account holds, says so while it waits for
     REQUIRE(PumpUntil([] {
         return !CVELSymbolListMgr::GetTSSymbolLists(DealMgr()->GetActServiceTSID(), AccountKind::Securities).empty();
     }));
-    desk.Do("delay query 300");
+    desk.Do("delay query 3000");
     desk.Open(LadderDesk::stock);
     CHECK(ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"));
     CHECK(PumpUntil([&] { return !ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"); }));

@@ -27,7 +27,7 @@ cstr CDrawingList::WriteStore()
 
 void CDrawingList::Add(const ToolData& drawing)
 {
-    if (std::ranges::count(m_drawings, drawing) == 0)
+    if (m_drawings.size() < CDrawingStore::MAX_DRAWINGS && std::ranges::count(m_drawings, drawing) == 0)
         m_drawings.push_back(drawing);
 }
 

@@ -12,7 +12,7 @@ public:
 
     int GetCount() const { return static_cast<int>(m_drawings.size()); }
     const std::vector<ToolData>& GetAll() const { return m_drawings; }
-    void Add(const ToolData& drawing);  // does nothing if an equal drawing exists
+    void Add(const ToolData& drawing);  // does nothing if an equal drawing exists, or MAX_DRAWINGS
     void Remove(int index);
     void RemoveAll();
 

@@ -141,9 +141,10 @@ CString CDrawingStore::JoinDrawings(const std::vector<ToolData>& drawings)
 
 std::vector<ToolData> CDrawingStore::ParseDrawingSection(cstr symbol, cstr store)
 {
+    std::vector<CString> texts = Split(TakeOut(symbol, store).drawings, '|', EmptyParts::Skip);
+    texts.resize(std::min(texts.size(), MAX_DRAWINGS));
     std::vector<ToolData> drawings;
-    for (cstr text : Split(TakeOut(symbol, store).drawings, '|', EmptyParts::Skip))
-        drawings.push_back(ParseDrawing(text));
+    std::ranges::transform(texts, std::back_inserter(drawings), ParseDrawing);
     return drawings;
 }
 

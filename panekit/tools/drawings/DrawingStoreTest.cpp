@@ -37,6 +37,12 @@ TEST_CASE("notes come back as they were written")
     CHECK(CDrawingStore::ParseDrawing("19:2:8:0::-1:0?0?255?pKSk5Q==?12").Note.Text == "中文");
 }
 
+TEST_CASE("of a symbol's drawings no more are read than a chart can draw at each trade")
+{
+    const CString store = "[A]" + Join(std::vector<CString>(100'000, "1"), "|");
+    CHECK(CDrawingStore::ParseDrawingSection("A", store).size() == CDrawingStore::MAX_DRAWINGS);
+}
+
 TEST_CASE("a damaged drawing keeps what is sound, and those behind it are still read")
 {
     const auto drawings = CDrawingStore::ParseDrawingSection("A", "[A]1:2:8:0:20240102#0#5.5;7;1#2#nan#3:-1:2||3[B]4");

@@ -1,5 +1,7 @@
 #include "modules/utility/FileUtil.h"
 
+#include "platform/core/PassingFiles.h"
+
 #include <algorithm>
 #include <fnmatch.h>
 
@@ -38,7 +40,8 @@ bool IsValidFileName(std::string_view name)
     constexpr std::size_t maxBytes = 200;
     const auto isControl = [](unsigned char byte) { return byte < ' ' || byte == 0x7F; };
     return IsPlainFileName(name) && name.size() <= maxBytes && name.find_first_of(":*?\"<>|") == name.npos
-           && name.front() != ' ' && name.back() != ' ' && std::ranges::none_of(name, isControl);
+           && name.front() != ' ' && name.back() != ' ' && std::ranges::none_of(name, isControl)
+           && !IsPassingName(name);
 }
 
 bool IsInsideFolder(const Path& path, const Path& folder)

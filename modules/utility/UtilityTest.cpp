@@ -46,7 +46,7 @@ TEST_CASE("frequencies follow the order of the menu")
 
 TEST_CASE("names and paths cannot leave their folder")
 {
-    for (const char* name : {"", "..", "a/b", "a\\b", "a:b", " a", "a\n"})
+    for (const char* name : {"", "..", "a/b", "a\\b", "a:b", " a", "a\n", ".saving-a", ".import-a"})
         CHECK(!IsValidFileName(name));
     CHECK(IsValidFileName("許功蓋 1.0"));
     CHECK(IsInsideFolder("/tmp/a/new/b", "/tmp/a"));

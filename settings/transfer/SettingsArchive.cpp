@@ -54,16 +54,12 @@ constexpr FileKind fileKinds[] = {
     {"Favorite/*.vell", "Link"},
 };
 
-constexpr std::string_view ASIDE = ".import-";  // begins the names of the folders in which CFileExchange works
-
 // True for the name of a file or folder that an import may write. A control character could be a line feed, which ends
-// a name in CFileExchange's list. Files named like the program's own passing ones would be removed at the next start.
-// Other unusual names are allowed: the files of contracts have a "*" in theirs.
+// a name in CFileExchange's list. Other unusual names are allowed: the files of contracts have a "*" in theirs.
 bool IsSafeName(std::string_view name)
 {
     const auto isControl = [](unsigned char byte) { return byte < ' ' || byte == 0x7F; };
-    return IsPlainFileName(name) && std::ranges::none_of(name, isControl) && !name.starts_with(ASIDE)
-           && !name.starts_with(PASSING_FILE_START);
+    return IsPlainFileName(name) && std::ranges::none_of(name, isControl) && !IsPassingName(name);
 }
 
 bool StaysInFolder(cstr name)
@@ -126,7 +122,7 @@ public:
     explicit CFileExchange(const Path& folder)
         : m_folder(folder)
     {
-        std::string aside = folder / fmt::format("{}XXXXXX", ASIDE);
+        std::string aside = folder / fmt::format("{}XXXXXX", PASSING_FOLDER_START);
         if (MakeFolders(folder) && mkdtemp(aside.data()))
             m_aside = aside;
     }
@@ -247,7 +243,7 @@ Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder, const
     std::error_code failure;
     for (fs::recursive_directory_iterator entry(userFolder, failure), end; entry != end; entry.increment(failure)) {
         const CString name = entry->path().lexically_relative(userFolder).string();
-        if (name.starts_with(ASIDE))
+        if (name.starts_with(PASSING_FOLDER_START))
             entry.disable_recursion_pending();  // may be removed meanwhile
         if (KindOf(name) && !KindOf(name)->isPersonal && fs::is_regular_file(entry->symlink_status(failure)))
             names.insert(name);
@@ -332,7 +328,7 @@ void TakeBackBrokenImports(const Path& userRoot)
     constexpr auto options = fs::directory_options::skip_permission_denied;
     for (fs::recursive_directory_iterator entry(userRoot, options, failure), end; entry != end;
          entry.increment(failure)) {
-        if (!entry->is_directory(failure) || !entry->path().filename().string().starts_with(ASIDE))
+        if (!entry->is_directory(failure) || !entry->path().filename().string().starts_with(PASSING_FOLDER_START))
             continue;
         leftOvers.push_back(entry->path());
         entry.disable_recursion_pending();

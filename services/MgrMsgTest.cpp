@@ -54,7 +54,7 @@ private:
     void ShowNotice(cstr, cstr) override {}
     void ShowLineNotice(cstr) override {}
     void ShowWarning(cstr) override {}
-    void TakeAnnouncement(const SystemMessage&) override {}
+    void TakeAnnouncements(const std::vector<SystemMessage>&) override {}
     void ShowDelayWarning(const WarningDetail&) override {}
     void PostCommand(UINT) override {}
 

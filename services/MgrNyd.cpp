@@ -78,9 +78,9 @@ void CMgrNyd::ConnectAfterLogin()
 
 void CMgrNyd::Connect()
 {
-    NyDAddMsgEvent([window = m_orders.m_hWnd, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
+    NyDAddMsgEvent([&orders = m_orders, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
         if (kind == MessageKind::System)
-            PostOwned(window, CServerOrders::WM_SYSTEM_MESSAGE, data);
+            orders.OnServerMessage(data);
         else
             alerts.OnServerMessage(kind, data);
     });

@@ -39,31 +39,37 @@ void RaiseSeenSequence(const SystemMessage& message)
         GetUserReg().Save("Settings", name, message.sequence);
 }
 
-// Announce shows an announcement, but only once, even if the program is started again, and none that is older than
-// ANNOUNCEMENT_DAYS.
-void Announce(const SystemMessage& message)
+// True for an announcement that the user is to see. Each is shown only once, even if the program is started again, and
+// none that is older than ANNOUNCEMENT_DAYS.
+bool TakeIfUnseen(const SystemMessage& message)
 {
     const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);
     const auto isOld = [&](cstr startsWithDate) { return ToInt(startsWithDate) < oldestDate; };
     auto seen = Split(GetUserReg().Load("Settings", "RTMsgReaded", ""), ';', EmptyParts::Skip);
     const CString key = fmt::format("{} {} {}", message.time, message.sequence, message.source);
     if (message.language != GetConfig().GetRegion() || isOld(key) || std::ranges::find(seen, key) != seen.end())
-        return;
+        return false;
 
     std::erase_if(seen, isOld);
     seen.push_back(key);
     GetUserReg().Save("Settings", "RTMsgReaded", Join(seen, ";"));
     RaiseSeenSequence(message);
-    GetVelcMgr().GetHost().TakeAnnouncement(message);
+    return true;
 }
 
 }  // namespace
 
 const MessageMap CServerOrders::s_messages{&CWnd::s_messages,
                                            {
-                                               {WM_SYSTEM_MESSAGE, &CServerOrders::OnSystemMessage},
+                                               {WM_SYSTEM_MESSAGES, &CServerOrders::OnSystemMessages},
                                                {WM_TIMER, &CServerOrders::OnTimer},
                                            }};
+
+void CServerOrders::OnServerMessage(cstr xml)
+{
+    m_waiting.With([&](std::vector<CString>& waiting) { waiting.push_back(xml); });
+    PostMessage(WM_SYSTEM_MESSAGES);
+}
 
 void CServerOrders::ScheduleRelogin(cstr orderedAt)
 {
@@ -79,30 +85,38 @@ void CServerOrders::CancelScheduled()
     }
 }
 
-void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
+void CServerOrders::OnSystemMessages()
 {
-    if (GetMgrNyd().GetState() == QuoteLine::NotConnected)
-        // Ignores a message that was posted before the disconnect: it could bring the connection back, or end the next
-        // session.
-        return;
-    const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
-    switch (message ? message->type : 0) {
-    case SystemMessage::ForcedLogout:
-        if (TakeIfNew(message->time, "ForceLogout")) {
-            m_forcedLogoutText = message->text;
-            Schedule(FORCED_LOGOUT_TIMER);
-        }
-        break;
-    case SystemMessage::Relogin: ScheduleRelogin(message->time); break;
-    case SystemMessage::Announcement: Announce(*message); break;
-    case SystemMessage::ServerGroupChange:
-        if (!TakeIfNew(message->time, "GroupServerFrameTime"))
+    std::vector<SystemMessage> announcements;
+    for (cstr xml : m_waiting.Exchange({})) {
+        if (GetMgrNyd().GetState() == QuoteLine::NotConnected)
+            // Ignores messages that came before the disconnect: they could bring the connection back, or end the next
+            // session.
             break;
-        if (!message->serverGroup.empty())
-            GetMgrNyd().SwapServerGroup(message->serverGroup);
-        else if (VELSServerGroupDefault())
-            GetMgrNyd().Reconnect();
+        const auto message = SystemMessage::Read(xml, APPID, GetUserValue("USERIDFULL"));
+        switch (message ? message->type : 0) {
+        case SystemMessage::ForcedLogout:
+            if (TakeIfNew(message->time, "ForceLogout")) {
+                m_forcedLogoutText = message->text;
+                Schedule(FORCED_LOGOUT_TIMER);
+            }
+            break;
+        case SystemMessage::Relogin: ScheduleRelogin(message->time); break;
+        case SystemMessage::Announcement:
+            if (TakeIfUnseen(*message))
+                announcements.push_back(*message);
+            break;
+        case SystemMessage::ServerGroupChange:
+            if (!TakeIfNew(message->time, "GroupServerFrameTime"))
+                break;
+            if (!message->serverGroup.empty())
+                GetMgrNyd().SwapServerGroup(message->serverGroup);
+            else if (VELSServerGroupDefault())
+                GetMgrNyd().Reconnect();
+        }
     }
+    if (!announcements.empty())
+        GetVelcMgr().GetHost().TakeAnnouncements(announcements);
 }
 
 // Logs the user out, or out and in again. Both disconnect, which also ends the timers.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Guarded.h"
 #include "platform/windows/Wnd.h"
 
 struct SystemMessage;
@@ -8,7 +9,8 @@ struct SystemMessage;
 // announcements.
 class CServerOrders : public CWnd {
 public:
-    static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries the message's XML
+    // Takes a system message, as XML; may be called on any thread.
+    void OnServerMessage(cstr xml);
 
     // Logs the user out and in again after a random time, unless he has logged in after `orderedAt`, the server's time
     // as "yyyymmdd-hhmmss".
@@ -20,14 +22,16 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    static constexpr UINT WM_SYSTEM_MESSAGES = WM_USER + 121;
     enum Timer { RELOGIN_TIMER = 1, FORCED_LOGOUT_TIMER };
 
     // Messages
-    void OnSystemMessage(std::unique_ptr<CString> xml);
+    void OnSystemMessages();
     void OnTimer(UINT_PTR id);
 
     void Schedule(Timer timer);
 
+    Guarded<std::vector<CString>> m_waiting;  // system messages that OnSystemMessages has not taken yet
     bool m_isScheduled[FORCED_LOGOUT_TIMER + 1] = {};
     CString m_forcedLogoutText;
 };

@@ -32,8 +32,8 @@ public:
     virtual void ShowWarning(cstr text) = 0;             // adds the text to a notice that stays until he closes it
     // Shows what has stopped until a call with an empty text says that it goes on, or the user closes the notice.
     virtual void ShowPause(cstr /*text*/) {}
-    // puts the announcement on the message board, and shows it unless the user has switched this off
-    virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;
+    // puts the announcements on the message board, and shows them unless the user has switched this off
+    virtual void TakeAnnouncements(const std::vector<SystemMessage>& announcements) = 0;
     // Shows the warning, or removes it when the delay has ended.
     virtual void ShowDelayWarning(const WarningDetail& warning) = 0;
     // Shows a message box as soon as the running message handler has returned.

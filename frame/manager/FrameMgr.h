@@ -79,7 +79,7 @@ public:
     void ShowLineNotice(cstr text) override;
     void ShowWarning(cstr text) override;
     void ShowPause(cstr text) override;
-    void TakeAnnouncement(const SystemMessage& announcement) override;
+    void TakeAnnouncements(const std::vector<SystemMessage>& announcements) override;
     void ShowDelayWarning(const WarningDetail& warning) override;
     void TellUser(cstr text) override;
     void OnTradeSessionStarted(int service, bool isRelogin) override;

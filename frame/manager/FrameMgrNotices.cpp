@@ -73,22 +73,24 @@ void CFrameMgr::ShowPause(cstr text)
         m_notices.Show({.text = GetServerTime().Format("%H:%M:%S\n") + text, .subject = pauses, .mustBeSeen = true});
 }
 
-void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
+void CFrameMgr::TakeAnnouncements(const std::vector<SystemMessage>& announcements)
 {
-    const MsgRecord record(announcement);
-    SaveMsgRecord(record);
+    const std::vector<MsgRecord> records(announcements.begin(), announcements.end());
+    SaveMsgRecords(records);
     if (m_commands)
-        m_commands->AddMsgRecord(record);
+        m_commands->AddMsgRecords(records);
     if (!GetUserProfile().ShowPopup || !MayShowNotices())
         return;
-    CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), record.time.Format("%m/%d %H:%M")),
-                                announcement.title + "\n" + announcement.text};
-    if (const CString address = announcement.address; !address.empty())
-        notice.links.push_back({LoadString(IDS_MORE), [address] { OpenAnnouncements(address); }});
-    notice.links.push_back({GetAppTitle(), [] {
-                                OpenBrowser({MakeWebRequest(LoadString(IDS_PRODUCT_ADDRESS)), GetAppTitle()});
-                            }});
-    m_notices.Show(notice);
+    for (const MsgRecord& record : records) {
+        CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), record.time.Format("%m/%d %H:%M")),
+                                    record.title + "\n" + record.content};
+        if (const CString address = record.link; !address.empty())
+            notice.links.push_back({LoadString(IDS_MORE), [address] { OpenAnnouncements(address); }});
+        notice.links.push_back({GetAppTitle(), [] {
+                                    OpenBrowser({MakeWebRequest(LoadString(IDS_PRODUCT_ADDRESS)), GetAppTitle()});
+                                }});
+        m_notices.Show(notice);
+    }
 }
 
 void CFrameMgr::ShowDelayWarning(const WarningDetail& warning)

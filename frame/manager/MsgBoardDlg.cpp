@@ -66,9 +66,9 @@ BOOL CMsgBoardDlg::Create(CWnd* frame)
     return CXTResizeDialog::Create(IDD_MESSAGE_BOARD, frame);
 }
 
-void CMsgBoardDlg::AddMsgRecord(MsgRecord record)
+void CMsgBoardDlg::AddMsgRecords(const std::vector<MsgRecord>& records)
 {
-    m_records.push_back(std::move(record));
+    m_records.insert(m_records.end(), records.begin(), records.end());
     if (m_hWnd)
         FillList();
 }

@@ -15,7 +15,7 @@ public:
     }
 
     BOOL Create(CWnd* frame);
-    void AddMsgRecord(MsgRecord record);
+    void AddMsgRecords(const std::vector<MsgRecord>& records);
 
 protected:
     BOOL OnInitDialog() override;

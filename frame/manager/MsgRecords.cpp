@@ -45,21 +45,25 @@ MsgRecord::MsgRecord(const SystemMessage& message)
 {
 }
 
-void SaveMsgRecord(MsgRecord record)
+void SaveMsgRecords(const std::vector<MsgRecord>& records)
 {
-    if (record.time == CTime())
-        record.time = CTime::GetCurrentTime();
-    const Path file = Folder() / ("MSGREC" + record.time.Format("%Y%m%d") + ".xml").c_str();
-    CXmlDoc document;
-    if (!document.LoadSettingsFile(file) || document.GetRootNodeName() != ROOT)
-        document = CXmlDoc(ROOT);
-    pugi::xml_node message = document.GetRoot().append_child("Msg");
-    for (const auto& [name, member] : ATTRIBUTES)
-        message.append_attribute(name) = (record.*member).c_str();
-    for (const auto& [name, member] : ELEMENTS)
-        message.append_child(name).text() = (record.*member).c_str();
-    message.append_child("Time").text() = record.time.Format(TIME_FORMAT).c_str();
-    document.SaveSettingsFile(file);
+    std::map<Path, CXmlDoc> documents;
+    for (const MsgRecord& record : records) {
+        const CTime time = record.time == CTime() ? CTime::GetCurrentTime() : record.time;
+        const Path file = Folder() / ("MSGREC" + time.Format("%Y%m%d") + ".xml").c_str();
+        const auto [place, isFirst] = documents.try_emplace(file);
+        CXmlDoc& document = place->second;
+        if (isFirst && (!document.LoadSettingsFile(file) || document.GetRootNodeName() != ROOT))
+            document = CXmlDoc(ROOT);
+        pugi::xml_node message = document.GetRoot().append_child("Msg");
+        for (const auto& [name, member] : ATTRIBUTES)
+            message.append_attribute(name) = (record.*member).c_str();
+        for (const auto& [name, member] : ELEMENTS)
+            message.append_child(name).text() = (record.*member).c_str();
+        message.append_child("Time").text() = time.Format(TIME_FORMAT).c_str();
+    }
+    for (const auto& [file, document] : documents)
+        document.SaveSettingsFile(file);
 }
 
 std::vector<MsgRecord> LoadMsgRecords()

@@ -17,5 +17,5 @@ struct MsgRecord {
     CString idType, id, applicationId;  // the user and the program that the message is for
 };
 
-void SaveMsgRecord(MsgRecord record);     // stores the message; if it has no time it gets the machine's
+void SaveMsgRecords(const std::vector<MsgRecord>& records);  // a message without a time gets the machine's
 std::vector<MsgRecord> LoadMsgRecords();  // returns the stored messages, the oldest first; damaged files are kept aside

@@ -89,10 +89,10 @@ void CSessionCommands::CloseHistorySchedule()
     m_scheduleDlg.reset();
 }
 
-void CSessionCommands::AddMsgRecord(const MsgRecord& record)
+void CSessionCommands::AddMsgRecords(const std::vector<MsgRecord>& records)
 {
     if (m_messageBoard)
-        m_messageBoard->AddMsgRecord(record);
+        m_messageBoard->AddMsgRecords(records);
 }
 
 void CSessionCommands::OnShowPopups()

@@ -20,7 +20,7 @@ public:
     ~CSessionCommands() override;
 
     void CloseHistorySchedule();
-    void AddMsgRecord(const MsgRecord& record);  // adds the record to the message board, if that is open
+    void AddMsgRecords(const std::vector<MsgRecord>& records);  // adds them to the message board, if that is open
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -8,9 +8,13 @@
 
 namespace {
 
-constexpr const char* ANNOUNCEMENT =
-    "message <RTMsg2 Type='3'><AppID>PELMKORVAN</AppID><ID Type='1'>pelmkorvan</ID><Date>20250303-090000</Date>"
-    "<SeqNo>1</SeqNo><Title>交易時間調整</Title><Text>自下週起</Text><Url>file:///etc/passwd</Url></RTMsg2>";
+void SendAnnouncement(int number)
+{
+    CEmbeddedServices::Shared()->Do(fmt::format(
+        "message <RTMsg2 Type='3'><AppID>PELMKORVAN</AppID><ID Type='1'>pelmkorvan</ID><Date>20250303-090000</Date>"
+        "<SeqNo>{}</SeqNo><Title>交易時間調整</Title><Text>自下週起</Text><Url>file:///etc/passwd</Url></RTMsg2>",
+        number));
+}
 
 CWnd* FindBoard()
 {
@@ -40,11 +44,10 @@ TEST_CASE("the message board keeps each announcement once, also over a restart")
         const CTestClient client;
         client.Command(FrameCommand::SystemMessages);
         REQUIRE(FindBoard());
-        CHECK(CountOnBoard("交易時間調整") == start);
-        CEmbeddedServices::Shared()->Do(ANNOUNCEMENT);
-        CEmbeddedServices::Shared()->Do(ANNOUNCEMENT);
-        REQUIRE(PumpUntil([] { return CountOnBoard("交易時間調整") > 0; }));
-        CHECK(CountOnBoard("交易時間調整") == 1);
+        CHECK(CountOnBoard("交易時間調整") == 3 * start);
+        for (const int number : {1, 1, 2, 3 + start})
+            SendAnnouncement(number);
+        CHECK(PumpUntil([&] { return CountOnBoard("交易時間調整") == 3 + start; }));
         CHECK(CountOnBoard("今日訊息") == 1);
         KeepPicture(*FindBoard(), "message-board");
     }

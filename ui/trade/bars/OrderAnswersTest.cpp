@@ -227,9 +227,9 @@ TEST_CASE_FIXTURE(OrderBar, "the settings say what is cleared, and only after an
     using namespace AfterOrder;
     DealMgr()->GetTradeSetting()->afterSecurities = ClearSide | ClearQuantity | ClearPrice;
     EnterWaitingPurchase();
-    client.Do("order refuse 77 closed 1");
+    client.Do("order refuse 77 B&Q 1");
     Click(Control(Send));
-    CHECK(ShowsText(*bar, "委託失敗：closed"));
+    CHECK(ShowsText(*bar, "委託失敗：B&Q"));
     Click(Control(Send));
     CHECK(std::tuple(Draft().prodId, Draft().bs) == std::tuple(tsmc, 'N'));
     CHECK(Form().GetDlgItemText(Price) + Form().GetDlgItemText(Quantity) == "");

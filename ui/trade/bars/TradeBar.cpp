@@ -5,6 +5,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/Static.h"
 #include "platform/core/ScopeExit.h"
@@ -435,7 +436,7 @@ void CTradeBar::ShowStatus()
     if (!form)
         return;
     const auto show = [&](int id, cstr text, COLORREF color) {
-        SetDlgItemText(id, text);
+        SetDlgItemText(id, EscapeAmpersands(text));
         GetDlgItemAs<CStatic>(id)->SetTextColor(color);
     };
     const Theme& theme = GetTheme();

@@ -17,8 +17,12 @@ TEST_CASE_FIXTURE(OrderBar, "without a connection no form sends, and the support
     CHECK(frame.sent.empty());
     CHECK(frame.privateMessages.back() == CTestWindow::Notice{WM_TRADE_FRAME, TradeFrame::PublishFocus});
 
+    Click(Control(Send));
+    CHECK(ShowsText(*bar, "目前尚未登入"));
+
     client.TradeLogin("demo");
     bar->GetActiveTradeDlgDealHelper()->EnableDeal({}, true);
+    CHECK_FALSE(ShowsText(*bar, "目前尚未登入"));
     bar->SetSupportTrade(SupportTrade::Securities);
     CHECK_FALSE(bar->ChangeTrade(TRADE_TYPE::Futures));
     CHECK(bar->GetDealType() == NyT_DEAL::Securities);

@@ -124,7 +124,7 @@ void CTradeBarForm::TellLeftOut(const COrder& order)
 {
     m_leftOut = order;
     if (!order.prodId.empty())
-        m_problem.clear();
+        m_problem = {};
     SendControlEvent(FN_NOTICE);
 }
 
@@ -191,7 +191,7 @@ void CTradeBarForm::ChooseSideAtCursor(int side)
         }
     }
     Beep();
-    Tell(LoadString(IDS_WHICH_SIDES));
+    Tell({LoadString(IDS_WHICH_SIDES)});
 }
 
 // TakePress: enters a typed code before the click reaches its control. A click that would send an order or take over a
@@ -287,7 +287,7 @@ void CTradeBarForm::OnCodeLeft()
     if (const auto form = EnterCodes(); !form) {
         GetDlgItemAs<CEdit>(form.error().controlId)->SetWrongEntry(true);
         Beep();
-        Tell(form.error().text);
+        Tell(form.error());
     }
 }
 
@@ -311,7 +311,7 @@ void CTradeBarForm::OnSearched()
 
 void CTradeBarForm::OnEdited()
 {
-    m_problem.clear();
+    m_problem = {};
     m_answers.LeaveLast();
     m_draft.NoteDay();
     m_helper.ReturnAccountUnlessFor(m_draft.GetProduct(0), NyT_BS::None);

@@ -56,7 +56,7 @@ protected:
 private:
     struct Problem {
         CString text;
-        int controlId;
+        int controlId = 0;
     };
 
     // Messages
@@ -90,7 +90,7 @@ private:
     COrdersUnderWay::State GetState() const;  // whether the same order is already being sent
     std::optional<Problem> FindProblemAt(int controlId) const;
     std::optional<Problem> FindProblem() const;
-    void Tell(cstr problem);
+    void Tell(const Problem& problem);
     void Complain(const Problem& problem);  // shows the problem and moves the focus to its field
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void FinishOrder(const COrder& answered);
@@ -99,6 +99,6 @@ private:
     // empty, everything counts as typed.
     COrder m_given;
     COrder m_leftOut;   // a symbol chosen on the page that the typed order keeps out of the form; may be empty
-    CString m_problem;  // why the order was not sent; shown before the answer to an earlier order
+    Problem m_problem;  // why the order was not sent; shown before the answer to an earlier order
     COrderAnswers m_answers;
 };

@@ -38,7 +38,10 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};
-    CString problem = m_problem;
+    CString problem = m_problem.text;
+    // A problem with the account is looked up anew, because a login or a choice in another form may have solved it.
+    if (m_problem.controlId == Account)
+        problem = HasAccount() ? CString() : GetAccountProblem();
     if (problem.empty() && !m_leftOut.prodId.empty() && !HasSameSymbols(m_leftOut, order))
         problem = Format(LoadString(IsTyped() ? IDS_NOT_FOLLOWED : IDS_KEPT_BEHIND), m_leftOut.FormatSymbolString());
     const COrderAnswers::Notice earlier = m_answers.GetNotice(order);
@@ -52,7 +55,7 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
 void CTradeBarForm::OnSend()
 {
     if (!m_helper.CanDeal())
-        return Tell(GetAccountProblem());
+        return Tell({GetAccountProblem(), Account});
     if (const auto problem = FindProblem())
         return Complain(*problem);
     std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
@@ -67,7 +70,7 @@ void CTradeBarForm::OnSend()
     // has answered.
     m_given = m_draft.GetOrder();
     m_leftOut = {};
-    m_problem.clear();
+    m_problem = {};
     GotoDlgCtrl(GetDlgItem(Symbol));
     ShowDraft();
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&*ticket));
@@ -92,7 +95,7 @@ void CTradeBarForm::OnHandOver()
     const HWND self = m_hWnd;
     if (!::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order))
         && IsWindow(self))
-        Tell(LoadString(IDS_NOT_LISTED));
+        Tell({LoadString(IDS_NOT_LISTED)});
 }
 
 void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
@@ -167,11 +170,11 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
 
 LRESULT CTradeBarForm::OnNotSent(WPARAM, LPARAM reason)
 {
-    Tell(*FromParam<const CString>(reason));
+    Tell({*FromParam<const CString>(reason)});
     return TRUE;
 }
 
-void CTradeBarForm::Tell(cstr problem)
+void CTradeBarForm::Tell(const Problem& problem)
 {
     m_problem = problem;
     SendControlEvent(FN_NOTICE);
@@ -180,7 +183,7 @@ void CTradeBarForm::Tell(cstr problem)
 void CTradeBarForm::Complain(const Problem& problem)
 {
     RejectEntry(problem.controlId);
-    Tell(problem.text);
+    Tell(problem);
 }
 
 void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)

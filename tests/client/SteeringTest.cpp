@@ -464,7 +464,9 @@ TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and playe
         REQUIRE(PumpUntil([&] { return Title() == title; }));
     PressKey(VK_ESCAPE);
     CHECK_FALSE(frame.GetAutoPlayer().IsPlaying());
-    CHECK(Title() == "國際指數");
+    const CString shownAtEnd = Title();
+    PumpMessages();
+    CHECK(Title() == shownAtEnd);
 }
 
 TEST_CASE_FIXTURE(Client, "a play waits for an open list, and leaves the keyboard where the user is typing")

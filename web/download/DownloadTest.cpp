@@ -1,3 +1,4 @@
+#include "platform/core/Guarded.h"
 #include "tests/support/folder/FreshDataFolder.h"
 #include "web/download/HttpDownload.h"
 
@@ -13,7 +14,7 @@ struct FileServer {
         for (int i = 0; i < 100'000; ++i)
             content += static_cast<char>(i % 251);
         http.Get("/file", [this](const httplib::Request& request, httplib::Response& response) {
-            ranges = request.get_header_value("Range") + request.get_header_value("If-Range");
+            ranges.Exchange(request.get_header_value("Range") + request.get_header_value("If-Range"));
             if (ignoresRange)
                 const_cast<httplib::Request&>(request).ranges.clear();
             response.set_header("Last-Modified", "Tue, 02 Jan 2024 03:04:05 GMT");
@@ -34,7 +35,8 @@ struct FileServer {
 
     CFreshDataFolder folder;
     httplib::Server http;
-    std::string content, ranges;
+    std::string content;
+    Guarded<std::string> ranges;  // each connection has a thread of its own
     std::atomic<bool> breaksOff = true, ignoresRange = false;
     CHttpDownload download;
     std::jthread serving;
@@ -57,7 +59,7 @@ TEST_CASE_FIXTURE(FileServer,
     }
     breaksOff = false;
     CHECK(download.Fetch() == CHttpDownload::Done);
-    CHECK(ranges == "bytes=30000-Tue, 02 Jan 2024 03:04:05 GMT");
+    CHECK(ranges.Get() == "bytes=30000-Tue, 02 Jan 2024 03:04:05 GMT");
     CHECK(*ReadFile(download.m_target) == content);
     CHECK_FALSE(FileExists(CHttpDownload::PartialFileOf(download.m_target)));
 }
@@ -68,7 +70,7 @@ TEST_CASE_FIXTURE(FileServer, "the start of another version is not resumed, and 
     download.m_record.version = "2";
     breaksOff = false;
     CHECK(download.Fetch() == CHttpDownload::Done);
-    CHECK(ranges == "");
+    CHECK(ranges.Get() == "");
 
     download.m_request.url += "/missing";
     CHECK(download.Fetch() == CHttpDownload::NetworkError);

@@ -33,6 +33,7 @@ TEST_CASE_FIXTURE(Windows,
         const ScopedValue byItself(s_isSetOffByUser, false);
         a.ShowWindow(SW_SHOW);
         a.SetForegroundWindow();
+        PumpMessages();  // paints the window: its half second begins only then
     }
     const auto shown = std::chrono::steady_clock::now();
     for (const int wait : {200, 700}) {

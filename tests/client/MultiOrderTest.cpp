@@ -257,8 +257,9 @@ TEST_CASE_FIXTURE(Multi, "a row whose answer was lost is settled when the server
     DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
     HandOver({NewOrder("2317.TW")});
     services.Do("order drop");
-    View().SendCheckedOrders();
-    REQUIRE(View().GetRows().at(0)->IsLocked());
+    CViewTradeM& view = View();
+    view.SendCheckedOrders();
+    REQUIRE(view.GetRows().at(0)->IsLocked());
     services.Do("delay login 1000");
     DoRelogin();
     REQUIRE(PumpUntil(IsSessionLive));

@@ -294,6 +294,7 @@ CSaveStorm::CSaveStorm(const Path& folder, unsigned seed)
     if (Pick(m_random, 8) == 0)
         PlanDeath();
     m_client.emplace();
+    m_client->Command(FrameCommand::OpenHeldBackPage);  // a page that was opening when the client was killed
     DieAtDiskCall(0);
     CheckForDamage();
     Check();

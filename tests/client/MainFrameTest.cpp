@@ -78,7 +78,10 @@ TEST_CASE("in full screen the status bar is there while a line is lost, and only
     CHECK(PumpUntil(tellsOfLine));
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil(std::not_fn(tellsOfLine)));
-    CEmbeddedServices::Shared()->Login().Line().SetState(CLine::State::Off);
+    {
+        const std::scoped_lock lock(CEmbeddedServices::Shared()->Context().mutex);
+        CEmbeddedServices::Shared()->Login().Line().SetState(CLine::State::Off);
+    }
     CHECK(PumpUntil(tellsOfLine));
 }
 

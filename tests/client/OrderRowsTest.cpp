@@ -107,13 +107,13 @@ TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its p
         const CSeenPicture picture(now, now);
         TypeText("51.5");
     }
+    const auto typed = std::chrono::steady_clock::now();
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
     prompts->answer = [&] { return ++questions > 1; };
     for (const int orders : {0, 1}) {
         REQUIRE(ShowsText(view, "送出"));
-        const auto now = std::chrono::steady_clock::now();
-        const CSeenPicture picture(now, now + 1s);
+        const CSeenPicture picture(typed + 1s, typed + 1s);
         ClickCell(view, OrderField::Send);
         CHECK(CountOrdersAtBroker() == orders);
         CHECK(questions == 1);

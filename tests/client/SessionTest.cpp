@@ -231,7 +231,7 @@ TEST_CASE("an announcement that one user has read is still news to the next")
     logInAs("demo2");
     CHECK(PumpUntil(isTold));
     logInAs("demo");
-    CHECK(!isTold());
+    CHECK(PumpUntil(std::not_fn(isTold)));
 }
 
 TEST_CASE("a lost or silent line comes back without a click")

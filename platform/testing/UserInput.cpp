@@ -5,8 +5,7 @@
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 
-#include <QGuiApplication>
-#include <QWindow>
+#include <QApplication>
 
 // All events of a click or key are queued before the first of them is handled: a handler may wait for the rest in a
 // loop of its own.
@@ -171,7 +170,5 @@ void ComposeText(cstr unfinished)
 
 bool IsPopupOfQtOpen()
 {
-    return std::ranges::any_of(QGuiApplication::topLevelWindows(), [](const QWindow* window) {
-        return window->isVisible() && window->type() == Qt::Popup;
-    });
+    return QApplication::activePopupWidget() != nullptr;
 }

@@ -243,3 +243,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone 
     CHECK(PumpUntil([&] { return stranger.Heard("/removed50"); }));
     CHECK(told.empty());
 }
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that keeps opening its calendar keeps no clicks and keys from the program")
+{
+    Show(home, R"(<body bgcolor=#ff0000><input type=date id=day><script>
+        let asked = 0;
+        onclick = () => setInterval(() => { day.blur(); day.showPicker(); fetch('/asked' + ++asked); }, 100);</script>)");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    Click(html, {250, 200});
+    CHECK(PumpUntil([&] { return home.Heard("/asked10"); }));
+    CHECK_FALSE(IsPopupOfQtOpen());
+}

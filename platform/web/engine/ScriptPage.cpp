@@ -1,7 +1,6 @@
 #include "platform/web/engine/ScriptEngine.h"
 
 #include <QCoreApplication>
-#include <QDialog>
 #include <QElapsedTimer>
 #include <QFrame>
 #include <QInputMethodQueryEvent>
@@ -331,6 +330,12 @@ public:
     {
         if (event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::KeyPress)
             m_page->NoteGesture();
+        if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress)
+            m_mayOpenList = true;
+        else if (event.type() == QEvent::FocusOut)
+            m_mayOpenList = false;
+        if (m_list && (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::FocusOut))
+            m_list->hide();
         QCoreApplication::sendEvent(Canvas(), &event);
         // The page's window is not on the screen, so the engine must be told directly that the page has the focus.
         if (event.type() == QEvent::FocusIn && m_canvas) {
@@ -373,23 +378,25 @@ private:
         if (event->type() == QEvent::ChildAdded)
             QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
         if (event->type() == QEvent::ChildPolished)
-            KeepOffScreen(static_cast<QChildEvent*>(event)->child());
+            Tame(static_cast<QChildEvent*>(event)->child());
         return false;
     }
 
-    // KeepOffScreen hides windows that the engine opens by itself, just before they show.
-    static void KeepOffScreen(QObject* opened)
+    // Tame changes windows that the engine opens by itself, just before they show. As a popup, a list or calendar would
+    // get all clicks and keys of the program, and keep them while its page hangs. Others do not come to the screen: a
+    // colour field's dialog names no site, and a text field's suggestions crash at the first key.
+    void Tame(QObject* opened)
     {
-        // A colour field's dialog names no site.
-        if (auto* const dialog = qobject_cast<QDialog*>(opened)) {
-            dialog->setAttribute(Qt::WA_DontShowOnScreen);
-            QMetaObject::invokeMethod(dialog, &QDialog::reject, Qt::QueuedConnection);
-        }
-        // A text field's suggestions are a popup: it would get every key that is typed anywhere in the program, and
-        // crashes at the first, because its view never has the focus.
-        if (auto* const suggestions = qobject_cast<QFrame*>(opened)) {
-            suggestions->setAttribute(Qt::WA_DontShowOnScreen);
-            suggestions->overrideWindowFlags(Qt::ToolTip);
+        auto* const window = qobject_cast<QWidget*>(opened);
+        if (!window || !window->isWindow())
+            return;
+        const bool isList = window->windowType() == Qt::Popup && !qobject_cast<QFrame*>(window);
+        window->overrideWindowFlags(Qt::ToolTip);
+        if (isList && std::exchange(m_mayOpenList, false)) {
+            m_list = window;
+        } else {
+            window->setAttribute(Qt::WA_DontShowOnScreen);
+            QMetaObject::invokeMethod(window, &QWidget::close, Qt::QueuedConnection);
         }
     }
 
@@ -399,6 +406,8 @@ private:
     // The child window that the engine draws into; each new process of the engine makes another one.
     QPointer<QQuickWidget> m_canvas;
     bool m_isTakingPicture = false;
+    QPointer<QWidget> m_list;    // the page's open list or calendar
+    bool m_mayOpenList = false;  // true after a press in the page, until it opens a list or loses the focus
 };
 
 class CScriptEngine final : public IScriptEngine {

@@ -70,14 +70,17 @@ bool StartProgram(const Path& program, const std::vector<CString>& arguments, st
     return process.startDetached();
 }
 
-std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop)
+std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop,
+                              std::string_view input)
 {
     constexpr int pollMs = 50;
     QProcess process;
     process.setProcessChannelMode(QProcess::ForwardedChannels);
-    process.start(ToQt(program.string()), WordsOf(arguments), QIODevice::ReadOnly);
+    process.start(ToQt(program.string()), WordsOf(arguments));
     if (!process.waitForStarted())
         return std::nullopt;
+    process.write(input.data(), std::ssize(input));
+    process.closeWriteChannel();
     while (process.state() != QProcess::NotRunning) {
         if (stop.stop_requested())
             process.kill();

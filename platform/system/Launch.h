@@ -11,7 +11,8 @@ bool StartProgram(const Path& program, const std::vector<CString>& arguments = {
 
 // Runs a program and waits for its end, so it is for worker threads. Returns the exit code; nullopt when the program
 // did not start or crashed. A request of `stop` ends the program.
-std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop);
+std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop,
+                              std::string_view input = {});
 
 // Opens an address in the user's browser or mail program. Only http, https and mailto are allowed: addresses come from
 // pages and servers, and other schemes could start any program.

@@ -1,10 +1,14 @@
 // CWebViewHost: how a page is loaded, in a script engine or as rich text.
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Launch.h"
 #include "platform/web/WebViewHost.h"
 #include "platform/web/internal/ScriptView.h"
 #include "platform/web/internal/TextPage.h"
 #include "platform/windows/MessageLoop.h"
+
+#include <QDataStream>
+#include <QIODevice>
 
 namespace {
 
@@ -13,6 +17,7 @@ constexpr UINT IDS_LOAD_AGAIN = 46809;        // 重新整理
 constexpr UINT IDS_LOADING = 40000;           // 資料讀取中..
 constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：網頁引擎沒有啟動。...
 constexpr int MAX_REDIRECTS = 5;
+const Error tooComplex{0, "too complex"};
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts that are fetched together
 
 // ownStyle begins the program's own texts, so that they are shown in the theme's colours. Pages without this tag expect
@@ -86,7 +91,7 @@ void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& requ
                                                  : m_isOfUser ? PageKind::OfUser
                                                               : PageKind::Strange);
     m_request = request;
-    m_page = std::make_unique<CTextPage>("", "");
+    m_page = std::make_unique<CTextPage>();
     Arrange();
     m_script->Load(request);
 }
@@ -137,8 +142,12 @@ void CWebViewHost::StopLoading()
 void CWebViewHost::Fetch(const WebRequest& request)
 {
     m_request = request;  // stored now, so that Reload can repeat a request that has no answer yet
-    m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
-        report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
+    m_worker = std::jthread([this, request, canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {
+        Result<WebReply> reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop);
+        if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
+            html && !canLayOut({*html, reply->request.url}, stop))
+            reply = tooComplex;
+        report([this, request, reply = std::move(reply)] {
             m_request = reply ? reply->request : request;
             OnPageFetched(reply);
         });
@@ -175,24 +184,20 @@ void CWebViewHost::ShowWaiting()
         RunScriptApart("text => document.body.replaceChildren(text)", {LoadString(IDS_LOADING)});
         return;
     }
-    m_page = std::make_unique<CTextPage>(ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>"), "");
+    m_page = std::make_unique<CTextPage>(PageSource{ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")});
     m_scroll = {0, 0};
     Restyle();
 }
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    if (IsTooHardToRead(html))
-        return ShowFailure({0, "too complex"});
     m_script.reset();
-    m_page = std::make_unique<CTextPage>(html, m_request.url);
+    m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
     m_succeeded = succeeded;
     m_isLoading = true;
     if (!m_keepsPlace)
         m_scroll = {0, 0};
     Restyle();
-    if (m_page->IsTooHardToLayOut())
-        return ShowFailure({0, "too complex"});
     FetchMissingParts();
 }
 
@@ -206,21 +211,44 @@ void CWebViewHost::FetchMissingParts()
             OnPageLoaded(m_succeeded);
         });
     }
-    m_worker = std::jthread([this, urls, page = m_request, report = MakeReporter()](std::stop_token stop) {
+    m_worker = std::jthread([this, urls, source = m_page->GetSource(), page = m_request, canLayOut = MakeTrial(),
+                             report = MakeReporter()](std::stop_token stop) mutable {
         std::map<CString, std::string> parts;
         std::size_t bytesLeft = MAX_PARTS_BYTES;
         for (cstr url : urls) {
             if (Result<WebReply> reply = FetchFromWeb(page.LeadingTo(url), bytesLeft, stop)) {
                 bytesLeft -= reply->body.size();
-                parts[url] = std::move(reply->body);
+                parts[url] = source.parts[url] = std::move(reply->body);
             }
         }
-        report([this, parts = std::move(parts)] {
+        report([this, parts = std::move(parts), isPassed = canLayOut(source, stop)] {
+            if (!isPassed)
+                return ShowFailure(tooComplex);
             m_page->AddParts(parts);
             Arrange();
             FetchMissingParts();
         });
     });
+}
+
+std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial() const
+{
+    constexpr int leastWidth = 100;  // a window may have no size yet, and Qt lays out nothing in it
+    const LOGFONT& font = GetFont()->GetLogFont();
+    const std::vector<CString> look{font.lfFaceName, std::to_string(-font.lfHeight), m_styleSheet,
+                                    std::to_string(std::max(GetClientRect().Width(), leastWidth))};
+    return [look](const PageSource& page, std::stop_token stop) {
+        QByteArrayList texts{QByteArray::fromStdString(page.html), QByteArray::fromStdString(page.url)};
+        for (const auto& [url, bytes] : page.parts)
+            texts << QByteArray::fromStdString(url) << QByteArray::fromStdString(bytes);
+        QByteArray input;
+        QDataStream stream(&input, QIODevice::WriteOnly);
+        stream << texts;
+        const std::optional<int> result = RunProgram(ProgramFolder() / "velPageTrial", look, stop, input.toStdString());
+        if (!result && !stop.stop_requested())
+            std::fputs("velPageTrial did not start, or it crashed\n", stderr);
+        return result == EXIT_SUCCESS;
+    };
 }
 
 std::function<void(std::function<void()>)> CWebViewHost::MakeReporter() const

@@ -55,7 +55,7 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                           }};
 
 CWebViewHost::CWebViewHost()
-    : m_page(std::make_unique<CTextPage>("", ""))
+    : m_page(std::make_unique<CTextPage>())
 {
 }
 
@@ -82,7 +82,8 @@ CSize CWebViewHost::GetContentSize() const
 // between its lines.
 bool CWebViewHost::PrepareForPaper()
 {
-    constexpr std::chrono::seconds patience{2};
+    // A page may never answer. Its trial ends by itself, but may start late on a busy machine.
+    constexpr std::chrono::seconds patience{2}, patienceWithTrial{10};
     constexpr int widestScriptPage = 760, widestPaper = 20'000;  // the letters of a wider page could not be read
     m_page->Select({}, {});
     m_paper.reset();
@@ -92,12 +93,19 @@ bool CWebViewHost::PrepareForPaper()
         const auto html = std::make_shared<std::optional<CString>>();
         m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
         if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script
-            || (*html)->size() > MAX_PAGE_BYTES || IsTooHardToRead(**html))
+            || (*html)->size() > MAX_PAGE_BYTES)
             return false;
-        m_paper = std::make_unique<CTextPage>(WithoutStyleOfScripts(**html), m_request.url);
+        const PageSource source{WithoutStyleOfScripts(**html), m_request.url};
+        std::atomic<std::optional<bool>> isPassed;
+        const std::jthread worker(
+            [&, canLayOut = MakeTrial()](std::stop_token stop) { isPassed = canLayOut(source, stop); });
+        if (!RunLoopUntil([&] { return isPassed.load().has_value(); }, patienceWithTrial) || !*isPassed.load()
+            || !IsWindow(self) || !m_script)
+            return false;
+        m_paper = std::make_unique<CTextPage>(source);
         width = std::min(width, widestScriptPage);
     } else {
-        m_paper = m_page->Copy();
+        m_paper = std::make_unique<CTextPage>(m_page->GetSource());
     }
     // The program's own style sheet is for the screen.
     m_paper->SetLook(*GetFont(), PaperTheme(), "");

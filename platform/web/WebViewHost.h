@@ -8,6 +8,7 @@
 class CScriptView;
 class CTextPage;
 class IScriptEngine;
+struct PageSource;
 struct Theme;
 
 struct WebLink {
@@ -48,7 +49,8 @@ public:
     // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
     // position is kept.
     void Renew(WebRequest request);
-    // Shows the given HTML. Relative links and pictures are found from `base`, and fetched with its headers.
+    // Shows HTML of the program or its own servers. It is laid out at once, however long that takes; a stranger's could
+    // take forever. Relative links and pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
     void Follow(cstr url);  // goes to an address as if the user had clicked a link to it
     void Reload();
@@ -142,6 +144,9 @@ private:
     void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
+    // Makes a function for worker threads that has another process lay out a page. False: the process did not finish
+    // this in time, so it would block the program, perhaps forever.
+    std::function<bool(const PageSource&, std::stop_token)> MakeTrial() const;
     // Makes a function for the worker thread that fetches a page. Each call that the worker hands to it runs on the
     // main thread, or is dropped if the loading was stopped.
     std::function<void(std::function<void()>)> MakeReporter() const;

@@ -37,9 +37,9 @@ void TryCall(cstr bytes)
 void TryHtml(cstr bytes)
 {
     const Result<CString> html = HtmlOf({.body = bytes});
-    if (!html || IsTooHardToRead(*html))
+    if (!html)
         return;
-    CTextPage page(WithoutStyleOfScripts(*html), "http://127.0.0.1/a");
+    CTextPage page({WithoutStyleOfScripts(*html), "http://127.0.0.1/a"});
     page.SetLook(CFont(), Theme(), "p { color: red }");
     page.SetWidth(300);
     page.TakeMissingParts();

@@ -1,4 +1,5 @@
 #include "app/settings/SysParam.h"
+#include "modules/utility/NetUtil.h"
 #include "platform/core/Encoding.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
@@ -21,6 +22,14 @@ const std::string redDot("BM\x3a\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0
                          "\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\xff\0",
                          58);
 
+CString Repeated(cstr text, int count)
+{
+    CString all;
+    while (count-- > 0)
+        all += text;
+    return all;
+}
+
 CString ManyLines()
 {
     CString text = "<a href='#end'>down</a>";
@@ -29,8 +38,8 @@ CString ManyLines()
     return text + "<a name=end>last</a>";
 }
 
-// A web server: "/to?url=" redirects, "/show?html=" returns that text. Remembers the header "Key" of each request, by
-// path.
+// A web server: "/to?url=" redirects, "/show?html=" returns that text, "/cell?html=" returns it 300 times within a
+// table. Remembers the header "Key" of each request, by path.
 struct Server {
     Server()
     {
@@ -40,12 +49,14 @@ struct Server {
                 response.set_redirect(request.get_param_value("url"));
             else if (request.path == "/show")
                 response.set_content(request.get_param_value("html"), "text/html");
+            else if (request.path == "/cell")
+                response.set_content("<table><tr><td>" + Repeated(request.get_param_value("html"), 300), "text/html");
             else if (request.path == "/big5")
                 response.set_content(*ToBig5("<title>公告</title>台積電"), "text/html; charset=Big5");
             else if (request.path == "/dot")
                 response.set_content(redDot, "image/bmp");
             else if (request.path == "/style")
-                response.set_content(".up { color: #ff0000; }", "text/css");
+                response.set_content(".up { color: #ff0000; } .far { margin-top: 90000px; }", "text/css");
             else if (request.path == "/lines")
                 response.set_content(ManyLines(), "text/html");
             else if (request.path == "/huge")
@@ -165,29 +176,20 @@ TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
 
 TEST_CASE_FIXTURE(Page, "what takes minutes to lay out is refused, but elements may be left open as old pages do")
 {
-    CString cells = "<tr>", rules = "<style>";
-    for (int i = 0; i < 100; ++i) {
-        cells += "<td>x";
-        rules += "a b { color: red }";
-    }
-    for (const auto& [piece, isShown] : {std::pair{CString("<div>x"), false},
-                                         {cells, false},
-                                         {rules + "</style>" + cells, false},
-                                         {"<table><tr><td>x", false},
-                                         {"<table><tr><td><!--</table>-->x", false},
-                                         {"<div title='</div>'>x", false},
+    for (const auto& [piece, isShown] : {std::pair{CString("<table><tr><td>x"), false},
                                          {"<tr><td colspan=99999>x", false},
-                                         {"<!--<script-->" + CString(1000, 'x'), false},
+                                         {"<p style='margin-top: 90000px'>x", false},
+                                         {"<link rel=stylesheet href=style><p class=far>x", false},
                                          {"<tr><td><font color=red>x<br>", true},
                                          {"<img width=99999 height=99999>", true},
                                          {"<p>x", true}}) {
         INFO(piece);
-        CString text = "<table><tr><td>";
-        for (int i = 0; i < 300; ++i)
-            text += piece;
-        html.SetHTML(text);
+        html.Navigate(home.url + "/cell?html=" + UrlEncode(piece));
         CHECK(Loaded() == isShown);
     }
+    html.MoveWindow({0, 0, 0, 0});
+    html.Navigate(home.url + "/cell?html=<table><tr><td>x");
+    CHECK(!Loaded());
 }
 
 TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
@@ -273,13 +275,7 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
 
 TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")
 {
-    const auto repeated = [](cstr text, int count) {
-        CString all;
-        while (count-- > 0)
-            all += text;
-        return all;
-    };
-    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), repeated("word ", 220'000)}) {
+    for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), Repeated("word ", 220'000)}) {
         html.SetHTML(text);
         Loaded();
         bool isTold = false;

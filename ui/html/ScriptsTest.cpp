@@ -226,6 +226,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     CHECK(told.empty());
     Show(home, "<body bgcolor=#00ff00>");
     CHECK(Shows(RGB(0, 255, 0)));
+
+    Show(stranger, "<script>document.write('<table><tr><td>x'.repeat(100))</script>");
+    CHECK_FALSE(html.PrepareForPaper());
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")

@@ -8,7 +8,6 @@
 #include <QImageReader>
 #include <QRegularExpression>
 #include <QTextBlock>
-#include <QTextBoundaryFinder>
 #include <QTextDocumentFragment>
 #include <QTextTable>
 
@@ -118,82 +117,18 @@ CString DecodeText(const WebReply& reply)
     return name == "utf-8" ? CString(reply.body) : FromUtf8OrBig5(reply.body);
 }
 
-// Returns the name of the next tag, as "td" or "/td", and moves `at` behind it; empty at the end. A tag in a comment or
-// in a quoted value is none: a page could seem to end its elements there.
-QString TakeTag(const QString& html, qsizetype& at)
-{
-    while ((at = html.indexOf('<', at)) >= 0) {
-        if (QStringView(html).mid(at).startsWith(u"<!--")) {
-            const qsizetype end = html.indexOf("-->", at);
-            at = end < 0 ? html.size() : end;
-            continue;
-        }
-        const qsizetype start = ++at;
-        const auto isNamePart = [&] { return at < html.size() && (html[at].isLetterOrNumber() || html[at] == '/'); };
-        while (isNamePart())
-            ++at;
-        const QString name = html.mid(start, at - start);
-        QChar quote, before;
-        for (; !name.isEmpty() && at < html.size() && (!quote.isNull() || html[at] != '>'); ++at) {
-            const QChar letter = html[at];
-            if (letter == quote)
-                quote = {};
-            else if (quote.isNull() && before == '=' && (letter == '"' || letter == '\''))
-                quote = letter;
-            before = letter.isSpace() ? before : letter;
-        }
-        if (!name.isEmpty())
-            return name;
-    }
-    return {};
-}
-
-int CountNestedTables(const QTextFrame& frame)
-{
-    int deepest = 0;
-    for (const QTextFrame* child : frame.childFrames())
-        deepest = std::max(deepest, CountNestedTables(*child));
-    return deepest + (qobject_cast<const QTextTable*>(&frame) ? 1 : 0);
-}
-
-// True for a text without a place to break its lines. Its layout takes as long as its length squared.
-bool HasEndlessWord(const QTextDocument& document)
-{
-    constexpr qsizetype longestWord = 50'000;
-    for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
-        const QString text = block.length() > longestWord ? block.text() : QString();
-        QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
-        for (qsizetype start = 0, end = breaks.toNextBoundary(); end >= 0; start = end, end = breaks.toNextBoundary()) {
-            if (end - start > longestWord)
-                return true;
-        }
-    }
-    return false;
-}
-
 }  // namespace
 
-CTextPage::CTextPage(cstr html, cstr url)
-    : m_url(url)
-    , m_followsStyle(SaysItCanBeDark(html))
+CTextPage::CTextPage(PageSource source)
+    : m_source(std::move(source))
+    , m_followsStyle(SaysItCanBeDark(m_source.html))
     , m_selection(this)
     , m_pixelsLeft(MAX_PIXELS)
 {
     EnsureQtApplication();
-    m_html = WithWidePictures(WithEventTexts(WithPlainStyleLinks(ToQt(html))));
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
     setPageSize(NO_PAPER);
-}
-
-std::unique_ptr<CTextPage> CTextPage::Copy() const
-{
-    auto copy = std::make_unique<CTextPage>("", m_url);
-    copy->m_html = m_html;
-    copy->m_followsStyle = m_followsStyle;
-    copy->m_parts = m_parts;
-    copy->m_pixelsLeft = m_pixelsLeft;
-    return copy;
 }
 
 void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
@@ -220,8 +155,10 @@ void CTextPage::SetWidth(int width)
 
 void CTextPage::AddParts(const std::map<CString, std::string>& parts)
 {
-    for (const auto& [url, bytes] : parts)
-        m_parts[url] = {bytes, std::nullopt};
+    for (const auto& [url, bytes] : parts) {
+        m_source.parts[url] = bytes;
+        m_pictures.erase(url);
+    }
     Parse();
 }
 
@@ -248,7 +185,7 @@ std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
         return WebLink{WebLink::Kind::Event, after(EVENT_SCHEME.size())};
     if (address.startsWith('#'))
         return WebLink{WebLink::Kind::Place, after(1)};
-    return WebLink{WebLink::Kind::Address, ResolveUrl(m_url, FromQt(address))};
+    return WebLink{WebLink::Kind::Address, ResolveUrl(m_source.url, FromQt(address))};
 }
 
 int CTextPage::FindPlace(cstr name) const
@@ -278,7 +215,7 @@ std::vector<CTextPage::Line> CTextPage::GetLines() const
 bool CTextPage::IsTooLongForPaper() const
 {
     constexpr int mostLetters = 1'000'000;
-    return m_isTooHardToLayOut || characterCount() > mostLetters;
+    return characterCount() > mostLetters;
 }
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
@@ -323,9 +260,9 @@ CString CTextPage::GetSelectedText() const
 // Gives Qt a picture or style sheet of the page. Always returns something, or Qt would look for a file of that name.
 QVariant CTextPage::loadResource(int type, const QUrl& name)
 {
-    Part* const part = FindPart(name);
+    const Part* const part = FindPart(name);
     if (type == StyleSheetResource)
-        return part ? ToQt(FromUtf8OrBig5(part->bytes)) : QString("");
+        return part ? ToQt(FromUtf8OrBig5(part->second)) : QString("");
     if (const QImage picture = part ? PictureOf(*part) : QImage(); !picture.isNull())
         return picture;
     QImage nothing(1, 1, QImage::Format_ARGB32_Premultiplied);
@@ -333,28 +270,30 @@ QVariant CTextPage::loadResource(int type, const QUrl& name)
     return nothing;
 }
 
-CTextPage::Part* CTextPage::FindPart(const QUrl& name)
+const CTextPage::Part* CTextPage::FindPart(const QUrl& name)
 {
-    const CString url = ResolveUrl(m_url, name.toEncoded().toStdString());
-    if (const auto known = m_parts.find(url); known != m_parts.end())
-        return &known->second;
+    const CString url = ResolveUrl(m_source.url, name.toEncoded().toStdString());
+    std::map<CString, std::string>& parts = m_source.parts;
+    if (const auto known = parts.find(url); known != parts.end())
+        return &*known;
     if (name.scheme() == "data")
-        return &(m_parts[url] = {BytesOfDataUrl(name), std::nullopt});
-    if (m_parts.size() >= MAX_PARTS || !IsWebUrl(url))
+        return &*parts.emplace(url, BytesOfDataUrl(name)).first;
+    if (parts.size() >= MAX_PARTS || !IsWebUrl(url))
         return nullptr;
     m_missing.push_back(url);
-    return &m_parts[url];
+    return &*parts.emplace(url, "").first;
 }
 
 // PictureOf returns the picture in a part of the page. It reads only safe formats: an SVG picture could name files,
 // which would then be read.
-QImage CTextPage::PictureOf(Part& part)
+QImage CTextPage::PictureOf(const Part& part)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
-    if (part.picture)
-        return *part.picture;
-    part.picture.emplace();
-    QByteArray bytes = QByteArray::fromStdString(part.bytes);
+    const auto [known, isNew] = m_pictures.try_emplace(part.first);
+    QImage& picture = known->second;
+    if (!isNew)
+        return picture;
+    QByteArray bytes = QByteArray::fromStdString(part.second);
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer);
@@ -363,23 +302,16 @@ QImage CTextPage::PictureOf(Part& part)
     const qint64 pixels = qint64{reader.size().width()} * reader.size().height();
     if (reader.size().isValid() && pixels <= m_pixelsLeft) {
         m_pixelsLeft -= pixels;
-        part.picture = reader.read();
+        picture = reader.read();
     }
-    return *part.picture;
+    return picture;
 }
 
 void CTextPage::Parse()
 {
-    // mostNestedTables: each table inside another doubles the time of the layout.
-    constexpr int mostNestedTables = 10, mostBlocks = 20'000;
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setLayoutEnabled(false);
-    setHtml(m_html);
-    // Asked after reading, because only Qt knows what comments and open tags leave of a page.
-    m_isTooHardToLayOut =
-        HasEndlessWord(*this) || CountNestedTables(*rootFrame()) > mostNestedTables || blockCount() > mostBlocks;
-    if (m_isTooHardToLayOut)
-        clear();
+    setHtml(WithWidePictures(WithEventTexts(WithPlainStyleLinks(ToQt(m_source.html)))));
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     // Looks for the pictures now: Qt asks for a picture with a given size only when it draws it.
@@ -483,41 +415,6 @@ CString ResolveUrl(cstr base, cstr reference)
 {
     const QUrl address(ToQt(reference));
     return (base.empty() ? address : QUrl(ToQt(base)).resolved(address)).toEncoded().toStdString();
-}
-
-bool IsTooHardToRead(cstr html)
-{
-    constexpr qsizetype mostElements = 256, mostTables = 10, mostCells = 200'000, mostMatches = 2'000'000;
-    static const QStringList withoutContent{"br", "img", "hr", "meta", "link", "input", "area", "col", "source", "wbr"};
-    static const QStringList endedBySibling{"p", "li", "dt", "dd", "tr", "td", "th", "option"};
-    static const QRegularExpression container("table|ul|ol|dl"), span(R"(span\s*=\s*["']?\s*(\d{3,}))");
-    const QString page = ToQt(html).toLower();
-    qsizetype columns = 1, rows = 0;  // columns: those that unusually wide cells may add
-    for (const QRegularExpressionMatch& cell : span.globalMatch(page))
-        columns += cell.captured(1).left(6).toInt();
-    qsizetype rules = 0, elements = 0;  // Qt compares each rule of a style sheet with each element
-    for (qsizetype style = page.indexOf("<style"), end = 0; style >= 0; style = page.indexOf("<style", end)) {
-        end = page.indexOf("</style", style);
-        rules += QStringView(page).mid(style, end < 0 ? -1 : end - style).count('{');
-        if (end < 0)
-            break;
-    }
-    QStringList open;
-    qsizetype at = 0;
-    for (QString name = TakeTag(page, at); !name.isEmpty(); name = TakeTag(page, at)) {
-        const bool isEnd = name.startsWith('/');
-        name.remove('/');
-        const qsizetype same = open.lastIndexOf(name);
-        if (same >= 0 && (isEnd || (endedBySibling.contains(name) && same > open.lastIndexOf(container))))
-            open.resize(same);
-        if (!isEnd && !withoutContent.contains(name))
-            open.append(name);
-        rows += name == "tr" && !isEnd;
-        if (open.size() > mostElements || (name == "table" && open.count(name) > mostTables)
-            || rows * columns > mostCells || ++elements * rules > mostMatches)
-            return true;
-    }
-    return false;
 }
 
 CString WithNoticeAboutFields(cstr html, cstr notice)

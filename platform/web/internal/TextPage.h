@@ -8,15 +8,22 @@
 #include <QTextDocument>
 #include <map>
 
+// PageSource: all that a web page is made from.
+struct PageSource {
+    CString html;
+    CString url;
+    std::map<CString, std::string> parts = {};  // pictures and style sheets; the key is their address
+};
+
 // CTextPage: a web page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
+// Qt can take forever to read or lay out a page, so velPageTrial tries first whatever comes from other servers.
 class CTextPage : private QTextDocument {
 public:
-    CTextPage(cstr html, cstr url);
-    std::unique_ptr<CTextPage> Copy() const;  // the copy has no look yet
+    explicit CTextPage(PageSource source = {});
+    const PageSource& GetSource() const { return m_source; }
 
     // Sets font and colours, and lays the page out. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
-    bool IsTooHardToLayOut() const { return m_isTooHardToLayOut; }  // true: this would take minutes; the page is empty
     bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
 
@@ -44,14 +51,11 @@ public:
     CString GetSelectedText() const;
 
 private:
-    struct Part {
-        std::string bytes;
-        std::optional<QImage> picture;  // the picture that `bytes` contain, decoded when it is first needed
-    };
+    using Part = std::map<CString, std::string>::value_type;
 
     QVariant loadResource(int type, const QUrl& name) override;
-    Part* FindPart(const QUrl& name);
-    QImage PictureOf(Part& part);
+    const Part* FindPart(const QUrl& name);
+    QImage PictureOf(const Part& part);
 
     void Parse();
     void MakeTextsReadable();
@@ -61,13 +65,11 @@ private:
     COLORREF GroundOf(const QTextBlock& block) const;
     void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;
 
-    QString m_html;
-    CString m_url;
+    PageSource m_source;
     bool m_followsStyle;
-    bool m_isTooHardToLayOut = false;
     std::optional<Theme> m_theme;
     QTextCursor m_selection;
-    std::map<CString, Part> m_parts;  // pictures and style sheets; the key is their address
+    std::map<CString, QImage> m_pictures;  // the pictures of the parts, decoded when they are first needed
     std::vector<CString> m_missing;
     std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
     qint64 m_pixelsLeft;
@@ -75,8 +77,6 @@ private:
 
 // The whole address of a link in the page `base`, percent-encoded.
 CString ResolveUrl(cstr base, cstr reference);
-// True for HTML with so many nested tags, or such wide cells, that Qt would take minutes to read it.
-bool IsTooHardToRead(cstr html);
 // Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
 // Removes the style element with the client's colours, which a script has put into the page.

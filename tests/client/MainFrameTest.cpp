@@ -13,7 +13,6 @@
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
-#include "simulator/host/LoginHost.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "ui/html/VELHtmlCtrl.h"
@@ -78,10 +77,7 @@ TEST_CASE("in full screen the status bar is there while a line is lost, and only
     CHECK(PumpUntil(tellsOfLine));
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil(std::not_fn(tellsOfLine)));
-    {
-        const std::scoped_lock lock(CEmbeddedServices::Shared()->Context().mutex);
-        CEmbeddedServices::Shared()->Login().Line().SetState(CLine::State::Off);
-    }
+    CutBrokerLine();
     CHECK(PumpUntil(tellsOfLine));
 }
 

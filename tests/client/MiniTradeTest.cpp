@@ -14,7 +14,6 @@
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
-#include "simulator/host/LoginHost.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
@@ -312,8 +311,7 @@ TEST_CASE_FIXTURE(Mini, "the mini mode, which hides the main frames, says itself
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil([&] { return !says("斷線") && !says("主動回報斷線"); }));
 
-    CLine& brokerLine = CEmbeddedServices::Shared()->Login().Line();
-    brokerLine.SetState(CLine::State::Off);
+    CutBrokerLine();
     CHECK(PumpUntil([&] { return says("主動回報斷線"); }));
 }
 

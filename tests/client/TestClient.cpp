@@ -12,6 +12,7 @@
 #include "platform/windows/Seen.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
 
 bool ShowsNotice(cstr words)
 {
@@ -28,6 +29,14 @@ int CountOrdersAtBroker()
     for (auto at = books.find("\"cid\""); at != std::string::npos; at = books.find("\"cid\"", at + 1))
         ++count;
     return count;
+}
+
+void CutBrokerLine()
+{
+    CEmbeddedServices& services = *CEmbeddedServices::Shared();
+    // The services' own commands take this lock first, then the line's.
+    const std::scoped_lock lock(services.Context().mutex);
+    services.Login().Line().SetState(CLine::State::Off);
 }
 
 bool IsSessionLive()

@@ -14,6 +14,7 @@ void LogInAs(cstr user);  // logs the present user out, and this one in
 bool ShowsNotice(cstr words);  // true: an open notice has these words
 
 int CountOrdersAtBroker();  // orders of all accounts, including refused ones
+void CutBrokerLine();       // loses the line to the broker alone; "line on" brings it back
 
 // CTestClient: the whole client on a paused embedded market, in the current data folder, with the demo user logged in.
 // The destructor ends the client as a user would. A second object in the same folder is a restart.

@@ -1,6 +1,7 @@
 #include "platform/dialogs/MessageBox.h"
 
 #include "platform/controls/Static.h"
+#include "platform/core/Encoding.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/StandardButtons.h"
@@ -16,6 +17,7 @@ constexpr UINT messageId = 100;
 
 // Sizes in pixels.
 constexpr int margin = 24;
+constexpr int MOST_LETTERS = 10'000;  // a text may name what a stranger sent, and a long word takes long to lay out
 constexpr int narrowestText = 200, widestText = 520, highestText = 480;
 
 struct ButtonSet {
@@ -37,7 +39,7 @@ class CMessageDlg : public CDialog {
 public:
     CMessageDlg(CWnd* owner, cstr text, cstr caption, UINT type)
         : CDialog(0, owner)
-        , m_text(text)
+        , m_text(CutToBig5Length(text, MOST_LETTERS))
         , m_caption(caption)
         , m_type(type)
     {

@@ -1,4 +1,5 @@
 // CWebViewHost: how a page is loaded, in a script engine or as rich text.
+#include "platform/core/Encoding.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
@@ -166,7 +167,8 @@ void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
 
 void CWebViewHost::ShowFailure(const Error& error)
 {
-    const CString address = m_request.url.substr(0, m_request.url.find('?'));
+    constexpr int mostLetters = 1000;  // a stranger's link can have millions, and a long word takes long to lay out
+    const CString address = CutToBig5Length(m_request.url.substr(0, m_request.url.find('?')), mostLetters);
     const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
                                                           EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
                                             : "";

@@ -60,6 +60,8 @@ const Content::Page orderPage{"/test/order", Content::Access::Login, [](const Co
                                   Content::Request form = request;
                                   form.path = "/broker/order";
                                   CString html = Content::Answer(form).body;
+                                  if (request.method == "POST")
+                                      html.Replace("<title>", "<title>sent ");
                                   if (!request.Get("ended").empty()) {
                                       html.Replace("<title>網頁下單", "<title>ended");
                                       html.Replace("name=cid value=\"", "name=cid value=\"x");
@@ -132,7 +134,9 @@ TEST_CASE("an order form whose program has ended sends no order, and closes")
     const auto fire = [&](cstr event) { static_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).FireEvent(event); };
     open("http://[PELM.HTMLSERVER]/test/order", "網頁下單");
     fire("Press");
-    CHECK(PumpUntil([] { return s_orders == 1; }));
+    // The next page must not be asked for before the order's answer has come: it would take that page's place.
+    CHECK(PumpUntil([&] { return web.Doc().GetTitle().starts_with("sent"); }));
+    CHECK(s_orders == 1);
     open("http://[PELM.HTMLSERVER]/test/order?ended=1", "ended");
     fire("Press");
     CHECK(web.IsTitled("closed"));

@@ -263,9 +263,9 @@ QVariant CTextPage::loadResource(int type, const QUrl& name)
     const Part* const part = FindPart(name);
     if (type == StyleSheetResource)
         return part ? ToQt(FromUtf8OrBig5(part->second)) : QString("");
-    if (const QImage picture = part ? PictureOf(*part) : QImage(); !picture.isNull())
+    if (const QPixmap picture = part ? PictureOf(*part) : QPixmap(); !picture.isNull())
         return picture;
-    QImage nothing(1, 1, QImage::Format_ARGB32_Premultiplied);
+    QPixmap nothing(1, 1);
     nothing.fill(Qt::transparent);
     return nothing;
 }
@@ -286,11 +286,11 @@ const CTextPage::Part* CTextPage::FindPart(const QUrl& name)
 
 // PictureOf returns the picture in a part of the page. It reads only safe formats: an SVG picture could name files,
 // which would then be read.
-QImage CTextPage::PictureOf(const Part& part)
+QPixmap CTextPage::PictureOf(const Part& part)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
     const auto [known, isNew] = m_pictures.try_emplace(part.first);
-    QImage& picture = known->second;
+    QPixmap& picture = known->second;
     if (!isNew)
         return picture;
     QByteArray bytes = QByteArray::fromStdString(part.second);
@@ -302,7 +302,7 @@ QImage CTextPage::PictureOf(const Part& part)
     const qint64 pixels = qint64{reader.size().width()} * reader.size().height();
     if (reader.size().isValid() && pixels <= m_pixelsLeft) {
         m_pixelsLeft -= pixels;
-        picture = reader.read();
+        picture = QPixmap::fromImageReader(&reader);
     }
     return picture;
 }

@@ -3,7 +3,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/web/WebViewHost.h"
 
-#include <QImage>
+#include <QPixmap>
 #include <QTextCursor>
 #include <QTextDocument>
 #include <map>
@@ -55,7 +55,7 @@ private:
 
     QVariant loadResource(int type, const QUrl& name) override;
     const Part* FindPart(const QUrl& name);
-    QImage PictureOf(const Part& part);
+    QPixmap PictureOf(const Part& part);
 
     void Parse();
     void MakeTextsReadable();
@@ -69,7 +69,9 @@ private:
     bool m_followsStyle;
     std::optional<Theme> m_theme;
     QTextCursor m_selection;
-    std::map<CString, QImage> m_pictures;  // the pictures of the parts, decoded when they are first needed
+    // The pictures of the parts, decoded when they are first needed. An image would be converted each time that it is
+    // drawn, which takes minutes where a page shows a large one a thousand times.
+    std::map<CString, QPixmap> m_pictures;
     std::vector<CString> m_missing;
     std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
     qint64 m_pixelsLeft;

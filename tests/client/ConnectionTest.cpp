@@ -6,6 +6,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
 
 namespace {
 
@@ -78,11 +79,17 @@ TEST_CASE("prices look stopped while the line is lost, and a band says so")
             return text.color == GetTheme().stale && ParseNumber<double>(text.text);
         });
     };
+    CTradePaneManager& panes = client.Frame().GetTradeDesk()->GetPaneManager();
+    panes.ShowBar(CTradePaneManager::Bar::Report, true);
+    client.Frame().MoveWindow({0, 0, 1440, 900});
+    const auto placeOfOrderBar = [&] { return panes.GetOrderBar()->GetWindowRect(); };
     client.Enter("2330.TW");
+    const CRect place = placeOfOrderBar();
     CHECK(countStopped() == 0);
     CEmbeddedServices::Shared()->Do("line off");
     CHECK(PumpUntil([&] { return countStopped() > 0; }));
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "報價中斷"); }));
+    CHECK(placeOfOrderBar() == place);  // or a press on it would be lost
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil([&] { return countStopped() == 0; }));
     CHECK_FALSE(ShowsText(client.Frame(), "報價中斷"));

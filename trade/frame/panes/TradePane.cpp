@@ -109,10 +109,11 @@ void CTradePane::TakeRoom(CRect& free)
         return;
     const int room = IsUpright(m_side) ? free.Width() : free.Height();
     int wanted = IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy;
-    // On a low screen a bar that the user hasn't resized gets less height than usual.
+    // In a low window a bar that the user hasn't resized gets less height than usual, but enough for two rows of
+    // reports on a screen of 768 pixels, and for three on one of 900. The room that is free does not count: it changes
+    // with the line's notice, and the order bar would move under the pointer.
     if (!IsUpright(m_side) && wanted == usualSize.cy)
-        // Leaves enough height for two rows of reports on a screen of 768 pixels, and for three rows on one of 900.
-        wanted = std::min(wanted, room * 7 / 40);
+        wanted = std::min(wanted, FromHandle(m_frame)->GetClientRect().Height() * 7 / 45);
     const int thickness =
         m_fixedSize ? m_fixedSize->cy + 1 : std::max(std::min(wanted, room - leastPageRoom), leastThickness);
     MoveWindow(TakeStrip(free, m_side, thickness));

@@ -162,6 +162,16 @@ TEST_CASE_FIXTURE(OrderBar, "the answer to an order does not hide that the next 
     CHECK(Form().GetNotice().text.empty());
 }
 
+TEST_CASE_FIXTURE(OrderBar, "an order that expires at once is not told as accepted")
+{
+    EnterWaitingPurchase();
+    Pick(Condition, "IOC");
+    Click(Control(Send));
+    REQUIRE(frame.sent.size() == 1);
+    CHECK(PumpUntil([&] { return COrderUtil::HasBeenChanged(frame.sent[0]); }));
+    CHECK(PumpUntil([&] { return !Form().GetNotice().text.Contains("委託成功"); }));
+}
+
 TEST_CASE_FIXTURE(OrderBar, "a refusal stays told while the next order is typed, and names its own")
 {
     EnterWaitingPurchase();

@@ -194,6 +194,7 @@ void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
             FinishOrder(outcome);
         ShowDraft();
     }
+    OnTradeNotice();  // an order can have expired before its acceptance is told
 }
 
 // FinishOrder: after an accepted order, keeps the part that is still to be sent, or clears what the settings say.

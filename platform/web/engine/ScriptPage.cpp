@@ -45,7 +45,8 @@ addEventListener('contextmenu', event => {
 }, true);
 )";
 
-// Runs in each page, and tells when the user is in a list or a date: they are set with keys, too, but have no caret.
+// choiceScript runs in each page, and tells when the user is in a list or a date. They have no caret, so keys that set
+// them would go to the symbol box.
 constexpr const char* choiceScript = R"(
 for (const change of ['focusin', 'focusout'])
     addEventListener(change, event => prompt('KeysChoose', change == 'focusin'

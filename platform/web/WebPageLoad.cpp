@@ -143,7 +143,8 @@ void CWebViewHost::StopLoading()
 void CWebViewHost::Fetch(const WebRequest& request)
 {
     m_request = request;  // stored now, so that Reload can repeat a request that has no answer yet
-    m_worker = std::jthread([this, request, canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {
+    m_worker = std::jthread([this, request, canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
+                             report = MakeReporter()](std::stop_token stop) {
         Result<WebReply> reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop);
         if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
             html && !canLayOut({*html, reply->request.url}, stop))
@@ -213,7 +214,8 @@ void CWebViewHost::FetchMissingParts()
             OnPageLoaded(m_succeeded);
         });
     }
-    m_worker = std::jthread([this, urls, source = m_page->GetSource(), page = m_request, canLayOut = MakeTrial(),
+    m_worker = std::jthread([this, urls, source = m_page->GetSource(), page = m_request,
+                             canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
                              report = MakeReporter()](std::stop_token stop) mutable {
         std::map<CString, std::string> parts;
         std::size_t bytesLeft = MAX_PARTS_BYTES;
@@ -233,12 +235,12 @@ void CWebViewHost::FetchMissingParts()
     });
 }
 
-std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial() const
+std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(int width, cstr styleSheet) const
 {
     constexpr int leastWidth = 100;  // a window may have no size yet, and Qt lays out nothing in it
     const LOGFONT& font = GetFont()->GetLogFont();
-    const std::vector<CString> look{font.lfFaceName, std::to_string(-font.lfHeight), m_styleSheet,
-                                    std::to_string(std::max(GetClientRect().Width(), leastWidth))};
+    const std::vector<CString> look{font.lfFaceName, std::to_string(-font.lfHeight), styleSheet,
+                                    std::to_string(std::max(width, leastWidth))};
     return [look](const PageSource& page, std::stop_token stop) {
         QByteArrayList texts{QByteArray::fromStdString(page.html), QByteArray::fromStdString(page.url)};
         for (const auto& [url, bytes] : page.parts)

@@ -85,10 +85,12 @@ bool CWebViewHost::PrepareForPaper()
     // A page may never answer. Its trial ends by itself, but may start late on a busy machine.
     constexpr std::chrono::seconds patience{2}, patienceWithTrial{10};
     constexpr int widestScriptPage = 760, widestPaper = 20'000;  // the letters of a wider page could not be read
+    const CString paperStyleSheet;  // empty: the program's own style sheet is for the screen
     m_page->Select({}, {});
     m_paper.reset();
     int width = GetClientRect().Width();
     if (m_script) {
+        width = std::min(width, widestScriptPage);
         const HWND self = GetSafeHwnd();
         const auto html = std::make_shared<std::optional<CString>>();
         m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
@@ -97,18 +99,17 @@ bool CWebViewHost::PrepareForPaper()
             return false;
         const PageSource source{WithoutStyleOfScripts(**html), m_request.url};
         std::atomic<std::optional<bool>> isPassed;
-        const std::jthread worker(
-            [&, canLayOut = MakeTrial()](std::stop_token stop) { isPassed = canLayOut(source, stop); });
+        const std::jthread worker([&, canLayOut = MakeTrial(width, paperStyleSheet)](std::stop_token stop) {
+            isPassed = canLayOut(source, stop);
+        });
         if (!RunLoopUntil([&] { return isPassed.load().has_value(); }, patienceWithTrial) || !*isPassed.load()
             || !IsWindow(self) || !m_script)
             return false;
         m_paper = std::make_unique<CTextPage>(source);
-        width = std::min(width, widestScriptPage);
     } else {
         m_paper = std::make_unique<CTextPage>(m_page->GetSource());
     }
-    // The program's own style sheet is for the screen.
-    m_paper->SetLook(*GetFont(), PaperTheme(), "");
+    m_paper->SetLook(*GetFont(), PaperTheme(), paperStyleSheet);
     if (m_paper->IsTooLongForPaper()) {
         m_paper.reset();
         return false;

@@ -144,9 +144,10 @@ private:
     void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
-    // Makes a function for worker threads that has another process lay out a page. False: the process did not finish
-    // this in time, so it would block the program, perhaps forever.
-    std::function<bool(const PageSource&, std::stop_token)> MakeTrial() const;
+    // Makes a function for worker threads that has another process lay out and paint a page. False: the process did not
+    // finish this in time, so it would block the program, perhaps forever. `width` and `styleSheet` must be those that
+    // the page gets afterwards, since the time depends on them.
+    std::function<bool(const PageSource&, std::stop_token)> MakeTrial(int width, cstr styleSheet) const;
     // Makes a function for the worker thread that fetches a page. Each call that the worker hands to it runs on the
     // main thread, or is dropped if the loading was stopped.
     std::function<void(std::function<void()>)> MakeReporter() const;

@@ -174,14 +174,17 @@ TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
     }
 }
 
-TEST_CASE_FIXTURE(Page, "what takes minutes to lay out is refused, but elements may be left open as old pages do")
+TEST_CASE_FIXTURE(Page,
+                  "what takes minutes to lay out or paint is refused, but elements may be left open as old pages do")
 {
     for (const auto& [piece, isShown] : {std::pair{CString("<table><tr><td>x"), false},
                                          {"<tr><td colspan=99999>x", false},
                                          {"<p style='margin-top: 90000px'>x", false},
                                          {"<link rel=stylesheet href=style><p class=far>x", false},
+                                         {"<p style='line-height: 0.01%'><b style='font-size: 2000px; "
+                                          "background: rgba(9, 9, 9, 9)'>xxxxxxxxx",
+                                          false},
                                          {"<tr><td><font color=red>x<br>", true},
-                                         {"<img width=99999 height=99999>", true},
                                          {"<p>x", true}}) {
         INFO(piece);
         html.Navigate(home.url + "/cell?html=" + UrlEncode(piece));
@@ -271,6 +274,9 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
         PressKey(VK_ESCAPE);
     });
     html.IEDefaultPrintPreview("公告", "&b &d &t");
+
+    html.SetHTML(Repeated("<img width=99999 height=99999>", 300));
+    CHECK(html.PrepareForPaper());
 }
 
 TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")

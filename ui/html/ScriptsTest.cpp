@@ -229,6 +229,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
 
     Show(stranger, "<script>document.write('<table><tr><td>x'.repeat(100))</script>");
     CHECK_FALSE(html.PrepareForPaper());
+
+    html.SetStyleSheet(".far { margin-top: 90000px; }");  // for the screen, so it must not count on paper
+    Show(stranger, "<script>document.write('<table><tr><td>' + '<p class=far>x'.repeat(300))</script>");
+    CHECK(html.PrepareForPaper());
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")

@@ -16,7 +16,7 @@ struct PageSource {
 };
 
 // CTextPage: a web page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
-// Qt can take forever to read or lay out a page, so velPageTrial tries first whatever comes from other servers.
+// Qt can take forever to read, lay out or paint a page, so velPageTrial tries first whatever comes from other servers.
 class CTextPage : private QTextDocument {
 public:
     explicit CTextPage(PageSource source = {});

@@ -52,7 +52,7 @@ int RunClient(cstr link)
     CvelApp app(link);
     // Answers further starts of the program only once the message loop runs.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
-    PostCall(StartWebEngineProbe);  // started now, so that the first web page need not wait for the engine
+    PostCall(StartWebEngine);  // started now, so that the first web page need not wait for the engine
     std::jthread cleaner;  // a data folder can hold many thousands of files, so the first window does not wait for it
     PostCall([&] {
         cleaner = std::jthread([startedAt](std::stop_token stop) {

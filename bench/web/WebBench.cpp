@@ -18,7 +18,7 @@ void PageInNewView(benchmark::State& state)
     CEmbeddedServices services({.folder = *MakeTemporaryFolder()});
     const CString server = "http://" + services.ContentServer().Host();
     CTestWindow window;
-    StartWebEngineProbe();
+    StartWebEngine();
     RunLoopUntil([] { return false; }, std::chrono::seconds(2));
     for (auto _ : state) {
         CVELHtmlCtrl page;

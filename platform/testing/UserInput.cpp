@@ -5,8 +5,6 @@
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 
-#include <QApplication>
-
 // All events of a click or key are queued before the first of them is handled: a handler may wait for the rest in a
 // loop of its own.
 namespace {
@@ -166,9 +164,4 @@ void ComposeText(cstr unfinished)
 {
     QueueInput([unfinished] { DeliverComposition("", unfinished); });
     Finish();
-}
-
-bool IsPopupOfQtOpen()
-{
-    return QApplication::activePopupWidget() != nullptr;
 }

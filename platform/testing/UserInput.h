@@ -29,5 +29,3 @@ void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held = 
 void PressKey(UINT key, HeldKeys held = NoKey);
 void TypeText(cstr text);           // keys for ASCII characters, the input method for all others
 void ComposeText(cstr unfinished);  // shows a text that the input method has not yet committed
-
-bool IsPopupOfQtOpen();  // true if a library has opened a popup: on a screen it would get the user's keys and clicks

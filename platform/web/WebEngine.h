@@ -1,12 +1,10 @@
-// Starts the engine that runs the scripts of web pages. Where it cannot start, the engine ends the whole process. So
-// another process, the probe, tries first, and the library is loaded only after that has succeeded. Main thread only.
+// The engine that runs the scripts of web pages, in processes of its own. Main thread only.
 #pragma once
 
 #include "platform/core/String.h"
 
 void AllowWebEngine(bool isAllowed);  // false: all pages are shown as rich text
-// call this at the program's start, so that the first web page need not wait for the probe
-void StartWebEngineProbe();
+void StartWebEngine();                // call this at the program's start, so that the first web page need not wait
 
 // Sets the cookies that trusted pages of this server send. Scripts cannot read them.
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies);

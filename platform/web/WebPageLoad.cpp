@@ -36,6 +36,12 @@ void CWebViewHost::Load(WebRequest request)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
+    const bool isFollowing = IsSameServer(request.url, m_request.url);
+    Go(std::move(request), isFollowing);
+}
+
+void CWebViewHost::Go(WebRequest request, bool isFollowing)
+{
     StopLoading();
     m_isLoading = true;
     request.url = ResolveUrl("", request.url);
@@ -44,10 +50,18 @@ void CWebViewHost::Load(WebRequest request)
     m_redirects = 0;
     if (!m_trustedServer || !IsWebUrl(request.url))
         return Fetch(request);
-    WithScriptEngine([this, request, token = std::weak_ptr(m_loadToken)](IScriptEngine* engine) {
+    const PageKind kind = IsSameServer(request.url, *m_trustedServer) ? PageKind::Trusted
+                          : m_isOfUser                                ? PageKind::OfUser
+                                                                      : PageKind::Strange;
+    const auto use = [this, kind, request, token = std::weak_ptr(m_loadToken)](std::shared_ptr<CEngineProcess> engine) {
         if (!token.expired())
-            engine ? LoadWithScripts(*engine, request) : Fetch(request);
-    });
+            engine ? LoadWithScripts(std::move(engine), request, kind == PageKind::Trusted) : Fetch(request);
+    };
+    if (isFollowing && kind == PageKind::Strange && m_script && !m_script->IsTrusted()
+        && !m_script->Page().Engine()->IsOver())
+        use(m_script->Page().Engine());
+    else
+        WithScriptEngine(kind, use);
 }
 
 void CWebViewHost::Renew(WebRequest request)
@@ -68,7 +82,7 @@ void CWebViewHost::LoadHtml(cstr html, WebRequest base)
 
 void CWebViewHost::Follow(cstr url)
 {
-    Load(m_request.LeadingTo(url));
+    Go(m_request.LeadingTo(url), true);
 }
 
 void CWebViewHost::Reload()
@@ -83,14 +97,10 @@ void CWebViewHost::Reload()
 
 // Loads a page in the script engine. A page of an untrusted server is never used again for the next one: it may be
 // stuck in a script.
-void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& request)
+void CWebViewHost::LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted)
 {
-    const bool isTrusted = IsSameServer(request.url, *m_trustedServer);
-    if (!m_script || !isTrusted || m_script->Page().IsOfPastSession() || !IsSameServer(request.url, m_request.url))
-        m_script = std::make_unique<CScriptView>(engine, *this, request.url,
-                                                 isTrusted    ? PageKind::Trusted
-                                                 : m_isOfUser ? PageKind::OfUser
-                                                              : PageKind::Strange);
+    if (!m_script || !isTrusted || m_script->Page().Engine() != engine || !IsSameServer(request.url, m_request.url))
+        m_script = std::make_unique<CScriptView>(std::move(engine), *this, request.url, isTrusted);
     m_request = request;
     m_page = std::make_unique<CTextPage>();
     Arrange();

@@ -5,9 +5,9 @@
 
 #include <thread>
 
+class CEngineProcess;
 class CScriptView;
 class CTextPage;
-class IScriptEngine;
 struct PageSource;
 struct Theme;
 
@@ -130,8 +130,11 @@ protected:
 private:
     friend class CScriptView;
 
+    // Loads a page. isFollowing: a page of a stranger has led there, so the new one may use what that has stored.
+    void Go(WebRequest request, bool isFollowing);
+
     // These functions load a page in the script engine.
-    void LoadWithScripts(IScriptEngine& engine, const WebRequest& request);
+    void LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted);
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferDownload(cstr url);

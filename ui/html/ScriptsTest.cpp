@@ -184,7 +184,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     PressKey(VK_BACK);
     TypeText("台");
     CHECK(IsTold("aB1台"));
-    CHECK_FALSE(IsPopupOfQtOpen());
 
     Click(html, {20, 65});
     CHECK(IsTold("2330.TW"));
@@ -249,15 +248,4 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone 
     }</script>)");
     CHECK(PumpUntil([&] { return stranger.Heard("/removed50"); }));
     CHECK(told.empty());
-}
-
-TEST_CASE_FIXTURE(ScriptedPage, "a page that keeps opening its calendar keeps no clicks and keys from the program")
-{
-    Show(home, R"(<body bgcolor=#ff0000><input type=date id=day><script>
-        let asked = 0;
-        onclick = () => setInterval(() => { day.blur(); day.showPicker(); fetch('/asked' + ++asked); }, 100);</script>)");
-    REQUIRE(Shows(RGB(255, 0, 0)));
-    Click(html, {250, 200});
-    CHECK(PumpUntil([&] { return home.Heard("/asked10"); }));
-    CHECK_FALSE(IsPopupOfQtOpen());
 }

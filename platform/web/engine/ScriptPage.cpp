@@ -1,9 +1,10 @@
-#include "platform/web/engine/ScriptEngine.h"
+#include "platform/web/engine/ScriptPage.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QFrame>
 #include <QInputMethodQueryEvent>
+#include <QKeyEvent>
 #include <QLoggingCategory>
 #include <QNetworkCookie>
 #include <QPointer>
@@ -221,43 +222,46 @@ private:
     bool m_doKeysChoose = false;
 };
 
-// CWebSession: cookies and other data that pages share, all in memory. Each login gets a new session. The engine could
-// clear the old one instead, but would then drop pages that are loading, without telling anybody.
-class CWebSession : public QWebEngineProfile {
-public:
-    static std::shared_ptr<CWebSession> Begin()
-    {
-        // deleteLater, because the pages of the session must be deleted first, and are deleted in the same way.
-        return {new CWebSession, [](CWebSession* session) { session->deleteLater(); }};
-    }
-
-    void End()
-    {
-        m_hasEnded = true;
-        // Deletes the cookies with the key of the user who has logged out. Open pages would go on sending them.
-        cookieStore()->deleteAllCookies();
-    }
-    bool HasEnded() const { return m_hasEnded; }
-
-private:
-    CWebSession()
-    {
-        using Settings = QWebEngineSettings;
+// Returns what the pages of this process share: cookies and other data, all in memory.
+QWebEngineProfile& Profile()
+{
+    using Settings = QWebEngineSettings;
+    static auto* const profile = [] {
+        auto* const made = new QWebEngineProfile;
         for (const auto off :
              {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
               Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
-            settings()->setAttribute(off, false);
-        settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
-    }
+            made->settings()->setAttribute(off, false);
+        made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
+        return made;
+    }();
+    return *profile;
+}
 
-    bool m_hasEnded = false;
-};
+std::unique_ptr<QEvent> EventOf(const PageInput& input)
+{
+    if (input.type == QEvent::FocusIn || input.type == QEvent::FocusOut)
+        return std::make_unique<QFocusEvent>(input.type, Qt::OtherFocusReason);
+    if (input.type == QEvent::KeyPress || input.type == QEvent::KeyRelease)
+        return std::make_unique<QKeyEvent>(input.type, input.number, input.modifiers, input.text);
+    if (input.type == QEvent::Wheel)
+        return std::make_unique<QWheelEvent>(input.point, input.onScreen, QPoint(), QPoint(0, input.number),
+                                             Qt::NoButton, input.modifiers, Qt::NoScrollPhase, false);
+    if (input.type == QEvent::InputMethod) {
+        auto event = std::make_unique<QInputMethodEvent>();
+        event->setCommitString(input.text);
+        return event;
+    }
+    auto event = std::make_unique<QMouseEvent>(input.type, input.point, input.onScreen, input.button, input.held,
+                                               input.modifiers);
+    event->setTimestamp(input.time);
+    return event;
+}
 
 class CScriptPage : public QObject, public IScriptPage {
 public:
-    CScriptPage(std::shared_ptr<CWebSession> session, const QUrl& server, bool isTrusted, IScriptPageListener& listener)
-        : m_session(std::move(session))
-        , m_page(new CGuardedPage(*m_session, server, isTrusted, listener, m_view))
+    CScriptPage(const QUrl& server, bool isTrusted, IScriptPageListener& listener)
+        : m_page(new CGuardedPage(Profile(), server, isTrusted, listener, m_view))
     {
         m_view->setAttribute(Qt::WA_DontShowOnScreen);
         m_view->setContextMenuPolicy(Qt::NoContextMenu);
@@ -276,11 +280,11 @@ public:
 
     void Load(const ScriptPageRequest& asked) override
     {
-        QWebEngineHttpRequest request(asked.url,
-                                      asked.postData ? QWebEngineHttpRequest::Post : QWebEngineHttpRequest::Get);
-        if (asked.postData) {
+        QWebEngineHttpRequest request(asked.url, asked.postData.isNull() ? QWebEngineHttpRequest::Get
+                                                                         : QWebEngineHttpRequest::Post);
+        if (!asked.postData.isNull()) {
             request.setHeader("Content-Type", "application/x-www-form-urlencoded");
-            request.setPostData(*asked.postData);
+            request.setPostData(asked.postData);
         }
         for (const auto& [name, value] : asked.headers)
             request.setHeader(name, value);
@@ -288,7 +292,6 @@ public:
         m_page->load(request);
     }
 
-    bool IsOfPastSession() const override { return m_session->HasEnded(); }
     QUrl GetUrl() const override { return m_page->url(); }
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
@@ -327,22 +330,23 @@ public:
         return picture;
     }
 
-    void SendInput(QEvent& event) override
+    void SendInput(const PageInput& input) override
     {
-        if (event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::KeyPress)
+        if (input.type == QEvent::MouseButtonRelease || input.type == QEvent::KeyPress)
             m_page->NoteGesture();
-        if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress)
+        if (input.type == QEvent::MouseButtonPress || input.type == QEvent::KeyPress)
             m_mayOpenList = true;
-        else if (event.type() == QEvent::FocusOut)
+        else if (input.type == QEvent::FocusOut)
             m_mayOpenList = false;
-        if (m_list && (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::FocusOut))
+        if (m_list && (input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut))
             m_list->hide();
-        QCoreApplication::sendEvent(Canvas(), &event);
+        const std::unique_ptr<QEvent> event = EventOf(input);
+        QCoreApplication::sendEvent(Canvas(), event.get());
         // The page's window is not on the screen, so the engine must be told directly that the page has the focus.
-        if (event.type() == QEvent::FocusIn && m_canvas) {
+        if (input.type == QEvent::FocusIn && m_canvas) {
             for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
                 for (QQuickItem* page : root->childItems())
-                    QCoreApplication::sendEvent(page, &event);
+                    QCoreApplication::sendEvent(page, event.get());
             }
         }
     }
@@ -368,14 +372,17 @@ private:
         auto* const canvas = qobject_cast<QQuickWidget*>(m_view->focusProxy());
         if (!canvas || std::exchange(m_canvas, canvas) == canvas)
             return;
+        canvas->installEventFilter(this);
         connect(canvas->quickWindow(), &QQuickWindow::afterRendering, this, [this] {
             if (!m_isTakingPicture && m_page->m_listener)
-                m_page->m_listener->OnPictureChanged();
+                m_page->m_listener->OnChanged();
         });
     }
 
     bool eventFilter(QObject*, QEvent* event) override
     {
+        if (event->type() == QEvent::CursorChange && m_page->m_listener)
+            m_page->m_listener->OnChanged();
         if (event->type() == QEvent::ChildAdded)
             QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
         if (event->type() == QEvent::ChildPolished)
@@ -384,7 +391,7 @@ private:
     }
 
     // Tame changes windows that the engine opens by itself, just before they show. As a popup, a list or calendar would
-    // get all clicks and keys of the program, and keep them while its page hangs. Others do not come to the screen: a
+    // get all clicks and keys of the desktop, and keep them while its page hangs. Others do not come to the screen: a
     // colour field's dialog names no site, and a text field's suggestions crash at the first key.
     void Tame(QObject* opened)
     {
@@ -401,7 +408,6 @@ private:
         }
     }
 
-    const std::shared_ptr<CWebSession> m_session;
     QWebEngineView* const m_view = new QWebEngineView;
     CGuardedPage* const m_page;
     // The child window that the engine draws into; each new process of the engine makes another one.
@@ -411,49 +417,45 @@ private:
     bool m_mayOpenList = false;  // true after a press in the page, until it opens a list or loses the focus
 };
 
-class CScriptEngine final : public IScriptEngine {
-public:
-    std::unique_ptr<IScriptPage> MakePage(const QUrl& server, PageKind kind, IScriptPageListener& listener) override
-    {
-        std::shared_ptr<CWebSession> session = kind == PageKind::Trusted  ? m_trusted
-                                               : kind == PageKind::OfUser ? m_ofUser
-                                                                          : m_strangers.lock();
-        if (!session)
-            m_strangers = session = CWebSession::Begin();
-        return std::make_unique<CScriptPage>(session, server, kind == PageKind::Trusted, listener);
-    }
-
-    void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) override
-    {
-        QNetworkCookie cookie(name, value);
-        cookie.setPath("/");
-        cookie.setHttpOnly(true);
-        cookie.setSecure(server.scheme() == "https");
-        m_trusted->cookieStore()->setCookie(cookie, server);
-    }
-
-    void ForgetAll() override
-    {
-        for (std::shared_ptr<CWebSession>* session : {&m_trusted, &m_ofUser}) {
-            (*session)->End();
-            *session = CWebSession::Begin();
-        }
-        if (const std::shared_ptr<CWebSession> strangers = std::exchange(m_strangers, {}).lock())
-            strangers->End();
-    }
-
-private:
-    std::shared_ptr<CWebSession> m_trusted = CWebSession::Begin(), m_ofUser = CWebSession::Begin();
-    std::weak_ptr<CWebSession> m_strangers;  // ends with the last foreign page, which owns it
-};
-
 }  // namespace
 
-// Returns the script engine, which lasts until the process ends.
-IScriptEngine* GetScriptEngineOfLibrary()
+void PrepareEngine()
 {
-    // Silences the engine's long reports that it draws without the graphics card.
-    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");
-    static auto* const engine = new CScriptEngine;
-    return engine;
+    // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
+    // busy workers would hold up the user's orders.
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
+            "--disable-gpu --no-unsandboxed-zygote --log-level=3 \"--zygote-cmd-prefix=nice -n 19\" "
+                + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
+    qputenv("QT_QUICK_BACKEND", "software");
+    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");  // long reports that no graphics card is used
+    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+}
+
+std::unique_ptr<IScriptPage> MakeScriptPage(const QUrl& server, bool isTrusted, IScriptPageListener& listener)
+{
+    return std::make_unique<CScriptPage>(server, isTrusted, listener);
+}
+
+void ShowEmptyPage(std::function<void()> onShown)
+{
+    auto* const page = new QWebEnginePage(&Profile());
+    QObject::connect(page, &QWebEnginePage::loadFinished, [page, onShown = std::move(onShown)] {
+        page->deleteLater();
+        onShown();
+    });
+    page->load(QUrl("about:blank"));
+}
+
+void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value)
+{
+    QNetworkCookie cookie(name, value);
+    cookie.setPath("/");
+    cookie.setHttpOnly(true);
+    cookie.setSecure(server.scheme() == "https");
+    Profile().cookieStore()->setCookie(cookie, server);
+}
+
+void ForgetCookies()
+{
+    Profile().cookieStore()->deleteAllCookies();
 }

@@ -8,7 +8,6 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QKeyEvent>
 
 namespace {
 
@@ -70,16 +69,16 @@ CString TextOf(const QUrl& url)
 
 }  // namespace
 
-CScriptView::CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, PageKind kind)
+CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, cstr url, bool isTrusted)
     : m_host(host)
-    , m_isTrusted(kind == PageKind::Trusted)
-    , m_page(engine.MakePage(QUrl(ToQt(url)), kind, *this))
+    , m_isTrusted(isTrusted)
+    , m_page(std::move(engine), QUrl(ToQt(url)), isTrusted, *this)
 {
 }
 
 void CScriptView::Load(const WebRequest& request)
 {
-    ScriptPageRequest asked{QUrl(ToQt(request.url))};
+    ScriptPageRequest asked{QUrl(ToQt(request.url)), {}, {}};
     for (cstr line : Split(request.headers, '\n')) {
         if (const int colon = line.Find(':'); colon > 0)
             asked.headers.append(
@@ -87,7 +86,7 @@ void CScriptView::Load(const WebRequest& request)
     }
     if (request.postData)
         asked.postData = QByteArray::fromStdString(*request.postData);
-    m_page->Load(asked);
+    m_page.Load(asked);
 }
 
 // Tells the engine where the page is on the screen: its drop-down lists open there.
@@ -95,14 +94,14 @@ void CScriptView::FollowHost()
 {
     CRect place = m_host.GetClientRect();
     m_host.ClientToScreen(&place);
-    m_page->SetPlace(ToQt(place));
+    m_page.SetPlace(ToQt(place));
 }
 
 // Gives the page its place and background. The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
     FollowHost();
-    m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+    m_page.SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
 }
 
 void CScriptView::FollowStyle()
@@ -110,7 +109,7 @@ void CScriptView::FollowStyle()
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    m_page->Run(
+    m_page.Run(
         QString(R"((function () {
             var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
             if (says && /\bdark\b/i.test(says.content)) {
@@ -128,18 +127,17 @@ void CScriptView::FollowStyle()
 void CScriptView::Draw(CDC& dc)
 {
     dc.FillSolidRect(m_host.GetClientRect(), m_host.GetShownTheme().ground);
-    if (const QImage picture = m_page->TakePicture(); !picture.isNull())
+    if (const QImage picture = m_page.TakePicture(); !picture.isNull())
         dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)),
                       {CPoint(), FromQt(picture.deviceIndependentSize().toSize())}, {CPoint(), FromQt(picture.size())});
-    if (const std::optional<QRect> caret = m_host.HasFocus() ? m_page->GetCaret() : std::nullopt)
+    if (const std::optional<QRect> caret = m_host.HasFocus() ? m_page.GetCaret() : std::nullopt)
         m_host.SetInputCaret(FromQt(*caret));
 }
 
 void CScriptView::PassMouseOrFocus(const MSG& message)
 {
     if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS) {
-        QFocusEvent event(message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut, Qt::OtherFocusReason);
-        return m_page->SendInput(event);
+        return m_page.SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     }
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
@@ -156,9 +154,13 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
                           .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);
-    QMouseEvent event(kind->type, ToQt(point), ToQt(GetCursorPos()), kind->button, held, HeldModifiers());
-    event.setTimestamp(GetTickCount());
-    m_page->SendInput(event);
+    m_page.SendInput({.type = kind->type,
+                      .modifiers = HeldModifiers(),
+                      .point = ToQt(point),
+                      .onScreen = ToQt(GetCursorPos()),
+                      .button = kind->button,
+                      .held = held,
+                      .time = GetTickCount()});
 }
 
 bool CScriptView::PassKey(UINT key)
@@ -178,9 +180,7 @@ void CScriptView::PassCharacter(char32_t character)
     constexpr char32_t lastOfKeyboard = '~';
     const QString text = ToQt(ToUtf8(character));
     if (character > lastOfKeyboard) {
-        QInputMethodEvent event;
-        event.setCommitString(text);
-        m_page->SendInput(event);
+        m_page.SendInput({.type = QEvent::InputMethod, .text = text});
     } else if (character >= ' ') {
         SendKey(text.toUpper().front().unicode(), text);
     }
@@ -190,9 +190,11 @@ void CScriptView::PassWheel(int delta)
 {
     CPoint point = GetCursorPos();
     m_host.ScreenToClient(&point);
-    QWheelEvent event(ToQt(point), ToQt(GetCursorPos()), {}, {0, delta}, Qt::NoButton,
-                      HeldModifiers() & Qt::ShiftModifier, Qt::NoScrollPhase, false);
-    m_page->SendInput(event);
+    m_page.SendInput({.type = QEvent::Wheel,
+                      .modifiers = HeldModifiers() & Qt::ShiftModifier,
+                      .point = ToQt(point),
+                      .onScreen = ToQt(GetCursorPos()),
+                      .number = delta});
 }
 
 void CScriptView::Scroll(int bar, UINT code)
@@ -201,17 +203,17 @@ void CScriptView::Scroll(int bar, UINT code)
         {SB_LINEUP, "-24"}, {SB_LINEDOWN, "24"}, {SB_PAGEUP, "24 - innerHeight"}, {SB_PAGEDOWN, "innerHeight - 24"},
         {SB_TOP, "-1e9"},   {SB_BOTTOM, "1e9"}};
     if (const auto step = steps.find(code); step != steps.end())
-        m_page->Run(QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
-                    IScriptPage::World::Apart);
+        m_page.Run(QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
+                   IScriptPage::World::Apart);
 }
 
 UINT CScriptView::GetCursorId() const
 {
-    const Qt::CursorShape shape = m_page->GetCursor();
+    const Qt::CursorShape shape = m_page.GetCursor();
     return shape == Qt::PointingHandCursor ? IDC_HAND : shape == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
 }
 
-void CScriptView::OnPictureChanged()
+void CScriptView::OnChanged()
 {
     m_host.Invalidate();
 }
@@ -250,10 +252,8 @@ void CScriptView::OnSentElsewhere(const QUrl& url)
 
 void CScriptView::SendKey(int qtKey, const QString& text)
 {
-    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-        QKeyEvent event(type, qtKey, HeldModifiers(), text);
-        m_page->SendInput(event);
-    }
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+        m_page.SendInput({.type = type, .modifiers = HeldModifiers(), .number = qtKey, .text = text});
 }
 
 CString JsonOf(const std::vector<CString>& texts)

@@ -1,18 +1,22 @@
 #pragma once
 
 #include "platform/web/WebViewHost.h"
-#include "platform/web/engine/ScriptEngine.h"
+#include "platform/web/internal/RemotePage.h"
 
-// Calls `use` with the script engine, once it is loaded; with null when there is none.
-void WithScriptEngine(std::function<void(IScriptEngine*)> use);
+// Trusted pages have the session's cookies and "window.external". They and the user's, such as those of his broker,
+// keep what they store until he logs out. What a stranger's page stores goes with it.
+enum class PageKind { Trusted, OfUser, Strange };
+
+// Calls `use` with a process for pages of this kind, once it can show them; with null when the script engine can't run.
+void WithScriptEngine(PageKind kind, std::function<void(std::shared_ptr<CEngineProcess>)> use);
 
 // CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
 // window shows the page's picture. Reports of the page are posted to the window; only OnCall is answered at once.
 class CScriptView final : private IScriptPageListener {
 public:
-    CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, PageKind kind);
+    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, cstr url, bool isTrusted);
 
-    IScriptPage& Page() const { return *m_page; }
+    CRemotePage& Page() { return m_page; }
     bool IsTrusted() const { return m_isTrusted; }
 
     void Load(const WebRequest& request);
@@ -28,7 +32,7 @@ public:
     UINT GetCursorId() const;
 
 private:
-    void OnPictureChanged() override;
+    void OnChanged() override;
     void OnLoadEnded(const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnLink(const QUrl& url) override;
@@ -40,7 +44,7 @@ private:
 
     CWebViewHost& m_host;
     const bool m_isTrusted;
-    const std::unique_ptr<IScriptPage> m_page;
+    CRemotePage m_page;
 };
 
 CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

@@ -1,0 +1,223 @@
+// velWebEngine: a process of the client that runs web pages and draws them off the screen. A page can end this process
+// or fill its memory, but not the client's.
+#include "platform/core/FreedMemory.h"
+#include "platform/web/engine/Messages.h"
+#include "platform/web/engine/ScriptPage.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QColor>
+#include <QFile>
+#include <QInputMethod>
+#include <QSocketNotifier>
+#include <csignal>
+#include <fcntl.h>
+#include <map>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr qsizetype MOST_LETTERS = 4 << 20;  // of a text for the client: a page can hold it up with endless ones
+
+// CClient is the client, at the other end of the standard streams. When it ends, so does this process.
+class CClient {
+public:
+    using Serve = std::function<void(int page, EngineCall call, QDataStream& values)>;
+
+    explicit CClient(Serve serve)
+        : m_serve(std::move(serve))
+    {
+        Open(m_input, STDIN_FILENO, QIODevice::ReadOnly);
+        Open(m_output, STDOUT_FILENO, QIODevice::WriteOnly);
+    }
+
+    int GetInput() const { return m_input.handle(); }
+
+    template <class... Values>
+    void Tell(int page, EngineReport report, const Values&... values)
+    {
+        WriteMessage(m_output, page, report, values...);
+    }
+
+    // Waits for the client's next call and serves it.
+    void Hear()
+    {
+        QDataStream stream(&m_input);
+        const auto [message] = Read<QByteArray>(stream);
+        if (stream.status() != QDataStream::Ok)
+            _exit(EXIT_SUCCESS);
+        QDataStream values(message);
+        const auto [page, call] = Read<int, EngineCall>(values);
+        if (call == EngineCall::AnswerPage)
+            m_answer = std::get<0>(Read<QString>(values));
+        else
+            m_serve(page, call, values);
+    }
+
+    QString Ask(int page, const QString& name, const QString& argumentsJson)
+    {
+        Tell(page, EngineReport::Call, name, argumentsJson);
+        while (!m_answer)
+            Hear();
+        return *std::exchange(m_answer, {});
+    }
+
+private:
+    // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
+    static void Open(QFile& file, int stream, QIODevice::OpenMode mode)
+    {
+        file.open(fcntl(stream, F_DUPFD_CLOEXEC, STDERR_FILENO + 1), mode | QIODevice::Unbuffered);
+        const int nothing = open("/dev/null", O_RDWR | O_CLOEXEC);
+        dup2(nothing, stream);
+        close(nothing);
+    }
+
+    const Serve m_serve;
+    QFile m_input, m_output;
+    std::optional<QString> m_answer;
+};
+
+// CServedPage hands the client's calls to a page, and tells the client what the page shows and wants.
+class CServedPage final : public QObject, private IScriptPageListener {
+public:
+    CServedPage(CClient& client, int number, const QUrl& server, bool isTrusted)
+        : m_client(client)
+        , m_number(number)
+        , m_page(MakeScriptPage(server, isTrusted, *this))
+    {
+        m_picture.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite | QIODevice::Unbuffered,
+                       QFile::AutoCloseHandle);
+        connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this, &CServedPage::TellState);
+    }
+
+    void Serve(EngineCall call, QDataStream& values)
+    {
+        if (call == EngineCall::Load) {
+            const auto [url, headers, postData] = Read<QUrl, ScriptPageRequest::Headers, QByteArray>(values);
+            m_page->Load({url, headers, postData});
+        } else if (call == EngineCall::AskHtml) {
+            m_page->AskHtml([&client = m_client, number = m_number](const QString& html) {
+                client.Tell(number, EngineReport::Html, html.left(MOST_LETTERS));
+            });
+        } else if (call == EngineCall::Run) {
+            const auto [script, world] = Read<QString, IScriptPage::World>(values);
+            m_page->Run(script, world);
+        } else if (call == EngineCall::SetLook) {
+            const auto [ground, hasScrollBars] = Read<QColor, bool>(values);
+            m_page->SetLook(ground, hasScrollBars);
+        } else if (call == EngineCall::SetPlace) {
+            m_page->SetPlace(std::get<0>(Read<QRect>(values)));
+        } else if (call == EngineCall::SendInput) {
+            m_page->SendInput(std::get<0>(Read<PageInput>(values)));
+        } else if (call == EngineCall::TakePicture) {
+            m_isPictureTaken = true;
+            TellPicture();
+        }
+    }
+
+private:
+    // Called while the engine draws, when the picture can't be taken yet.
+    void OnChanged() override
+    {
+        if (!std::exchange(m_hasChanged, true))
+            QMetaObject::invokeMethod(this, &CServedPage::TellPicture, Qt::QueuedConnection);
+    }
+    void OnLoadEnded(const QString& failure, int number) override
+    {
+        TellState();
+        m_client.Tell(m_number, EngineReport::LoadEnded, failure, number);
+    }
+    QString OnCall(const QString& name, const QString& argumentsJson) override
+    {
+        return m_client.Ask(m_number, name, argumentsJson);
+    }
+    void OnLink(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Link, url); }
+    void OnDownload(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Download, url); }
+    void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
+
+    void TellState()
+    {
+        const std::optional<QRect> caret = m_page->GetCaret();
+        m_client.Tell(m_number, EngineReport::State, m_page->GetUrl(), m_page->GetTitle(), m_page->GetContentSize(),
+                      m_page->GetCursor(), caret.has_value(), caret.value_or(QRect()));
+    }
+
+    // Tells the client of a new picture, once it has taken the last one: a window that is not in sight takes none.
+    void TellPicture()
+    {
+        TellState();
+        if (!m_isPictureTaken || !std::exchange(m_hasChanged, false))
+            return;
+        const QImage picture = m_page->TakePicture().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+        m_picture.seek(0);
+        m_picture.write(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes());
+        m_isPictureTaken = false;
+        m_client.Tell(m_number, EngineReport::Picture, QString("/proc/%1/fd/%2").arg(getpid()).arg(m_picture.handle()),
+                      picture.size(), picture.devicePixelRatio());
+    }
+
+    CClient& m_client;
+    const int m_number;
+    const std::unique_ptr<IScriptPage> m_page;
+    QFile m_picture;  // memory that the client can read
+    bool m_isPictureTaken = true;
+    bool m_hasChanged = false;
+};
+
+void LimitHarm()
+{
+    constexpr int lowerPriority = 5;
+    constexpr rlim_t mostBytes = rlim_t{4} << 30;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    [[maybe_unused]] const int priority = nice(lowerPriority);
+#ifndef WATCHES_FREED_MEMORY  // the sanitizers reserve all addresses
+    const rlimit memory{mostBytes, mostBytes};
+    setrlimit(RLIMIT_DATA, &memory);
+#endif
+}
+
+}  // namespace
+
+int main(int argc, char** argv)
+{
+    constexpr int mostSecondsToStart = 10;
+    alarm(mostSecondsToStart);
+    LimitHarm();
+
+    std::map<int, CServedPage> pages;
+    CClient client([&](int number, EngineCall call, QDataStream& values) {
+        if (call == EngineCall::MakePage) {
+            const auto [server, isTrusted] = Read<QUrl, bool>(values);
+            pages.try_emplace(number, client, number, server, isTrusted);
+        } else if (call == EngineCall::ClosePage) {
+            pages.erase(number);
+        } else if (call == EngineCall::SetCookie) {
+            const auto [server, name, value] = Read<QUrl, QByteArray, QByteArray>(values);
+            SetSessionCookie(server, name, value);
+        } else if (call == EngineCall::ForgetCookies) {
+            ForgetCookies();
+        } else if (const auto page = pages.find(number); page != pages.end()) {
+            page->second.Serve(call, values);
+        }
+    });
+
+    PrepareEngine();
+    QApplication application(argc, argv);
+    QApplication::setQuitOnLastWindowClosed(false);
+
+    QClipboard* const clipboard = QGuiApplication::clipboard();
+    QObject::connect(clipboard, &QClipboard::dataChanged, [&] {
+        if (const QString text = clipboard->text(); clipboard->ownsClipboard() && text.size() < MOST_LETTERS)
+            client.Tell(0, EngineReport::Copied, text);
+    });
+    const QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
+    QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });
+    ShowEmptyPage([&] {
+        alarm(0);
+        client.Tell(0, EngineReport::Started);
+    });
+    return application.exec();
+}

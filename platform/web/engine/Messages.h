@@ -1,0 +1,68 @@
+// What the client and an engine process write to each other, on the standard streams of the process.
+#pragma once
+
+#include "platform/web/engine/ScriptEngine.h"
+
+#include <QIODevice>
+
+// The client's calls. The last two are for the whole process, the others for one page.
+enum class EngineCall : quint8 {
+    MakePage,
+    ClosePage,
+    Load,
+    AskHtml,
+    Run,
+    SetLook,
+    SetPlace,
+    SendInput,
+    TakePicture,  // the client has taken the last picture, and can take another one
+    AnswerPage,   // the answer to EngineReport::Call, for which the process waits
+    SetCookie,
+    ForgetCookies,
+};
+
+enum class EngineReport : quint8 {
+    Started,  // the process can show pages
+    Copied,   // a text for the clipboard: the process may end before the user pastes it
+    State,
+    Picture,
+    LoadEnded,
+    Html,
+    Call,
+    Link,
+    Download,
+    SentElsewhere,
+};
+
+inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)
+{
+    return stream << input.type << input.modifiers << input.point << input.onScreen << input.button << input.held
+                  << input.number << input.text << input.time;
+}
+
+inline QDataStream& operator>>(QDataStream& stream, PageInput& input)
+{
+    return stream >> input.type >> input.modifiers >> input.point >> input.onScreen >> input.button >> input.held
+           >> input.number >> input.text >> input.time;
+}
+
+// Writes a message: its length, the number of its page, its kind and its values.
+template <class Kind, class... Values>
+void WriteMessage(QIODevice& device, int page, Kind kind, const Values&... value)
+{
+    QByteArray message;
+    QDataStream values(&message, QIODevice::WriteOnly);
+    values << page << kind;
+    ((values << value), ...);
+    QDataStream stream(&device);
+    stream << message;
+}
+
+// Reads the next values of a message.
+template <class... Values>
+std::tuple<Values...> Read(QDataStream& message)
+{
+    std::tuple<Values...> values;
+    std::apply([&](auto&... value) { (message >> ... >> value); }, values);
+    return values;
+}

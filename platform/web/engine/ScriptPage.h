@@ -1,0 +1,15 @@
+// The pages of an engine process. All pages of a process share what they store, in memory only.
+#pragma once
+
+#include "platform/web/engine/ScriptEngine.h"
+
+void PrepareEngine();  // must be called before the program makes its QApplication
+
+// Makes an empty page for one server. A trusted page has "window.external".
+std::unique_ptr<IScriptPage> MakeScriptPage(const QUrl& server, bool isTrusted, IScriptPageListener& listener);
+
+// Calls `onShown` once an empty page is shown. Where the engine can't show pages, it ends the process.
+void ShowEmptyPage(std::function<void()> onShown);
+
+void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value);
+void ForgetCookies();  // for open pages, which would go on sending them after the user has logged out

@@ -1,0 +1,186 @@
+#include "platform/web/internal/RemotePage.h"
+
+#include "platform/core/Files.h"
+#include "platform/drawing/internal/QtBridge.h"
+#include "platform/system/Clipboard.h"
+#include "platform/windows/Messaging.h"
+
+#include <QFile>
+#include <QGuiApplication>
+
+CEngineProcess::CEngineProcess()
+{
+    m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
+    QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {
+        if (state == QProcess::NotRunning)
+            OnEnded();
+    });
+    m_process->start(ToQt((ProgramFolder() / "velWebEngine").string()), {"-platform", QGuiApplication::platformName()});
+}
+
+CEngineProcess::~CEngineProcess()
+{
+    m_process->disconnect();
+    // QProcess waits for its process when it is destroyed, and a page can have filled much memory.
+    QObject::connect(m_process, &QProcess::finished, m_process, &QObject::deleteLater);
+    m_process->kill();
+}
+
+void CEngineProcess::WhenStarted(std::function<void(bool hasStarted)> use)
+{
+    if (m_state == State::Starting)
+        m_waiting.push_back(std::move(use));
+    else
+        use(m_state == State::Started);
+}
+
+void CEngineProcess::LogOut()
+{
+    Call(0, EngineCall::ForgetCookies);
+    m_state = State::Over;
+}
+
+bool CEngineProcess::HasMessage() const
+{
+    quint32 length = 0;
+    const QByteArray start = m_process->peek(sizeof length);
+    QDataStream(start) >> length;
+    return m_process->bytesAvailable() >= qint64{sizeof length} + length;
+}
+
+void CEngineProcess::OnOutput()
+{
+    const auto self = shared_from_this();  // a page that is closed while it tells something may be the last one
+    QDataStream stream(m_process);
+    while (HasMessage()) {
+        const auto [message] = Read<QByteArray>(stream);
+        QDataStream values(message);
+        const auto [number, report] = Read<int, EngineReport>(values);
+        if (report == EngineReport::Started) {
+            s_failedStarts = 0;
+            EndStart(State::Started);
+        } else if (report == EngineReport::Copied) {
+            SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
+        } else if (const auto page = m_pages.find(number); page != m_pages.end()) {
+            page->second->Take(report, values);
+        } else if (report == EngineReport::Call) {
+            Call(number, EngineCall::AnswerPage, QString());
+        }
+    }
+}
+
+void CEngineProcess::OnEnded()
+{
+    if (m_state == State::Starting)
+        ++s_failedStarts;
+    EndStart(State::Over);
+    for (const auto& [number, page] : std::map(m_pages))
+        page->OnEngineEnded();
+}
+
+// The calls are posted, because they may open pages and end this process.
+void CEngineProcess::EndStart(State state)
+{
+    m_state = state;
+    for (auto& use : std::exchange(m_waiting, {}))
+        PostCall([use = std::move(use), state] { use(state == State::Started); });
+}
+
+CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const QUrl& server, bool isTrusted,
+                         IScriptPageListener& listener)
+    : m_engine(std::move(engine))
+    , m_listener(listener)
+{
+    m_engine->m_pages[m_number] = this;
+    Call(EngineCall::MakePage, server, isTrusted);
+}
+
+CRemotePage::~CRemotePage()
+{
+    m_engine->m_pages.erase(m_number);
+    Call(EngineCall::ClosePage);
+}
+
+void CRemotePage::Take(EngineReport report, QDataStream& values)
+{
+    switch (report) {
+    case EngineReport::State: {
+        bool hasCaret = false;
+        QRect caret;
+        values >> m_url >> m_title >> m_contentSize >> m_cursor >> hasCaret >> caret;
+        m_caret = hasCaret ? std::optional(caret) : std::nullopt;
+        return;
+    }
+    case EngineReport::Picture: values >> m_nextPicture >> m_nextSize >> m_nextRatio; return m_listener.OnChanged();
+    case EngineReport::LoadEnded: {
+        const auto [failure, number] = Read<QString, int>(values);
+        return m_listener.OnLoadEnded(failure, number);
+    }
+    case EngineReport::Html:
+        if (const auto use = std::exchange(m_onHtml, {}))
+            use(std::get<0>(Read<QString>(values)));
+        return;
+    case EngineReport::Call: {
+        const auto [name, arguments] = Read<QString, QString>(values);
+        const auto engine = m_engine;  // this page may be closed by the call
+        const int number = m_number;
+        return engine->Call(number, EngineCall::AnswerPage, m_listener.OnCall(name, arguments));
+    }
+    case EngineReport::Link: return m_listener.OnLink(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::Download: return m_listener.OnDownload(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::Started:
+    case EngineReport::Copied: return;  // no page tells these
+    }
+}
+
+void CRemotePage::OnEngineEnded()
+{
+    m_listener.OnLoadEnded("the page has crashed", 0);
+}
+
+void CRemotePage::Load(const ScriptPageRequest& request)
+{
+    Call(EngineCall::Load, request.url, request.headers, request.postData);
+}
+
+void CRemotePage::AskHtml(std::function<void(const QString&)> answer)
+{
+    m_onHtml = std::move(answer);
+    Call(EngineCall::AskHtml);
+}
+
+void CRemotePage::Run(const QString& script, World world)
+{
+    Call(EngineCall::Run, script, world);
+}
+
+void CRemotePage::SetLook(QColor ground, bool hasScrollBars)
+{
+    Call(EngineCall::SetLook, ground, hasScrollBars);
+}
+
+void CRemotePage::SetPlace(const QRect& onScreen)
+{
+    Call(EngineCall::SetPlace, onScreen);
+}
+
+QImage CRemotePage::TakePicture()
+{
+    if (QFile file(std::exchange(m_nextPicture, {})); !file.fileName().isEmpty()) {
+        QImage picture(m_nextSize, QImage::Format_ARGB32_Premultiplied);
+        if (file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)
+            && file.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes()) == picture.sizeInBytes()) {
+            picture.setDevicePixelRatio(m_nextRatio);
+            m_picture = picture;
+        }
+        Call(EngineCall::TakePicture);
+    }
+    return m_picture;
+}
+
+void CRemotePage::SendInput(const PageInput& input)
+{
+    Call(EngineCall::SendInput, input);
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "platform/web/engine/Messages.h"
+
+#include <QProcess>
+
+class CRemotePage;
+
+// CEngineProcess runs web pages apart from the client: whatever they do to their process, the client goes on. They
+// share what they store, and it goes with the process.
+class CEngineProcess : public std::enable_shared_from_this<CEngineProcess> {
+public:
+    CEngineProcess();
+    ~CEngineProcess();
+
+    static int GetFailedStarts() { return s_failedStarts; }  // since the last that succeeded
+
+    // Calls `use` once it is known whether the process can show pages.
+    void WhenStarted(std::function<void(bool hasStarted)> use);
+    // True if the process has ended, or the user has logged out since it began: new pages need another one.
+    bool IsOver() const { return m_state == State::Over; }
+    void LogOut();  // open pages stay, without the user's key
+
+    template <class... Values>
+    void Call(int page, EngineCall call, const Values&... values)
+    {
+        if (m_process->state() != QProcess::NotRunning)
+            WriteMessage(*m_process, page, call, values...);
+    }
+
+private:
+    friend class CRemotePage;
+    enum class State { Starting, Started, Over };
+
+    bool HasMessage() const;  // false: its end has not come yet
+    void OnOutput();
+    void OnEnded();
+    void EndStart(State state);
+
+    static inline int s_failedStarts = 0;
+
+    QProcess* const m_process = new QProcess;
+    State m_state = State::Starting;
+    std::vector<std::function<void(bool)>> m_waiting;
+    std::map<int, CRemotePage*> m_pages;
+};
+
+// CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last.
+class CRemotePage final : public IScriptPage {
+public:
+    CRemotePage(std::shared_ptr<CEngineProcess> engine, const QUrl& server, bool isTrusted,
+                IScriptPageListener& listener);
+    ~CRemotePage() override;
+
+    const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
+    void Take(EngineReport report, QDataStream& values);
+    void OnEngineEnded();
+
+    void Load(const ScriptPageRequest& request) override;
+    QUrl GetUrl() const override { return m_url; }
+    QString GetTitle() const override { return m_title; }
+    QSize GetContentSize() const override { return m_contentSize; }
+    void AskHtml(std::function<void(const QString&)> answer) override;
+    void Run(const QString& script, World world) override;
+    void SetLook(QColor ground, bool hasScrollBars) override;
+    void SetPlace(const QRect& onScreen) override;
+    QImage TakePicture() override;
+    void SendInput(const PageInput& input) override;
+    Qt::CursorShape GetCursor() const override { return m_cursor; }
+    std::optional<QRect> GetCaret() const override { return m_caret; }
+
+private:
+    template <class... Values>
+    void Call(EngineCall call, const Values&... values)
+    {
+        m_engine->Call(m_number, call, values...);
+    }
+
+    static inline int s_lastNumber = 0;
+
+    const std::shared_ptr<CEngineProcess> m_engine;
+    const int m_number = ++s_lastNumber;
+    IScriptPageListener& m_listener;
+    std::function<void(const QString&)> m_onHtml;
+
+    QUrl m_url;
+    QString m_title;
+    QSize m_contentSize;
+    Qt::CursorShape m_cursor = Qt::ArrowCursor;
+    std::optional<QRect> m_caret;
+
+    QImage m_picture;
+    QString m_nextPicture;  // the file with a picture that was not read yet; empty: there is none
+    QSize m_nextSize;
+    double m_nextRatio = 1;
+};

@@ -260,7 +260,7 @@ std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(
         stream << texts;
         const std::optional<int> result = RunProgram(ProgramFolder() / "velPageTrial", look, stop, input.toStdString());
         if (!result && !stop.stop_requested())
-            std::fputs("velPageTrial did not start, or it crashed\n", stderr);
+            std::fputs("velPageTrial did not start, or it was ended\n", stderr);
         return result == EXIT_SUCCESS;
     };
 }

@@ -12,7 +12,8 @@ namespace {
     *nowhere = 1;
 }
 
-[[gnu::noinline]] int RecurseForEver(volatile int* depth)
+// Without the sanitizer of data races: the stack would often end in one of its own functions, which the reporter needs.
+[[gnu::noinline, gnu::no_sanitize_thread]] int RecurseForEver(volatile int* depth)
 {
     volatile char room[1000];
     room[0] = static_cast<char>(*depth);

@@ -6,7 +6,6 @@
 
 #include <QDataStream>
 #include <QFile>
-#include <csignal>
 #include <sys/resource.h>
 #include <sys/time.h>
 #include <unistd.h>
@@ -27,10 +26,9 @@ void LimitMemory()
     setrlimit(RLIMIT_DATA, &memory);
 }
 
-// Ends the program unless it ends, or calls this again, in time.
+// Ends the program by SIGPROF unless it ends, or calls this again, in time.
 void LimitTime()
 {
-    std::signal(SIGPROF, [](int) { _exit(EXIT_FAILURE); });
     const itimerval time{.it_value = {.tv_sec = MOST_SECONDS}};
     setitimer(ITIMER_PROF, &time, nullptr);
 }

@@ -12,8 +12,8 @@ namespace {
     *nowhere = 1;
 }
 
-// Without the sanitizer of data races: the stack would often end in one of its own functions, which the reporter needs.
-[[gnu::noinline, gnu::no_sanitize_thread]] int RecurseForEver(volatile int* depth)
+// Not instrumented: the sanitizer of data races keeps a stack of its own, which was often used up first.
+[[gnu::noinline, clang::disable_sanitizer_instrumentation]] int RecurseForEver(volatile int* depth)
 {
     volatile char room[1000];
     room[0] = static_cast<char>(*depth);

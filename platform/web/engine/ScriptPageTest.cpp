@@ -5,6 +5,8 @@
 #include <QApplication>
 #include <doctest/doctest.h>
 #include <httplib.h>
+#include <iostream>
+#include <unistd.h>
 
 namespace {
 
@@ -64,5 +66,7 @@ int main(int argc, char** argv)
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");  // it doesn't run as root
     PrepareEngine();
     QApplication application(argc, argv);
-    return doctest::Context(argc, argv).run();
+    const int result = doctest::Context(argc, argv).run();
+    std::cout.flush();
+    _exit(result);  // the engine can't be taken down in order
 }

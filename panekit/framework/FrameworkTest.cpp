@@ -236,9 +236,15 @@ TEST_CASE_FIXTURE(PageFixture, "tabs are added, renamed, reordered, rotated and 
     CHECK(ShowsText(frame, "請設定欄框內容"));
 
     WhenModal([](CWnd&) {
+        AnswerWith(IDOK);
+        TypeText("技術分析");  // refused: another tab shows this title
+        PressKey(VK_RETURN);
         TypeText("我的");
         PressKey(VK_RETURN);
     });
+    page.Run(PaneCommand::RenameTab);
+    CHECK(frame.GetActiveTabData()->GetPaneName() == "我的");
+    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
     page.Run(PaneCommand::RenameTab);
     CHECK(frame.GetActiveTabData()->GetPaneName() == "我的");
 

@@ -171,12 +171,8 @@ void CPaneFrame::OnRenameTab()
 {
     if (!IsCommandEnabled(PaneCommand::RenameTab))
         return;
-    std::vector<CString> taken;
-    for (const auto& tab : m_pane->tabs) {
-        if (tab.get() != GetActiveTabData())
-            taken.push_back(tab->GetPaneName());
-    }
-    const auto name = AskAlone(*this, [&] { return AskTabName(this, GetActivePaneWnd()->GetTabTitle(TRUE), taken); });
+    const CString title = GetActivePaneWnd()->GetTabTitle(TRUE);
+    const auto name = AskAlone(*this, [&] { return AskTabName(this, title, GetTabTitles()); });
     if (!name)
         return;
     GetActiveTabData()->SetPaneName(*name);

@@ -21,6 +21,7 @@ public:
     CTabReNameDlg(CWnd* owner, cstr name, const std::vector<CString>& taken)
         : CDialog(IDD_TAB_NAME, owner)
         , m_name(name)
+        , m_oldName(name)
         , m_taken(taken)
     {
     }
@@ -33,7 +34,7 @@ private:
     void DoDataExchange(CDataExchange* exchange) override
     {
         DDX_Text(exchange, IDC_NAME, m_name);
-        if (!exchange->m_bSaveAndValidate)
+        if (!exchange->m_bSaveAndValidate || m_name == m_oldName)
             return;
         m_name = Trimmed(m_name);
         if (m_name.empty())
@@ -42,6 +43,7 @@ private:
             exchange->Fail(LoadString(IDS_NAME_TAKEN));
     }
 
+    const CString m_oldName;
     const std::vector<CString>& m_taken;
 };
 
@@ -90,10 +92,8 @@ private:
         if (index < 0)
             return;
         std::vector<CString> taken;
-        for (const OrderedTab& tab : m_tabs) {
-            if (tab.title != m_tabs[index].title)
-                taken.push_back(tab.title);
-        }
+        for (const OrderedTab& tab : m_tabs)
+            taken.push_back(tab.title);
         if (const auto name = AskTabName(this, m_tabs[index].title, taken)) {
             m_tabs[index].title = *name;
             Fill(index);

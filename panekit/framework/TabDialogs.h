@@ -5,7 +5,7 @@
 
 class CWnd;
 
-// Asks for a name that is neither empty nor among `taken`.
+// Asks for another name, neither empty nor among `taken`. Returns `name` if the user leaves it as it is.
 std::optional<CString> AskTabName(CWnd* owner, cstr name, const std::vector<CString>& taken);
 
 // A tab after AskTabOrder: its former index, and its title, which the user may have changed.

@@ -26,3 +26,8 @@ bool IsWithinImportLimits(pugi::xml_node root)
     return std::cmp_less_equal(std::ranges::distance(root.children()), MAX_IMPORTED_LISTS)
            && std::ranges::all_of(root.children(), IsWithinLimits) && XmlFileBytesOf(root).size() <= MAX_IMPORTED_BYTES;
 }
+
+bool IsWithinAlertLimits(pugi::xml_node root)
+{
+    return std::cmp_less_equal(std::ranges::distance(root.children()), MAX_IMPORTED_ALERTS);
+}

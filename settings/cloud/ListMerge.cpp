@@ -4,9 +4,20 @@
 
 namespace {
 
-pugi::xml_node EntryOf(const CXmlDoc& list, pugi::xml_node entry)
+using Entries = std::map<std::string_view, pugi::xml_node>;  // by ID
+
+Entries EntriesOf(const CXmlDoc& list)
 {
-    return list.GetRoot().find_child_by_attribute("ID", entry.attribute("ID").value());
+    Entries entries;
+    for (const pugi::xml_node entry : list.GetRoot().children())
+        entries.emplace(entry.attribute("ID").value(), entry);
+    return entries;
+}
+
+pugi::xml_node EntryOf(const Entries& list, pugi::xml_node entry)
+{
+    const auto found = list.find(entry.attribute("ID").value());
+    return found == list.end() ? pugi::xml_node() : found->second;
 }
 
 bool IsSame(pugi::xml_node first, pugi::xml_node second)
@@ -32,9 +43,11 @@ std::optional<std::string> MergeLists(std::string_view common, std::string_view 
     if (!merged.LoadStringA(ours) || !other.LoadStringA(theirs) || merged.GetRootNodeName() != other.GetRootNodeName())
         return std::nullopt;
 
+    const Entries entriesBefore = EntriesOf(before), entriesThere = EntriesOf(other);
     pugi::xml_node root = merged.GetRoot();
     for (pugi::xml_node entry = root.first_child(); entry;) {
-        const pugi::xml_node next = entry.next_sibling(), old = EntryOf(before, entry), there = EntryOf(other, entry);
+        const pugi::xml_node next = entry.next_sibling(), old = EntryOf(entriesBefore, entry),
+                             there = EntryOf(entriesThere, entry);
         const bool isUnchanged = old && IsSame(entry, old);
         if (there && !isUnchanged && !IsSame(there, old))
             TakeLaterTrigger(entry, there);
@@ -48,9 +61,10 @@ std::optional<std::string> MergeLists(std::string_view common, std::string_view 
             root.remove_child(entry);
         entry = next;
     }
+    Entries entriesHere = EntriesOf(merged);
     for (const pugi::xml_node entry : other.GetRoot().children()) {
-        const pugi::xml_node old = EntryOf(before, entry);
-        if (!EntryOf(merged, entry) && !(old && IsSame(entry, old)))
+        const pugi::xml_node old = EntryOf(entriesBefore, entry);
+        if (!(old && IsSame(entry, old)) && entriesHere.emplace(entry.attribute("ID").value(), entry).second)
             root.append_copy(entry);
     }
     for (const pugi::xml_attribute setting : other.GetRoot().attributes()) {

@@ -4,6 +4,7 @@
 #include "app/WebRequest.h"
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
+#include "modules/lists/ImportLimits.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/xml/XmlDoc.h"
@@ -27,10 +28,11 @@ struct FileTraits {
     const char* name;
     const char* root;
     UINT textId;
+    bool (*isWithinLimits)(pugi::xml_node root);
 };
 constexpr FileTraits traits[] = {
-    {CloudFile::WatchLists, "SymbolList.xml", "SymbolLists", 63881},  // 自選股
-    {CloudFile::Alerts, "AlertList.xml", "AlertList", 23611},         // 警示
+    {CloudFile::WatchLists, "SymbolList.xml", "SymbolLists", 63881, IsWithinImportLimits},  // 自選股
+    {CloudFile::Alerts, "AlertList.xml", "AlertList", 23611, IsWithinAlertLimits},          // 警示
 };
 
 const FileTraits& TraitsOf(CloudFile file)
@@ -295,14 +297,15 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
-// Replaces the list on this machine. False, and nothing changes, if the content cannot be read.
+// Replaces the list on this machine. False, and nothing changes, if the content cannot be read or is too long.
 bool CVELCloud::Replace(CloudFile file, std::string_view content)
 {
     const FileTraits& known = TraitsOf(file);
     const Path path = GetListFile(file);
     CXmlDoc document;
-    if (!document.LoadStringA(content) || document.GetRootNodeName() != known.root) {
-        MainLog().Error("{} of the cloud cannot be read", known.name);
+    if (!document.LoadStringA(content) || document.GetRootNodeName() != known.root
+        || !known.isWithinLimits(document.GetRoot())) {
+        MainLog().Error("{} of the cloud cannot be read, or holds too much", known.name);
         return false;
     }
     const std::optional<std::string> old = ContentOf(path);

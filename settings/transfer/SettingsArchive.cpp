@@ -38,7 +38,7 @@ constexpr FileKind fileKinds[] = {
     {"Data/SysColor.xml", "SysColor"},
     {"Data/SymbolList.xml", "SymbolLists", true, IsWithinImportLimits},
     {"Data/TitleList.xml", "TitleLists", false, IsWithinImportLimits},
-    {"Data/AlertList.xml", "AlertList", true},
+    {"Data/AlertList.xml", "AlertList", true, IsWithinAlertLimits},
     {"Data/PageNo.xml", "Configuration"},
     {"Data/CommonPage.xml", "COMMONUSEPAGE"},
     {"Data/AutoPlayList.xml", "AutoPlayList"},

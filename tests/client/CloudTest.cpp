@@ -157,6 +157,9 @@ TEST_CASE("a transfer that was asked for says how it ended, and why it failed")
     CHECK(endsWith(Download, "雲端尚無資料"));
     CHECK(endsWith(Upload, "done"));
     CHECK(endsWith(Download, "done"));
+    const std::string tooLong = "<SymbolLists><List ID='a'>" + std::string(10'000, ',') + "</List></SymbolLists>";
+    REQUIRE(WriteFileAtomically(DataFolder() / "embedded/cloud/demo2/1/20250303-090000-9999", tooLong));
+    CHECK(endsWith(Download, "無法讀取"));
     std::filesystem::remove(GetConfig().GetPersonFolder() / "SymbolList.xml");
     CHECK(endsWith(Upload, "沒有變更過的內容"));
 }

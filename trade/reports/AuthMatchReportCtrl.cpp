@@ -13,6 +13,7 @@ constexpr UINT IDS_NO_FILLS = 23270;   // 尚無成交資料
 constexpr UINT_PTR markTimer = 9240;
 constexpr DWORD markMs = 3000, markCheckMs = 250;
 constexpr int columnMargin = 10, tickWidth = 24, sortMarkWidth = 12;
+constexpr int mostWidth = 320;  // one long text from the broker must not push side, price and quantity out of sight
 
 // The third click on a column title restores the original order of the rows.
 class CThreeWayHeader : public CCustomReportHeader {
@@ -227,7 +228,7 @@ void CAuthMatchReportCtrl::FitColumnsTo(int firstRow, int endRow)
             CXTPReportRow* row = GetRow(index);
             CXTPReportRecordItem* item = row->GetRecord()->GetItem(column.GetItemIndex());
             const int needed = item->GetIdealWidth(GetCellMetrics({this, row, &column, item})) + columnMargin;
-            column.SetWidth(std::max(needed, column.GetWidth()));
+            column.SetWidth(std::max(std::min(needed, mostWidth), column.GetWidth()));
         }
         hasGrown |= column.GetWidth() > width;
     }

@@ -118,6 +118,14 @@ TEST_CASE_FIXTURE(ReportDesk, "a list that was scrolled keeps its place when ord
     CHECK(FindPaintedText(orders, "1,000")->rect.CenterPoint() == last);
 }
 
+TEST_CASE_FIXTURE(ReportDesk, "one long text from the broker leaves the other columns in sight")
+{
+    NyTP_QUERYORDER_RECORD order{{.product = "2330.TW", .side = NyTP_Side::Buy, .price = 900, .oid = "1"}};
+    order.stateText = CString(500, 'x');
+    orders.ShowChanges({&order, 1});
+    CHECK(orders.GetColumns()->GetTotalWidth() < host.GetClientRect().Width());
+}
+
 TEST_CASE_FIXTURE(ReportDesk, "the broker cancels the side that was chosen from the menu, and no other")
 {
     Place(FarBelow());

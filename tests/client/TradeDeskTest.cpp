@@ -230,14 +230,18 @@ TEST_CASE_FIXTURE(Desk, "a floating order bar docks when it is dragged to the to
         Side edge;
         bool floats;
         Side side;
-    } cases[] = {{Side::Top, false, Side::Top}, {Side::Left, true, Side::Top}, {Side::Bottom, false, Side::Bottom}};
-    for (const auto& [edge, floats, side] : cases) {
+        HeldKeys held = NoKey;
+    } cases[] = {{Side::Top, false, Side::Top},
+                 {Side::Left, true, Side::Top},
+                 {Side::Bottom, true, Side::Top, WithControl},
+                 {Side::Bottom, false, Side::Bottom}};
+    for (const auto& [edge, floats, side, held] : cases) {
         pane.Float(client->Frame().GetWindowRect().TopLeft() + CSize(100, 250));
         CRect pages = client->Frame().GetDlgItem(AFX_IDW_PANE_FIRST)->GetWindowRect();
         CPoint target = TakeStrip(pages, edge, 10).CenterPoint();
         const CWnd& window = *pane.GetParent();
         window.ScreenToClient(&target);
-        Drag(window, {30, -10}, target);
+        Drag(window, {30, -10}, target, held);
         CHECK(pane.IsFloating() == floats);
         CHECK(pane.GetSide() == side);
     }

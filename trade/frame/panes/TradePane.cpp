@@ -6,6 +6,7 @@
 #include "platform/menus/Marks.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/Keys.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
@@ -239,13 +240,13 @@ int CTradePane::ButtonAt(CPoint point) const
     return -1;
 }
 
-// Returns the edge at which a bar dropped at `screen` will dock. Distances are measured from the area of the pages, so
-// dropping it on a docked bar docks it at that bar's edge.
+// Returns the edge at which a bar dropped at `screen` will dock; none while Ctrl is held. Distances are measured from
+// the area of the pages, so dropping it on a docked bar docks it at that bar's edge.
 std::optional<Side> CTradePane::EdgeAt(CPoint screen) const
 {
     const CWnd& frame = *FromHandle(m_frame);
     const CRect pages = frame.GetDlgItem(AFX_IDW_PANE_FIRST)->GetWindowRect();
-    if (!frame.GetWindowRect().PtInRect(screen))
+    if (IsKeyDown(VK_CONTROL) || !frame.GetWindowRect().PtInRect(screen))
         return std::nullopt;
     if (screen.y > pages.bottom - edgeReach)
         return Side::Bottom;

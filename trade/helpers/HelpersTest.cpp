@@ -37,6 +37,10 @@ TEST_CASE("an add-in counts lots, its orders keep their terms, and a step never 
     const double lowest = CTradingClient::PriceOf("2330.TW", NyT_PT::LimitDown);
     CHECK(GetKeloHelper().GetNextTickPrice("2330.TW", false, lowest) == lowest);
     CHECK(GetKeloHelper().GetNextTickPrice("2330.TW", true, lowest) > lowest);
+    const CString future = "FITXN*1.TF";
+    const double price = std::floor(CTradingClient::PriceOf(future, NyT_PT::LimitDown)) + 10;
+    for (const bool up : {true, false})
+        CHECK(GetKeloHelper().GetNextTickPrice(future, up, price + 0.5) == price + up);
 
     const KeloOrderParam share{.side = NyT_BS::Buy,
                                .condition = NyT_COND::ImmediateOrCancel,

@@ -117,7 +117,9 @@ double CKeloHelperImp::GetNextTickPrice(cstr symbol, bool up, double price, cstr
     const auto key = CStockMgr2::GetNewStockKey(symbol);
     if (!key)
         return 0;
-    const int from = key->PriceFromDouble(price);
+    // Rounds a fraction against the direction of the step, which would otherwise skip the nearest price.
+    const double rounding = 0.4 / CStockMgr2::GetDecimalBase(*key);
+    const int from = key->PriceFromDouble(up ? price - rounding : price + rounding);
     int next = up ? key->FindUpperPrice(from) : key->FindLowerPrice(from);
     if (const int lowest = key->GetField(Field::LimitDown); lowest > 0)
         next = std::max(next, lowest);

@@ -62,6 +62,8 @@ const MessageMap CHtmlViewWnd::s_messages{
         {CVELHtmlCtrl::WM_HTML_EVENT_RIGHT_CLICKED, &CHtmlViewWnd::OnSymbolRightClicked},
         {CVELHtmlCtrl::WM_HTML_LINK_CLICKED, &CHtmlViewWnd::OnLinkClicked},
         {WM_PAGE_COMMAND, &CHtmlViewWnd::OnCommandForPage},
+        {Command{PageCommand::Copy}, &CHtmlViewWnd::OnCopy},
+        {UpdateCommand{PageCommand::Copy}, &CHtmlViewWnd::OnUpdateCopy},
         {Command{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CHtmlViewWnd::OnFontSize},
         {UpdateCommand{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CHtmlViewWnd::OnUpdateFontSize},
     }};
@@ -291,7 +293,7 @@ void CHtmlViewWnd::OnDownload(const WebRequest& file)
         document->SetPageUrl(*m_loadedPage);
     OnDocumentComplete(false);
     using Installers = CDLProgressDlg::Installers;
-    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
+    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file.url).empty();
     CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, isForeign ? Installers::Keep : Installers::Offer);
 }
 
@@ -418,6 +420,16 @@ LRESULT CHtmlViewWnd::OnLinkClicked(WPARAM text, LPARAM)
 LRESULT CHtmlViewWnd::OnCommandForPage(WPARAM text, LPARAM)
 {
     FireEvent("OnPageCommand", {FromParam<const char>(text)});
+    return TRUE;
+}
+
+// Escape closes a list of the page. It would otherwise lead to the page before, and what was typed into a form would be
+// lost.
+BOOL CHtmlViewWnd::PreviewKey(UINT key)
+{
+    if (!m_html.HasFocus() || !m_html.IsEditing())
+        return FALSE;
+    m_html.SendMessage(WM_KEYDOWN, key);
     return TRUE;
 }
 

@@ -41,6 +41,7 @@ public:
     BOOL GetCurrentSymbol(CString& id) const override;
     BOOL CanTakeSymbol(cstr id) const override;
     BOOL AcceptsTypedText() const override { return !m_html.IsEditing(); }
+    BOOL PreviewKey(UINT key) override;
     BOOL CanPrint(UINT command) const override;
     BOOL PrintItself(UINT command) override;
     BOOL PreTranslateMessage(MSG* message) override;
@@ -94,6 +95,8 @@ private:
     LRESULT OnSymbolRightClicked(WPARAM symbol, LPARAM);
     LRESULT OnLinkClicked(WPARAM url, LPARAM);
     LRESULT OnCommandForPage(WPARAM text, LPARAM);
+    void OnCopy() { m_html.Copy(); }
+    void OnUpdateCopy(CCmdUI* item) { item->Enable(m_html.HasFocus()); }
     void OnFontSize(UINT command);
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 

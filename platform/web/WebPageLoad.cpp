@@ -36,11 +36,10 @@ void CWebViewHost::Load(WebRequest request)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
-    const bool isFollowing = IsSameServer(request.url, m_request.url);
-    Go(std::move(request), isFollowing);
+    Go(std::move(request), false);
 }
 
-void CWebViewHost::Go(WebRequest request, bool isFollowing)
+void CWebViewHost::Go(WebRequest request, bool isLink)
 {
     StopLoading();
     m_isLoading = true;
@@ -57,8 +56,8 @@ void CWebViewHost::Go(WebRequest request, bool isFollowing)
         if (!token.expired())
             engine ? LoadWithScripts(std::move(engine), request, kind == PageKind::Trusted) : Fetch(request);
     };
-    if (isFollowing && kind == PageKind::Strange && m_script && !m_script->IsTrusted()
-        && !m_script->Page().Engine()->IsOver())
+    if ((isLink || IsSameServer(request.url, m_request.url)) && kind == PageKind::Strange && m_script
+        && !m_script->IsTrusted() && !m_script->Page().Engine()->IsOver())
         use(m_script->Page().Engine());
     else
         WithScriptEngine(kind, use);
@@ -99,8 +98,13 @@ void CWebViewHost::Reload()
 // stuck in a script.
 void CWebViewHost::LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted)
 {
-    if (!m_script || !isTrusted || m_script->Page().Engine() != engine || !IsSameServer(request.url, m_request.url))
+    if (!m_script || !isTrusted || m_script->Page().Engine() != engine || !IsSameServer(request.url, m_request.url)) {
+        if (!m_leftScript) {
+            m_leftScript = std::move(m_script);
+            m_leftRequest = m_request;
+        }
         m_script = std::make_unique<CScriptView>(std::move(engine), *this, request.url, isTrusted);
+    }
     m_request = request;
     m_page = std::make_unique<CTextPage>();
     Arrange();
@@ -117,6 +121,7 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
         return ShowFailure(failure);
     if (const CString shown = m_script->Page().GetUrl().toEncoded().toStdString(); IsSameServer(shown, m_request.url))
         m_request.url = shown;
+    m_leftScript.reset();
     m_isLoading = false;
     m_succeeded = true;
     m_script->FollowStyle();
@@ -136,10 +141,19 @@ void CWebViewHost::OnSentElsewhere(cstr url)
     m_redirects = redirects;
 }
 
-void CWebViewHost::OfferDownload(cstr url)
+void CWebViewHost::OfferDownload(cstr url, cstr cookies)
 {
     m_isLoading = false;
-    OnDownloadOffered(m_request.LeadingTo(url));
+    WebRequest file = m_request.LeadingTo(url);
+    if (!cookies.empty())
+        file.headers += "\r\nCookie: " + cookies;
+    if (m_leftScript) {
+        m_script = std::move(m_leftScript);
+        m_request = m_leftRequest;
+        Arrange();
+        Invalidate();
+    }
+    OnDownloadOffered(file);
 }
 
 void CWebViewHost::StopLoading()
@@ -204,6 +218,7 @@ void CWebViewHost::ShowWaiting()
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
+    m_leftScript.reset();
     m_script.reset();
     m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
     m_succeeded = succeeded;

@@ -191,6 +191,14 @@ void CWebViewHost::ScrollTo(CPoint position)
     Invalidate();
 }
 
+void CWebViewHost::Copy()
+{
+    if (m_script)
+        m_script->Copy();
+    else if (const CString selected = GetSelectedText(); !selected.empty())
+        SetClipboardText(selected);
+}
+
 void CWebViewHost::SelectAll()
 {
     m_page->SelectAll();
@@ -263,6 +271,7 @@ void CWebViewHost::OnPaper(WPARAM step, LPARAM)
 void CWebViewHost::OnDestroy()
 {
     StopLoading();
+    m_leftScript.reset();
     m_script.reset();
     Default();
 }
@@ -287,8 +296,8 @@ void CWebViewHost::OnKeyDown(UINT key)
 {
     if (m_script && m_script->PassKey(key))
         return;
-    if (const CString selected = GetSelectedText(); key == 'C' && GetKeyState(VK_CONTROL) < 0 && !selected.empty())
-        return SetClipboardText(selected);
+    if (key == 'C' && GetKeyState(VK_CONTROL) < 0)
+        return Copy();
     if (const auto found = std::ranges::find(scrollKeys, key, &ScrollKey::key); found != std::end(scrollKeys))
         SendMessage(found->message, PackScroll(found->code, 0));
     else

@@ -82,6 +82,7 @@ public:
     void ScrollTo(CPoint position);
     CPoint GetScrollPosition() const { return m_scroll; }
 
+    void Copy();  // copies the selected text
     // SelectAll selects the page's text, as the user can do with the mouse. A page with scripts handles its own
     // selection.
     void SelectAll();
@@ -130,14 +131,14 @@ protected:
 private:
     friend class CScriptView;
 
-    // Loads a page. isFollowing: a page of a stranger has led there, so the new one may use what that has stored.
-    void Go(WebRequest request, bool isFollowing);
+    // Loads a page. isLink: the present page has led there, so the next one may use what that has stored.
+    void Go(WebRequest request, bool isLink);
 
     // These functions load a page in the script engine.
     void LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted);
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
-    void OfferDownload(cstr url);
+    void OfferDownload(cstr url, cstr cookies = {});
 
     // These functions load a page as rich text. They are called in this order.
     void StopLoading();
@@ -162,7 +163,10 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    std::unique_ptr<CTextPage> m_paper;     // the page as it is printed; null: it can't be
+    // The page that was left, until the next one has loaded: it comes back if that is a file.
+    std::unique_ptr<CScriptView> m_leftScript;
+    WebRequest m_leftRequest;
+    std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;
     bool m_isOfUser = false;
     CString m_styleSheet;

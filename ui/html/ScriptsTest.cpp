@@ -59,7 +59,10 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
         html.AllowScripts(home.url);
         html.SetHtmlExternal(this);
         html.SetNoticeParent(true);
-        html.m_onDownload = [this](const WebRequest& file) { told.push_back(file.url); };
+        html.m_onDownload = [this](const WebRequest& file) {
+            told.push_back(file.url);
+            fileHeaders = file.headers;
+        };
         SetWebSessionCookies(home.url, {{"Key", "secret"}});
     }
 
@@ -92,6 +95,7 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
     ScriptSite home, stranger;
     CVELHtmlCtrl html;
     std::vector<CString> told;
+    CString fileHeaders;
 };
 
 }  // namespace
@@ -170,12 +174,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "where pages count on paper, one that can be dar
 
 TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and files are only offered")
 {
-    Show(
-        home,
-        "<body bgcolor=#ff0000 style='margin:0'><style>input, a { display: block; height: 40px; width: 200px; }</style>"
-        "<input list=words oninput='external.OnWriteLog(value)'><datalist id=words><option>aB1x<option>aB2</datalist>"
-        "<a href=KeloEvent>2330.TW</a><a href=/next>next</a><a download href='data:,x'>made by the page</a>"
-        "<input type=date>");
+    Show(home,
+         "<body bgcolor=#ff0000 style='margin:0' oncopy='external.OnWriteLog(\"copied\")'><style>input, a { display: "
+         "block; height: 40px; width: 200px; }</style>"
+         "<input list=words oninput='external.OnWriteLog(value)'><datalist id=words><option>aB1x<option>aB2</datalist>"
+         "<a href=KeloEvent>2330.TW</a><a href=/next>next</a><a download href='data:,x'>made by the page</a>"
+         "<input type=date>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     CHECK_FALSE(html.IsEditing());
     Click(html, {20, 20});
@@ -184,6 +188,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     PressKey(VK_BACK);
     TypeText("台");
     CHECK(IsTold("aB1台"));
+    PressKey('A', WithControl);
+    html.Copy();
+    CHECK(IsTold("copied"));
 
     Click(html, {20, 65});
     CHECK(IsTold("2330.TW"));
@@ -232,6 +239,16 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     html.SetStyleSheet(".far { margin-top: 90000px; }");  // for the screen, so it must not count on paper
     Show(stranger, "<script>document.write('<table><tr><td>' + '<p class=far>x'.repeat(300))</script>");
     CHECK(html.PrepareForPaper());
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which stays")
+{
+    Show(stranger, "<body bgcolor=#ff0000><script>document.cookie = 'login=yes'</script>");
+    html.Navigate(stranger.url + "/file");
+    CHECK(IsTold(stranger.url + "/file"));
+    CHECK(fileHeaders.Contains("Cookie: login=yes"));
+    CHECK(Shows(RGB(255, 0, 0)));
+    CHECK(html.GetUrl() == stranger.url + "/");
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")

@@ -135,7 +135,10 @@ private:
         return m_client.Ask(m_number, name, argumentsJson);
     }
     void OnLink(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Link, url); }
-    void OnDownload(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Download, url); }
+    void OnDownload(const QUrl& url, const QByteArray& cookies) override
+    {
+        m_client.Tell(m_number, EngineReport::Download, url, cookies);
+    }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
 
     void TellState()

@@ -22,7 +22,7 @@ public:
     // These functions are called when the page wants to open an address, which the engine itself does not do. OnLink
     // and OnDownload are called only after a click or key of the user.
     virtual void OnLink(const QUrl& url) = 0;
-    virtual void OnDownload(const QUrl& url) = 0;
+    virtual void OnDownload(const QUrl& url, const QByteArray& cookies) = 0;
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
 
 protected:

@@ -6,7 +6,7 @@
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
-#include <QNetworkCookie>
+#include <QNetworkCookieJar>
 #include <QPointer>
 #include <QQuickItem>
 #include <QQuickWidget>
@@ -67,6 +67,41 @@ QWebEngineScript EarlyScript(const char* source, quint32 world)
     script.setInjectionPoint(QWebEngineScript::DocumentCreation);
     script.setWorldId(world);
     return script;
+}
+
+// The cookies of all pages, so that the client gets a file that only a user who has logged in can have.
+QNetworkCookieJar& Cookies()
+{
+    static auto* const cookies = new QNetworkCookieJar;
+    return *cookies;
+}
+
+QByteArray CookiesFor(const QUrl& url)
+{
+    QByteArrayList texts;
+    for (const QNetworkCookie& cookie : Cookies().cookiesForUrl(url))
+        texts << cookie.toRawForm(QNetworkCookie::NameAndValueOnly);
+    return texts.join("; ");
+}
+
+// Returns what the pages of this process share: cookies and other data, all in memory.
+QWebEngineProfile& Profile()
+{
+    using Settings = QWebEngineSettings;
+    static auto* const profile = [] {
+        auto* const made = new QWebEngineProfile;
+        for (const auto off :
+             {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
+              Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
+            made->settings()->setAttribute(off, false);
+        made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
+        QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieAdded, &Cookies(),
+                         &QNetworkCookieJar::insertCookie);
+        QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieRemoved, &Cookies(),
+                         &QNetworkCookieJar::deleteCookie);
+        return made;
+    }();
+    return *profile;
 }
 
 // Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
@@ -188,7 +223,7 @@ private:
     {
         const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment) && std::exchange(m_isOwnLoad, false);
         if (m_listener && (isPageItself || TakeGesture()))
-            m_listener->OnDownload(url);
+            m_listener->OnDownload(url, CookiesFor(url));
     }
 
     bool OfferLink(const QUrl& url)
@@ -221,22 +256,6 @@ private:
     bool m_isOwnLoad = false;
     bool m_doKeysChoose = false;
 };
-
-// Returns what the pages of this process share: cookies and other data, all in memory.
-QWebEngineProfile& Profile()
-{
-    using Settings = QWebEngineSettings;
-    static auto* const profile = [] {
-        auto* const made = new QWebEngineProfile;
-        for (const auto off :
-             {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
-              Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
-            made->settings()->setAttribute(off, false);
-        made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
-        return made;
-    }();
-    return *profile;
-}
 
 std::unique_ptr<QEvent> EventOf(const PageInput& input)
 {
@@ -338,7 +357,9 @@ public:
             m_mayOpenList = true;
         else if (input.type == QEvent::FocusOut)
             m_mayOpenList = false;
-        if (m_list && (input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut))
+        const bool closesList = input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut
+                                || (input.type == QEvent::KeyPress && input.number == Qt::Key_Escape);
+        if (m_list && closesList)
             m_list->hide();
         const std::unique_ptr<QEvent> event = EventOf(input);
         QCoreApplication::sendEvent(Canvas(), event.get());

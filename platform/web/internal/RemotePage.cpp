@@ -128,7 +128,10 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return engine->Call(number, EngineCall::AnswerPage, m_listener.OnCall(name, arguments));
     }
     case EngineReport::Link: return m_listener.OnLink(std::get<0>(Read<QUrl>(values)));
-    case EngineReport::Download: return m_listener.OnDownload(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::Download: {
+        const auto [url, cookies] = Read<QUrl, QByteArray>(values);
+        return m_listener.OnDownload(url, cookies);
+    }
     case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
     case EngineReport::Started:
     case EngineReport::Copied: return;  // no page tells these

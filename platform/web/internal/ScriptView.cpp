@@ -22,6 +22,7 @@ constexpr PageKey pageKeys[] = {
     {VK_DELETE, Qt::Key_Delete},  {VK_PRIOR, Qt::Key_PageUp},  {VK_NEXT, Qt::Key_PageDown},
     {VK_HOME, Qt::Key_Home},      {VK_END, Qt::Key_End},       {VK_LEFT, Qt::Key_Left},
     {VK_UP, Qt::Key_Up},          {VK_RIGHT, Qt::Key_Right},   {VK_DOWN, Qt::Key_Down},
+    {VK_ESCAPE, Qt::Key_Escape},
 };
 
 // The message for a network error of the engine; 0: there is no text for this number.
@@ -167,9 +168,9 @@ bool CScriptView::PassKey(UINT key)
 {
     const auto found = std::ranges::find(pageKeys, key, &PageKey::key);
     if (found != std::end(pageKeys))
-        SendKey(found->qtKey, found->text);
+        SendKey(found->qtKey, found->text, HeldModifiers());
     else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
-        SendKey(static_cast<int>(key), {});
+        SendKey(static_cast<int>(key), {}, HeldModifiers());
     else
         return false;
     return true;
@@ -182,7 +183,7 @@ void CScriptView::PassCharacter(char32_t character)
     if (character > lastOfKeyboard) {
         m_page.SendInput({.type = QEvent::InputMethod, .text = text});
     } else if (character >= ' ') {
-        SendKey(text.toUpper().front().unicode(), text);
+        SendKey(text.toUpper().front().unicode(), text, HeldModifiers());
     }
 }
 
@@ -218,10 +219,17 @@ void CScriptView::OnChanged()
     m_host.Invalidate();
 }
 
+// Tells the host, unless this page has been left.
+void CScriptView::Report(std::function<void()> step)
+{
+    if (m_host.m_script.get() == this)
+        m_host.MakeReporter()(std::move(step));
+}
+
 void CScriptView::OnLoadEnded(const QString& failure, int number)
 {
     const Error error{TextOfEngineError(number), FromQt(failure)};
-    m_host.MakeReporter()([&host = m_host, error] { host.OnScriptPageLoaded(error); });
+    Report([&host = m_host, error] { host.OnScriptPageLoaded(error); });
 }
 
 QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
@@ -237,23 +245,23 @@ void CScriptView::OnLink(const QUrl& url)
     const WebLink link = url.fileName() == "KeloEvent"
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
                              : WebLink{WebLink::Kind::Address, TextOf(url)};
-    m_host.MakeReporter()([&host = m_host, link] { host.OnLinkClicked(link); });
+    Report([&host = m_host, link] { host.OnLinkClicked(link); });
 }
 
-void CScriptView::OnDownload(const QUrl& url)
+void CScriptView::OnDownload(const QUrl& url, const QByteArray& cookies)
 {
-    m_host.MakeReporter()([&host = m_host, url = TextOf(url)] { host.OfferDownload(url); });
+    Report([&host = m_host, url = TextOf(url), cookies = cookies.toStdString()] { host.OfferDownload(url, cookies); });
 }
 
 void CScriptView::OnSentElsewhere(const QUrl& url)
 {
-    m_host.MakeReporter()([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
+    Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
 }
 
-void CScriptView::SendKey(int qtKey, const QString& text)
+void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-        m_page.SendInput({.type = type, .modifiers = HeldModifiers(), .number = qtKey, .text = text});
+        m_page.SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
 }
 
 CString JsonOf(const std::vector<CString>& texts)

@@ -28,6 +28,7 @@ public:
     bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
     void PassWheel(int delta);
+    void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Scroll(int bar, UINT code);
     UINT GetCursorId() const;
 
@@ -36,11 +37,12 @@ private:
     void OnLoadEnded(const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnLink(const QUrl& url) override;
-    void OnDownload(const QUrl& url) override;
+    void OnDownload(const QUrl& url, const QByteArray& cookies) override;
     void OnSentElsewhere(const QUrl& url) override;
 
+    void Report(std::function<void()> step);
     void FollowHost();
-    void SendKey(int qtKey, const QString& text);
+    void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
 
     CWebViewHost& m_host;
     const bool m_isTrusted;

@@ -128,7 +128,7 @@ private:
     void OnLoadEnded(const QString& failure, int number) override
     {
         TellState();
-        m_client.Tell(m_number, EngineReport::LoadEnded, failure, number);
+        m_client.Tell(m_number, EngineReport::LoadEnded, m_page->GetUrl(), failure, number);
     }
     QString OnCall(const QString& name, const QString& argumentsJson) override
     {
@@ -141,11 +141,12 @@ private:
     }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
 
+    // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
     void TellState()
     {
         const std::optional<QRect> caret = m_page->GetCaret();
-        m_client.Tell(m_number, EngineReport::State, m_page->GetUrl(), m_page->GetTitle(), m_page->GetContentSize(),
-                      m_page->GetCursor(), caret.has_value(), caret.value_or(QRect()));
+        m_client.Tell(m_number, EngineReport::State, m_page->GetTitle(), m_page->GetContentSize(), m_page->GetCursor(),
+                      caret.has_value(), caret.value_or(QRect()));
     }
 
     // Tells the client of a new picture, once it has taken the last one: a window that is not in sight takes none.

@@ -108,13 +108,14 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::State: {
         bool hasCaret = false;
         QRect caret;
-        values >> m_url >> m_title >> m_contentSize >> m_cursor >> hasCaret >> caret;
+        values >> m_title >> m_contentSize >> m_cursor >> hasCaret >> caret;
         m_caret = hasCaret ? std::optional(caret) : std::nullopt;
         return;
     }
     case EngineReport::Picture: values >> m_nextPicture >> m_nextSize >> m_nextRatio; return m_listener.OnChanged();
     case EngineReport::LoadEnded: {
-        const auto [failure, number] = Read<QString, int>(values);
+        const auto [url, failure, number] = Read<QUrl, QString, int>(values);
+        m_url = url;
         return m_listener.OnLoadEnded(failure, number);
     }
     case EngineReport::Html:

@@ -214,8 +214,8 @@ int main(int argc, char** argv)
 
     QClipboard* const clipboard = QGuiApplication::clipboard();
     QObject::connect(clipboard, &QClipboard::dataChanged, [&] {
-        if (const QString text = clipboard->text(); clipboard->ownsClipboard() && text.size() < MOST_LETTERS)
-            client.Tell(0, EngineReport::Copied, text);
+        if (clipboard->ownsClipboard() && clipboard->text().size() < MOST_LETTERS)
+            client.Tell(0, EngineReport::Copied, clipboard->text());
     });
     const QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });

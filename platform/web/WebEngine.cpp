@@ -17,17 +17,22 @@ void HandOver(const std::pair<CString, CString>& serverAndName, cstr value)
                              QByteArray::fromStdString(serverAndName.second), QByteArray::fromStdString(value));
 }
 
+// Returns the process for a new page, which may still be starting; null when the script engine can't run.
 std::shared_ptr<CEngineProcess> EngineFor(PageKind kind)
 {
-    if (kind == PageKind::Strange)
-        return std::make_shared<CEngineProcess>();
-    std::shared_ptr<CEngineProcess>& engine = s_engines[kind];
-    if (!engine || engine->IsOver()) {
-        engine = std::make_shared<CEngineProcess>();
-        if (kind == PageKind::Trusted) {
-            for (const auto& [serverAndName, value] : s_cookies)
-                HandOver(serverAndName, value);
-        }
+    constexpr int mostFailedStarts = 2;  // the first may fail because the machine is too busy
+    if (!s_isAllowed)
+        return nullptr;
+    if (const auto shared = s_engines.find(kind); shared != s_engines.end() && !shared->second->IsOver())
+        return shared->second;
+    if (CEngineProcess::GetFailedStarts() >= mostFailedStarts)
+        return nullptr;
+    const auto engine = std::make_shared<CEngineProcess>();
+    if (kind != PageKind::Strange)
+        s_engines[kind] = engine;
+    if (kind == PageKind::Trusted) {
+        for (const auto& [serverAndName, value] : s_cookies)
+            HandOver(serverAndName, value);
     }
     return engine;
 }
@@ -41,18 +46,16 @@ void AllowWebEngine(bool isAllowed)
 
 void StartWebEngine()
 {
-    WithScriptEngine(PageKind::Trusted, [](const auto&) {});
+    EngineFor(PageKind::Trusted);
 }
 
 void WithScriptEngine(PageKind kind, std::function<void(std::shared_ptr<CEngineProcess>)> use)
 {
-    constexpr int mostFailedStarts = 2;  // the first may fail because the machine is too busy
-    if (!s_isAllowed || CEngineProcess::GetFailedStarts() >= mostFailedStarts)
-        return use(nullptr);
     const std::shared_ptr<CEngineProcess> engine = EngineFor(kind);
-    engine->WhenStarted([kind, use = std::move(use), engine](bool hasStarted) {
-        hasStarted ? use(engine) : WithScriptEngine(kind, use);
-    });
+    if (!engine)
+        return use(nullptr);
+    engine->WhenStarted(
+        [kind, use = std::move(use), engine] { engine->IsOver() ? WithScriptEngine(kind, use) : use(engine); });
 }
 
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)
@@ -67,6 +70,6 @@ void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, C
 void ForgetWebSession()
 {
     s_cookies.clear();
-    for (const auto& [kind, engine] : std::exchange(s_engines, {}))
-        engine->LogOut();
+    CEngineProcess::LogOutAll();
+    s_engines.clear();
 }

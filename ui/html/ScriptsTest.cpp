@@ -132,21 +132,33 @@ TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own 
         CHECK(IsTold("seen"));
         CHECK(home.Heard("Key=" + key));
     }
+
+    // This page is asked for while the script engine starts, and before the next user logs in.
+    ForgetWebSession();
+    html.Navigate(home.url + "/late");
+    ForgetWebSession();
+    SetWebSessionCookies(home.url, {{"Key", "third"}});
+    CHECK(PumpUntil([&] { return home.Heard("Key=third"); }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "what a stranger's page stores goes when it is left, but a login at the broker's stays")
+TEST_CASE_FIXTURE(ScriptedPage, "what a stranger's page stores goes with it or at log-out; a broker's login stays")
 {
     const CString page =
         "<script>fetch('/report?' + (localStorage.seen || 'new')); localStorage.seen = 'seen';</script>";
-    const auto reportsAfter = [&](ScriptSite& left) {
-        Show(left, page);
+    const auto reports = [&] {
         stranger.heard.Exchange("");
         Show(stranger, page);
         REQUIRE(PumpUntil([&] { return stranger.Heard("/report?"); }));
         return stranger.Heard("seen") ? "seen" : "new";
     };
+    const auto reportsAfter = [&](ScriptSite& left) {
+        Show(left, page);
+        return reports();
+    };
     CHECK(reportsAfter(home) == CString("new"));
     CHECK(reportsAfter(stranger) == CString("seen"));
+    ForgetWebSession();
+    CHECK(reports() == CString("new"));
     CHECK(reportsAfter(home) == CString("new"));
     html.KeepLogins();
     CHECK(reportsAfter(home) == CString("new"));

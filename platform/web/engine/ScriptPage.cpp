@@ -22,6 +22,7 @@
 #include <QWebEngineUrlRequestInterceptor>
 #include <QWebEngineView>
 #include <QWindow>
+#include <unistd.h>
 
 namespace {
 
@@ -460,7 +461,9 @@ std::unique_ptr<IScriptPage> MakeScriptPage(const QUrl& server, bool isTrusted, 
 void ShowEmptyPage(std::function<void()> onShown)
 {
     auto* const page = new QWebEnginePage(&Profile());
-    QObject::connect(page, &QWebEnginePage::loadFinished, [page, onShown = std::move(onShown)] {
+    QObject::connect(page, &QWebEnginePage::loadFinished, [page, onShown = std::move(onShown)](bool isLoaded) {
+        if (!isLoaded)
+            _exit(EXIT_FAILURE);
         page->deleteLater();
         onShown();
     });

@@ -10,6 +10,7 @@
 
 CEngineProcess::CEngineProcess()
 {
+    s_all.insert(this);
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
     QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {
@@ -21,24 +22,30 @@ CEngineProcess::CEngineProcess()
 
 CEngineProcess::~CEngineProcess()
 {
+    s_all.erase(this);
     m_process->disconnect();
     // QProcess waits for its process when it is destroyed, and a page can have filled much memory.
-    QObject::connect(m_process, &QProcess::finished, m_process, &QObject::deleteLater);
+    if (m_process->state() != QProcess::NotRunning)
+        QObject::connect(m_process, &QProcess::finished, m_process, &QObject::deleteLater);
+    else
+        m_process->deleteLater();
     m_process->kill();
 }
 
-void CEngineProcess::WhenStarted(std::function<void(bool hasStarted)> use)
+void CEngineProcess::WhenStarted(std::function<void()> use)
 {
     if (m_state == State::Starting)
         m_waiting.push_back(std::move(use));
     else
-        use(m_state == State::Started);
+        use();
 }
 
-void CEngineProcess::LogOut()
+void CEngineProcess::LogOutAll()
 {
-    Call(0, EngineCall::ForgetCookies);
-    m_state = State::Over;
+    for (CEngineProcess* engine : s_all) {
+        engine->Call(0, EngineCall::ForgetCookies);
+        engine->EndStart(State::Over);
+    }
 }
 
 bool CEngineProcess::HasMessage() const
@@ -59,7 +66,8 @@ void CEngineProcess::OnOutput()
         const auto [number, report] = Read<int, EngineReport>(values);
         if (report == EngineReport::Started) {
             s_failedStarts = 0;
-            EndStart(State::Started);
+            if (!IsOver())  // it is if the user has logged out meanwhile
+                EndStart(State::Started);
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (const auto page = m_pages.find(number); page != m_pages.end()) {
@@ -84,7 +92,7 @@ void CEngineProcess::EndStart(State state)
 {
     m_state = state;
     for (auto& use : std::exchange(m_waiting, {}))
-        PostCall([use = std::move(use), state] { use(state == State::Started); });
+        PostCall(std::move(use));
 }
 
 CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const QUrl& server, bool isTrusted,

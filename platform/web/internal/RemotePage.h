@@ -15,11 +15,11 @@ public:
 
     static int GetFailedStarts() { return s_failedStarts; }  // since the last that succeeded
 
-    // Calls `use` once it is known whether the process can show pages.
-    void WhenStarted(std::function<void(bool hasStarted)> use);
+    // Calls `use` once the process can show pages, or is over.
+    void WhenStarted(std::function<void()> use);
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
     bool IsOver() const { return m_state == State::Over; }
-    void LogOut();  // open pages stay, without the user's key
+    static void LogOutAll();  // open pages stay, without the cookies of their logins
 
     template <class... Values>
     void Call(int page, EngineCall call, const Values&... values)
@@ -38,10 +38,11 @@ private:
     void EndStart(State state);
 
     static inline int s_failedStarts = 0;
+    static inline std::set<CEngineProcess*> s_all;
 
     QProcess* const m_process = new QProcess;
     State m_state = State::Starting;
-    std::vector<std::function<void(bool)>> m_waiting;
+    std::vector<std::function<void()>> m_waiting;
     std::map<int, CRemotePage*> m_pages;
 };
 

@@ -162,3 +162,12 @@ TEST_CASE("several lines break between words and keep the caret in sight")
     TypeText("!");
     CHECK(field.edit.GetLine(2) == "e!nd");
 }
+
+TEST_CASE("a very long word is broken into lines at once")
+{
+    Field field(ES_MULTILINE, {120, 60});
+    const auto begin = std::chrono::steady_clock::now();
+    field.edit.SetWindowText(CString(200'000, 'W'));
+    CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(3));
+    CHECK(field.edit.GetLineCount() > 1000);
+}

@@ -159,6 +159,7 @@ int CEditText::FindBreak(TextRange rest, const CFont& font, int width) const
     int lineEnd = end;
     while (lineEnd > rest.begin && StartsWithClosingMark(std::string_view(Get()).substr(lineEnd)))
         lineEnd = Previous(lineEnd);
-    lineEnd = WordAt(lineEnd).begin;
+    while (lineEnd > rest.begin && IsInWord(lineEnd) && IsInWord(lineEnd - 1))
+        --lineEnd;
     return lineEnd > rest.begin ? lineEnd : end;
 }

@@ -17,16 +17,11 @@ void HandOver(const std::pair<CString, CString>& serverAndName, cstr value)
                              QByteArray::fromStdString(serverAndName.second), QByteArray::fromStdString(value));
 }
 
-// Returns the process for a new page, which may still be starting; null when the script engine can't run.
+// Returns the process for a new page, which may still be starting.
 std::shared_ptr<CEngineProcess> EngineFor(PageKind kind)
 {
-    constexpr int mostFailedStarts = 2;  // the first may fail because the machine is too busy
-    if (!s_isAllowed)
-        return nullptr;
     if (const auto shared = s_engines.find(kind); shared != s_engines.end() && !shared->second->IsOver())
         return shared->second;
-    if (CEngineProcess::GetFailedStarts() >= mostFailedStarts)
-        return nullptr;
     const auto engine = std::make_shared<CEngineProcess>();
     if (kind != PageKind::Strange)
         s_engines[kind] = engine;
@@ -46,16 +41,21 @@ void AllowWebEngine(bool isAllowed)
 
 void StartWebEngine()
 {
-    EngineFor(PageKind::Trusted);
+    if (s_isAllowed)
+        EngineFor(PageKind::Trusted);
 }
 
 void WithScriptEngine(PageKind kind, std::function<void(std::shared_ptr<CEngineProcess>)> use)
 {
-    const std::shared_ptr<CEngineProcess> engine = EngineFor(kind);
-    if (!engine)
+    if (!s_isAllowed)
         return use(nullptr);
-    engine->WhenStarted(
-        [kind, use = std::move(use), engine] { engine->IsOver() ? WithScriptEngine(kind, use) : use(engine); });
+    const std::shared_ptr<CEngineProcess> engine = EngineFor(kind);
+    engine->WhenStarted([kind, use = std::move(use), engine] {
+        if (engine->HasFailedToStart())
+            use(nullptr);
+        else
+            engine->IsOver() ? WithScriptEngine(kind, use) : use(engine);
+    });
 }
 
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)

@@ -102,6 +102,7 @@ void CWebViewHost::LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const
         if (!m_leftScript) {
             m_leftScript = std::move(m_script);
             m_leftRequest = m_request;
+            SetTimer(LEAVE_TIMER, LEAVE_MS);
         }
         m_script = std::make_unique<CScriptView>(std::move(engine), *this, request.url, isTrusted);
     }

@@ -127,6 +127,7 @@ protected:
     BOOL OnMouseWheel(UINT flags, short delta);
     void OnHScroll(UINT code, UINT position);
     void OnVScroll(UINT code, UINT position);
+    void OnTimer(UINT_PTR timer);
 
 private:
     friend class CScriptView;
@@ -163,7 +164,10 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    // The page that was left, until the next one has loaded: it comes back if that is a file.
+    // The page that was left. It comes back if the next address is a file. It goes when the next page has loaded, and
+    // after LEAVE_MS at the latest: its scripts can hold up the next page.
+    static constexpr UINT_PTR LEAVE_TIMER = 1;
+    static constexpr UINT LEAVE_MS = 2000;
     std::unique_ptr<CScriptView> m_leftScript;
     WebRequest m_leftRequest;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be

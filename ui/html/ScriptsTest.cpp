@@ -238,6 +238,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     Show(home, "<iframe src='" + stranger.url + "'></iframe><img src='" + stranger.url + "/picture'>");
     CHECK_FALSE(stranger.Heard("secret"));
 
+    // A page that is still loading asks for a file by itself.
+    stranger.html.Exchange("<img src=/late><script>setTimeout(() => location = '/file', 100);</script>");
+    html.Navigate(stranger.url);
+    REQUIRE(PumpUntil([&] { return stranger.Heard("/file"); }));
+
     stranger.html.Exchange("<script>onload = () => setTimeout(() => { for (;;) alert(1); });</script>");
     html.Navigate(stranger.url);
     REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));

@@ -13,6 +13,16 @@ constexpr UINT IDS_FILE_KEPT = 46810;        // 檔案已儲存於 %s
 constexpr UINT IDS_ASK_TO_INSTALL = 20702;   // 檔案已下載，簽章正確：%s %s\n是否立即安裝？
 constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
 
+// A server can take long to send a file. By then the user may be typing an order.
+class CLateFileDialog : public CFileDialog {
+public:
+    explicit CLateFileDialog(cstr fileName, CWnd* parent)
+        : CFileDialog(FALSE, "", fileName, OFN_OVERWRITEPROMPT, "", parent)
+    {
+        SetUnasked();
+    }
+};
+
 }  // namespace
 
 const MessageMap CDLProgressDlg::s_messages{&CDialog::s_messages,
@@ -27,7 +37,7 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file, Installers i
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
         return;
     }
-    CFileDialog place(FALSE, "", GetSafeFileName(file.url).value_or(""), OFN_OVERWRITEPROMPT, "", &owner);
+    CLateFileDialog place(GetSafeFileName(file.url).value_or(""), &owner);
     if (place.DoModal() != IDOK)
         return;
     const auto result = CDLProgressDlg(file, place.GetPathName().c_str(), &owner).DoModal();

@@ -9,6 +9,7 @@
 #include <QColor>
 #include <QFile>
 #include <QInputMethod>
+#include <QMimeData>
 #include <QSocketNotifier>
 #include <csignal>
 #include <fcntl.h>
@@ -173,7 +174,10 @@ private:
 
 void LimitHarm()
 {
-    constexpr int lowerPriority = 5;
+    // In a session of its own the process gets one share of the processor, however many workers its pages start. Other
+    // pages' processes couldn't start beside them.
+    setsid();
+    constexpr int lowerPriority = 5;  // where the system gives no shares to sessions
     constexpr rlim_t mostBytes = rlim_t{4} << 30;
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     [[maybe_unused]] const int priority = nice(lowerPriority);
@@ -187,8 +191,6 @@ void LimitHarm()
 
 int main(int argc, char** argv)
 {
-    constexpr int mostSecondsToStart = 10;
-    alarm(mostSecondsToStart);
     LimitHarm();
 
     std::map<int, CServedPage> pages;
@@ -214,14 +216,11 @@ int main(int argc, char** argv)
 
     QClipboard* const clipboard = QGuiApplication::clipboard();
     QObject::connect(clipboard, &QClipboard::dataChanged, [&] {
-        if (clipboard->ownsClipboard() && clipboard->text().size() < MOST_LETTERS)
-            client.Tell(0, EngineReport::Copied, clipboard->text());
+        if (clipboard->ownsClipboard() && clipboard->mimeData()->hasText())
+            client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     const QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });
-    ShowEmptyPage([&] {
-        alarm(0);
-        client.Tell(0, EngineReport::Started);
-    });
+    ShowEmptyPage([&] { client.Tell(0, EngineReport::Started); });
     return application.exec();
 }

@@ -1,6 +1,7 @@
 #include "platform/web/engine/ScriptPage.h"
 
 #include <QCoreApplication>
+#include <QDrag>
 #include <QElapsedTimer>
 #include <QFrame>
 #include <QInputMethodQueryEvent>
@@ -47,9 +48,11 @@ addEventListener('contextmenu', event => {
 }, true);
 )";
 
-// choiceScript runs in each page, and tells when the user is in a list or a date. They have no caret, so keys that set
-// them would go to the symbol box.
+// choiceScript runs in each page, and tells when that begins: a file that it asks for later is not what the user has
+// opened. It also tells when the user is in a list or a date. They have no caret, so keys that set them would go to the
+// symbol box.
 constexpr const char* choiceScript = R"(
+prompt('PageBegins');
 for (const change of ['focusin', 'focusout'])
     addEventListener(change, event => prompt('KeysChoose', change == 'focusin'
                                              && event.target.matches('select, [type=date], [type=time], [type=month]')));
@@ -190,9 +193,12 @@ private:
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
+        if (name == "PageBegins")
+            m_isOwnLoad = false;
         if (name == "KeysChoose")
             m_doKeysChoose = arguments == "true";
-        if (name == "KeysChoose" || !m_listener || !m_isTrusted || !IsSameServer(origin, m_server))
+        if (name == "PageBegins" || name == "KeysChoose" || !m_listener || !m_isTrusted
+            || !IsSameServer(origin, m_server))
             return false;
         *answer = m_listener->OnCall(name, arguments);
         return true;
@@ -215,7 +221,6 @@ private:
 
     void EndLoad(const QString& failure, int number = 0)
     {
-        m_isOwnLoad = false;
         if (m_listener)
             m_listener->OnLoadEnded(failure, number);
     }
@@ -387,6 +392,14 @@ public:
 private:
     QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
 
+    void OnChildAdded(QObject* child)
+    {
+        // A drag shows a picture of the page's choice over all windows, and takes the next click.
+        if (qobject_cast<QDrag*>(child))
+            QDrag::cancel();
+        WatchCanvas();
+    }
+
     // Watches the window that the engine draws into. It is not on the screen and gets no paint events, but it is drawn
     // all the same.
     void WatchCanvas()
@@ -406,7 +419,9 @@ private:
         if (event->type() == QEvent::CursorChange && m_page->m_listener)
             m_page->m_listener->OnChanged();
         if (event->type() == QEvent::ChildAdded)
-            QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(
+                this, [this, child = QPointer(static_cast<QChildEvent*>(event)->child())] { OnChildAdded(child); },
+                Qt::QueuedConnection);
         if (event->type() == QEvent::ChildPolished)
             Tame(static_cast<QChildEvent*>(event)->child());
         return false;

@@ -65,7 +65,6 @@ void CEngineProcess::OnOutput()
         QDataStream values(message);
         const auto [number, report] = Read<int, EngineReport>(values);
         if (report == EngineReport::Started) {
-            s_failedStarts = 0;
             if (!IsOver())  // it is if the user has logged out meanwhile
                 EndStart(State::Started);
         } else if (report == EngineReport::Copied) {
@@ -80,9 +79,7 @@ void CEngineProcess::OnOutput()
 
 void CEngineProcess::OnEnded()
 {
-    if (m_state == State::Starting)
-        ++s_failedStarts;
-    EndStart(State::Over);
+    EndStart(m_state == State::Starting ? State::Failed : State::Over);
     for (const auto& [number, page] : std::map(m_pages))
         page->OnEngineEnded();
 }

@@ -13,12 +13,11 @@ public:
     CEngineProcess();
     ~CEngineProcess();
 
-    static int GetFailedStarts() { return s_failedStarts; }  // since the last that succeeded
-
     // Calls `use` once the process can show pages, or is over.
     void WhenStarted(std::function<void()> use);
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
-    bool IsOver() const { return m_state == State::Over; }
+    bool IsOver() const { return m_state == State::Over || m_state == State::Failed; }
+    bool HasFailedToStart() const { return m_state == State::Failed; }
     static void LogOutAll();  // open pages stay, without the cookies of their logins
 
     template <class... Values>
@@ -30,14 +29,13 @@ public:
 
 private:
     friend class CRemotePage;
-    enum class State { Starting, Started, Over };
+    enum class State { Starting, Started, Over, Failed };
 
     bool HasMessage() const;  // false: its end has not come yet
     void OnOutput();
     void OnEnded();
     void EndStart(State state);
 
-    static inline int s_failedStarts = 0;
     static inline std::set<CEngineProcess*> s_all;
 
     QProcess* const m_process = new QProcess;

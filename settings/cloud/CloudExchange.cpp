@@ -78,8 +78,11 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
     if (job.kind == CloudJob::Kind::Sync && job.local && std::ranges::count(job.base.sent, DigestOf(reply->body)) > 0)
         return Upload(job, reply->eTag, stop);
     const bool isOurs = job.kind == CloudJob::Kind::Download || !job.local || localDigest == job.base.digest;
-    return isOurs ? CloudOutcome{Kind::TakeCloud, reply->eTag, std::move(reply->body)}
-                  : MergeWithCloud(job, *std::move(reply), stop);
+    if (isOurs)
+        return CloudOutcome{Kind::TakeCloud, reply->eTag, std::move(reply->body)};
+    CloudOutcome outcome = MergeWithCloud(job, *std::move(reply), stop);
+    // Without this upload, a server that sends its list also when it has not changed would have it merged forever.
+    return outcome.kind == Kind::Merged && outcome.cloud == job.local ? Upload(job, outcome.tag, stop) : outcome;
 }
 
 }  // namespace

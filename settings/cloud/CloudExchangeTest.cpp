@@ -12,10 +12,10 @@ TEST_CASE("the side that has changed wins, and where both have, they are merged 
     const CFreshDataFolder folder;
     const auto services = CEmbeddedServices::Start({.settings = "Speed = 0"});
     const CString key = services->Login().Service().OpenSession("demo", [](SessionEnd, cstr) {});
-    const auto exchange = [&](std::optional<std::string> local, const CloudBase& base) {
+    const auto exchange = [&](std::optional<std::string> local, const CloudBase& base, cstr headers = "") {
         return ExchangeWithCloud({CloudFile::WatchLists, CloudJob::Kind::Sync,
-                                  "http://" + services->ContentServer().Host() + "/cloud/1", "NyD-COOKIE: " + key, base,
-                                  std::move(local)},
+                                  "http://" + services->ContentServer().Host() + "/cloud/1",
+                                  "NyD-COOKIE: " + key + headers, base, std::move(local)},
                                  {});
     };
     using Kind = CloudOutcome::Kind;
@@ -52,7 +52,10 @@ TEST_CASE("the side that has changed wins, and where both have, they are merged 
     const CloudOutcome merged = exchange("<L><A ID='3'/></L>", {common.tag, DigestOf(list)});
     CHECK(merged.kind == Kind::Merged);
     CHECK(CString(merged.cloud).Contains("<L>\n <A ID=\"3\" />\n <A ID=\"2\" />\n</L>"));
+    // A server or a cache may send the known list again, where 304 was due. Merging must end all the same.
+    const CloudOutcome sentAgain = exchange(merged.cloud, {merged.tag, {}}, "\r\nIf-None-Match: \"other\"");
+    CHECK(sentAgain.kind == Kind::Uploaded);
 
     const std::string hundredsOfLists(1 << 20, 'x');
-    CHECK(exchange(hundredsOfLists, {merged.tag, DigestOf(list)}).kind == Kind::Uploaded);
+    CHECK(exchange(hundredsOfLists, {sentAgain.tag, DigestOf(list)}).kind == Kind::Uploaded);
 }

@@ -122,6 +122,8 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
         return ShowFailure(failure);
     if (const CString shown = m_script->Page().GetUrl().toEncoded().toStdString(); IsSameServer(shown, m_request.url))
         m_request.url = shown;
+    else if (!m_script->IsTrusted() && IsWebUrl(shown))
+        m_request = m_request.LeadingTo(shown);
     m_leftScript.reset();
     m_isLoading = false;
     m_succeeded = true;

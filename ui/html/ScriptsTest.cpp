@@ -268,6 +268,20 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     CHECK(html.GetUrl() == stranger.url + "/");
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a form takes its data to another server")
+{
+    ScriptSite bank;
+    bank.http.Post("/pay", [&](const httplib::Request& request, httplib::Response& response) {
+        bank.heard.Exchange(request.body);
+        response.set_content("<body bgcolor=#0000ff>", "text/html");
+    });
+    Show(stranger, "<form method=post action='" + bank.url
+                       + "/pay'><input name=sum value=12></form><script>document.forms[0].submit()</script>");
+    CHECK(Shows(RGB(0, 0, 255)));
+    CHECK(bank.Heard("sum=12"));
+    CHECK(html.GetUrl() == bank.url + "/pay");
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")
 {
     // Each frame goes just when its file comes, however slow the engine: the other request takes as long as the file's.

@@ -49,7 +49,8 @@ struct PageInput {
     quint64 time = 0;  // in ms: the engine counts clicks by it
 };
 
-// A page that is drawn off the screen. It never leaves the server that it was made for.
+// A page that is drawn off the screen. It leaves the server that it was made for only with the data of a form, and only
+// if it is not trusted.
 class IScriptPage {
 public:
     virtual ~IScriptPage() = default;

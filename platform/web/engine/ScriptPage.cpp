@@ -180,6 +180,10 @@ private:
             return !url.isLocalFile();
         if (type == NavigationTypeLinkClicked && OfferLink(url))
             return false;
+        // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless it
+        // has the session's cookies.
+        if (type == NavigationTypeFormSubmitted && !m_isTrusted)
+            m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
             m_doKeysChoose = false;
@@ -255,7 +259,7 @@ private:
     };
     static inline Gesture s_gesture;  // the user's last click or key in any page
 
-    const QUrl m_server;
+    QUrl m_server;
     const bool m_isTrusted;
     CRequestGuard m_guard;
     QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last

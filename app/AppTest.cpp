@@ -5,9 +5,11 @@
 #include "app/UserValues.h"
 #include "app/settings/Config.h"
 #include "modules/login/LoginInfo.h"
+#include "platform/core/ScopeExit.h"
 #include "tests/support/Testing.h"
 
 #include <latch>
+#include <sqlite3.h>
 
 TEST_CASE("macros are replaced once, and unknown ones stay")
 {
@@ -56,6 +58,21 @@ TEST_CASE("temporary files keep any key and content, for one run")
         CHECK(!store.LoadFile("empty"));
     }
     CHECK(!CTempFileStore().LoadFile(key));
+}
+
+TEST_CASE("a program that reads the temporary files holds nobody up")
+{
+    const CFreshDataFolder data;
+    CTempFileStore store;
+    REQUIRE(store.SaveFile("page", "old"));
+    sqlite3* reader = nullptr;
+    sqlite3_open((GetConfig().GetConfigFolder() / "VelTempFileSQLiteTW.db").c_str(), &reader);
+    const ScopeExit close([&] { sqlite3_close(reader); });
+    REQUIRE(sqlite3_exec(reader, "BEGIN; SELECT * FROM tn_string_data", nullptr, nullptr, nullptr) == SQLITE_OK);
+    const auto begin = std::chrono::steady_clock::now();
+    CHECK_FALSE(store.SaveFile("page", "new"));
+    CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(5));
+    CHECK(store.LoadFile("page") == "old");
 }
 
 TEST_CASE("recent symbols move to the front and unknown ones are dropped at the next start")

@@ -16,9 +16,10 @@ Result<CSqlCloth> CSqlCloth::Open(const Path& file)
     sqlite3* database = nullptr;
     sqlite3_open(file.c_str(), &database);
     CSqlCloth store(database);
+    // "busy_timeout" is short because the window stands still for as long while another program reads the file.
     // "synchronous = OFF" lets writes return before the data are on the disk. The database holds only copies, so losing
     // them does no harm.
-    for (const char* sql : {"PRAGMA busy_timeout = 60000", "PRAGMA synchronous = OFF",
+    for (const char* sql : {"PRAGMA busy_timeout = 200", "PRAGMA synchronous = OFF",
                             "CREATE TABLE IF NOT EXISTS tn_string_data(id PRIMARY KEY, FileContent blob)"}) {
         if (const auto done = store.Run(sql); !done)
             return done.error();

@@ -180,8 +180,8 @@ private:
             return !url.isLocalFile();
         if (type == NavigationTypeLinkClicked && OfferLink(url))
             return false;
-        // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless it
-        // has the session's cookies.
+        // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
+        // it has the session's cookies.
         if (type == NavigationTypeFormSubmitted && !m_isTrusted)
             m_server = url;
         if (IsSameServer(url, m_server)) {
@@ -418,8 +418,10 @@ private:
         });
     }
 
-    bool eventFilter(QObject*, QEvent* event) override
+    bool eventFilter(QObject* object, QEvent* event) override
     {
+        if (object == m_list && (event->type() == QEvent::Move || event->type() == QEvent::Resize))
+            KeepListInside();
         if (event->type() == QEvent::CursorChange && m_page->m_listener)
             m_page->m_listener->OnChanged();
         if (event->type() == QEvent::ChildAdded)
@@ -429,6 +431,17 @@ private:
         if (event->type() == QEvent::ChildPolished)
             Tame(static_cast<QChildEvent*>(event)->child());
         return false;
+    }
+
+    // Keeps a list inside the page's window, if there is room. What it covers elsewhere, such as an order form, can't
+    // be clicked until this process closes it, which can be busy.
+    void KeepListInside()
+    {
+        const QRect page = m_view->geometry();
+        const QPoint room(page.width() - m_list->width(), page.height() - m_list->height());
+        if (room.x() >= 0 && room.y() >= 0)
+            m_list->move(page.x() + std::clamp(m_list->x() - page.x(), 0, room.x()),
+                         page.y() + std::clamp(m_list->y() - page.y(), 0, room.y()));
     }
 
     // Tame changes windows that the engine opens by itself, just before they show. As a popup, a list or calendar would
@@ -443,6 +456,7 @@ private:
         window->overrideWindowFlags(Qt::ToolTip);
         if (isList && std::exchange(m_mayOpenList, false)) {
             m_list = window;
+            m_list->installEventFilter(this);
         } else {
             window->setAttribute(Qt::WA_DontShowOnScreen);
             QMetaObject::invokeMethod(window, &QWidget::close, Qt::QueuedConnection);

@@ -128,7 +128,8 @@ TEST_CASE("a question about a page is answered about that page, whatever wanted 
                 question.PostMessage(WM_COMMAND, command == DeletePane ? IDYES : IDOK);
             });
             client.Command(command);
-            CHECK(PageShape(*asked) == expected);
+            const PageShape answered(*asked);
+            CHECK(answered == expected);
             CHECK(PumpUntil([&] {
                 return DocOf(client).GetMultiPageData() != asked
                        || client.Frame().GetWorkspaces().GetCurrentSymbol() == OTHER_SYMBOL;

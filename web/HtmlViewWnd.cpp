@@ -287,13 +287,13 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
 
 // Offers to save or install a file. The download leaves the present page on the screen, so the document gets back the
 // address of that page.
-void CHtmlViewWnd::OnDownload(const WebRequest& file)
+void CHtmlViewWnd::OnDownload(const FileOffer& file)
 {
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
         document->SetPageUrl(*m_loadedPage);
     OnDocumentComplete(false);
     using Installers = CDLProgressDlg::Installers;
-    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file.url).empty();
+    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file.request.url).empty();
     CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, isForeign ? Installers::Keep : Installers::Offer);
 }
 
@@ -339,7 +339,7 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
         NoteIfForeign(m_html.GetUrl());  // a page of the content server may have led to one from outside
         OnDocumentComplete(succeeded);
     };
-    m_html.m_onDownload = [this](const WebRequest& file) { OnDownload(file); };
+    m_html.m_onDownload = [this](const FileOffer& file) { OnDownload(file); };
     SetFontSize(m_font);
     if (GetStockMgr())
         GetStockMgr()->AddNotifyWnd(GetSafeHwnd());

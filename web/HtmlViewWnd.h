@@ -66,7 +66,7 @@ protected:
     virtual void LoadPage();  // loads the document's address
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
     virtual void OnDocumentComplete(bool succeeded);
-    void OnDownload(const WebRequest& file);
+    void OnDownload(const FileOffer& file);
     // `symbol`: an ID such as "2330.TW", which may be followed by "|" and a symbol list
     virtual void ChangeSymbol(cstr symbol);
     virtual void FollowLink(cstr url);  // `url`: a web address

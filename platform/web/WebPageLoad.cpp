@@ -144,12 +144,12 @@ void CWebViewHost::OnSentElsewhere(cstr url)
     m_redirects = redirects;
 }
 
-void CWebViewHost::OfferDownload(cstr url, cstr cookies)
+void CWebViewHost::OfferDownload(cstr url, cstr name, cstr cookies, const std::optional<std::string>& content)
 {
     m_isLoading = false;
-    WebRequest file = m_request.LeadingTo(url);
+    FileOffer file{m_request.LeadingTo(url), name, content};
     if (!cookies.empty())
-        file.headers += "\r\nCookie: " + cookies;
+        file.request.headers += "\r\nCookie: " + cookies;
     if (m_leftScript) {
         m_script = std::move(m_leftScript);
         m_request = m_leftRequest;

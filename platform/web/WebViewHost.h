@@ -95,7 +95,7 @@ protected:
     virtual CString FindAgain(cstr url) const { return url; }
     // Called for a click on a link. By default loads web addresses, and scrolls to places in the page.
     virtual void OnLinkClicked(const WebLink& link);
-    virtual void OnDownloadOffered(const WebRequest& /*file*/) {}
+    virtual void OnDownloadOffered(const FileOffer& /*file*/) {}
 
     // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the
     // engine, so post whatever opens or closes a window.
@@ -139,7 +139,7 @@ private:
     void LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted);
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
-    void OfferDownload(cstr url, cstr cookies = {});
+    void OfferDownload(cstr url, cstr name = {}, cstr cookies = {}, const std::optional<std::string>& content = {});
 
     // These functions load a page as rich text. They are called in this order.
     void StopLoading();

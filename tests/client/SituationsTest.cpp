@@ -214,7 +214,7 @@ TEST_CASE(
     };
     for (const auto& c : cases) {
         const Path kept = data / "kept";
-        const WebRequest file = MakeWebRequest(GetContentServerUrl() + c.address);
+        const FileOffer file{MakeWebRequest(GetContentServerUrl() + c.address)};
         TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file, c.installers); },
                   {{"修改日期", IDOK, {{nameBox, kept.string()}}}, c.question});
         CHECK(std::filesystem::remove(kept));

@@ -59,9 +59,9 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
         html.AllowScripts(home.url);
         html.SetHtmlExternal(this);
         html.SetNoticeParent(true);
-        html.m_onDownload = [this](const WebRequest& file) {
-            told.push_back(file.url);
-            fileHeaders = file.headers;
+        html.m_onDownload = [this](const FileOffer& file) {
+            told.push_back(file.request.url);
+            offered = file;
         };
         SetWebSessionCookies(home.url, {{"Key", "secret"}});
     }
@@ -95,7 +95,7 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
     ScriptSite home, stranger;
     CVELHtmlCtrl html;
     std::vector<CString> told;
-    CString fileHeaders;
+    FileOffer offered;
 };
 
 }  // namespace
@@ -263,9 +263,27 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     Show(stranger, "<body bgcolor=#ff0000><script>document.cookie = 'login=yes'</script>");
     html.Navigate(stranger.url + "/file");
     CHECK(IsTold(stranger.url + "/file"));
-    CHECK(fileHeaders.Contains("Cookie: login=yes"));
+    CHECK(offered.request.headers.Contains("Cookie: login=yes"));
     CHECK(Shows(RGB(255, 0, 0)));
     CHECK(html.GetUrl() == stranger.url + "/");
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with its content")
+{
+    stranger.http.Post("/report", [&](const httplib::Request& request, httplib::Response& response) {
+        response.set_header("Content-Disposition", "attachment; filename=year.csv");
+        response.set_content(request.body, "text/csv");
+    });
+    Show(stranger,
+         "<body bgcolor=#ff0000 style='margin:0'><style>a, button { display: block; width: 200px; height: 40px; }"
+         "</style><a download=made.csv href='data:text/csv,1'>made by the page</a>"
+         "<form method=post target=_blank action=/report><input type=hidden name=year value=2026><button>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"), {60, "year.csv", "year=2026"}}) {
+        Click(html, {20, y});
+        CHECK(PumpUntil([&] { return offered.name == name; }));
+        CHECK(offered.content == content);
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a form takes its data to another server")

@@ -59,7 +59,7 @@ void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
         TellParent(WM_HTML_LINK_CLICKED, link.target);
 }
 
-void CVELHtmlCtrl::OnDownloadOffered(const WebRequest& file)
+void CVELHtmlCtrl::OnDownloadOffered(const FileOffer& file)
 {
     if (const auto listener = m_onDownload)
         listener(file);

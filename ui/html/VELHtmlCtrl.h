@@ -52,13 +52,13 @@ public:
 
     // Called when the page is loaded, with GetTitle and GetContentSize ready.
     std::function<void(bool succeeded)> m_onLoaded;
-    std::function<void(const WebRequest&)> m_onDownload;
+    std::function<void(const FileOffer&)> m_onDownload;
 
 protected:
     void OnPageLoaded(bool succeeded) override;
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
-    void OnDownloadOffered(const WebRequest& file) override;
+    void OnDownloadOffered(const FileOffer& file) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -28,21 +28,24 @@ public:
 const MessageMap CDLProgressDlg::s_messages{&CDialog::s_messages,
                                             {{CHttpDownloadThread::WM_DOWNLOAD, &CDLProgressDlg::OnDownload}}};
 
-void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file, Installers installers)
+void CDLProgressDlg::OfferFile(CWnd& owner, const FileOffer& file, Installers installers)
 {
     CSingleDBChecker guard;
     if (!guard.Check(&owner))
         return;
-    if (!IsWebUrl(file.url)) {  // only the page's own scripts can read "data:" and "blob:" addresses
+    if (!file.content && !IsWebUrl(file.request.url)) {  // the page could not get its own file
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
         return;
     }
-    CLateFileDialog place(GetSafeFileName(file.url).value_or(""), &owner);
+    CLateFileDialog place(GetSafeFileName(file.name.empty() ? file.request.url : file.name).value_or(""), &owner);
     if (place.DoModal() != IDOK)
         return;
-    const auto result = CDLProgressDlg(file, place.GetPathName().c_str(), &owner).DoModal();
+    const Path target = place.GetPathName().c_str();
+    const auto result = !file.content ? CDLProgressDlg(file.request, target, &owner).DoModal()
+                        : WriteFileAtomically(target, *file.content) ? IDOK
+                                                                     : IDABORT;
     if (result == IDOK)
-        OnFetched(owner, place.GetPathName().c_str(), installers);
+        OnFetched(owner, target, installers);
     else if (result == IDABORT)
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
 }

@@ -14,7 +14,7 @@ public:
 
     // Downloads a file that a page offers: asks where to save it, and afterwards says where it is, or offers to install
     // it.
-    static void OfferFile(CWnd& owner, const WebRequest& file, Installers installers);
+    static void OfferFile(CWnd& owner, const FileOffer& file, Installers installers);
 
     CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner);
 

@@ -136,9 +136,9 @@ private:
         return m_client.Ask(m_number, name, argumentsJson);
     }
     void OnLink(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Link, url); }
-    void OnDownload(const QUrl& url, const QByteArray& cookies) override
+    void OnDownload(const PageFile& file) override
     {
-        m_client.Tell(m_number, EngineReport::Download, url, cookies);
+        m_client.Tell(m_number, EngineReport::Download, file.url, file.name, file.cookies, file.content);
     }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
 

@@ -10,6 +10,14 @@
 #include <memory>
 #include <optional>
 
+// A file that a page offers.
+struct PageFile {
+    QUrl url;
+    QString name;
+    QByteArray cookies;  // with which the client can fetch the file
+    QByteArray content;  // null: the client fetches it
+};
+
 // IScriptPageListener is told what happens in a page. Its functions are called inside Qt's events.
 class IScriptPageListener {
 public:
@@ -22,7 +30,7 @@ public:
     // These functions are called when the page wants to open an address, which the engine itself does not do. OnLink
     // and OnDownload are called only after a click or key of the user.
     virtual void OnLink(const QUrl& url) = 0;
-    virtual void OnDownload(const QUrl& url, const QByteArray& cookies) = 0;
+    virtual void OnDownload(const PageFile& file) = 0;
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
 
 protected:

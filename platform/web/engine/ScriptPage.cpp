@@ -11,6 +11,7 @@
 #include <QPointer>
 #include <QQuickItem>
 #include <QQuickWidget>
+#include <QTemporaryDir>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
 #include <QWebEngineHttpRequest>
@@ -35,12 +36,17 @@ window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String
 )";
 
 // Runs in each page, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
-// address; the right button opens the symbol's menu.
+// address; the right button opens the symbol's menu. The data of a form for a new window would be lost, so it stays in
+// this one.
 constexpr const char* eventLinkScript = R"(
 const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
     if (eventLink(event))
         eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
+}, true);
+addEventListener('submit', event => {
+    if (event.target.target == '_blank')
+        event.target.target = '_self';
 }, true);
 addEventListener('contextmenu', event => {
     if (eventLink(event))
@@ -159,7 +165,7 @@ public:
         // QWebEngineDownloadRequest::page() crashes when the frame that asked for the file has been removed. So each
         // page of the session hears of the file, and knows by itself whether the user asked for it here.
         connect(&profile, &QWebEngineProfile::downloadRequested, this,
-                [this](const QWebEngineDownloadRequest* download) { OfferDownload(download->url()); });
+                [this](QWebEngineDownloadRequest* download) { OfferDownload(*download); });
     }
     ~CGuardedPage() override { setUrlRequestInterceptor(nullptr); }
 
@@ -174,6 +180,8 @@ public:
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
 private:
+    static constexpr qint64 MOST_FILE_BYTES = 64 << 20;
+
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
     {
         if (!isMainFrame)
@@ -186,6 +194,10 @@ private:
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
+            m_isAnswerToForm =
+                type == NavigationTypeFormSubmitted || (m_isAnswerToForm && type == NavigationTypeRedirect);
+            if (type == NavigationTypeFormSubmitted && TakeGesture())
+                m_isOwnLoad = true;
             m_doKeysChoose = false;
             return true;
         }
@@ -229,11 +241,40 @@ private:
             m_listener->OnLoadEnded(failure, number);
     }
 
-    void OfferDownload(const QUrl& url)
+    void OfferDownload(QWebEngineDownloadRequest& download)
     {
-        const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment) && std::exchange(m_isOwnLoad, false);
-        if (m_listener && (isPageItself || TakeGesture()))
-            m_listener->OnDownload(url, CookiesFor(url));
+        const QUrl url = download.url();
+        const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment);
+        if (!m_listener || !((isPageItself && std::exchange(m_isOwnLoad, false)) || TakeGesture()))
+            return;
+        const bool isOnServer = url.scheme() == "http" || url.scheme() == "https";
+        if (isOnServer && !(isPageItself && m_isAnswerToForm))
+            m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url), {}});
+        else
+            Download(download);
+    }
+
+    // Gets a file that the client can't: one that the page has made, or the answer to a form.
+    void Download(QWebEngineDownloadRequest& download)
+    {
+        const auto folder = std::make_shared<QTemporaryDir>();
+        download.setDownloadDirectory(folder->path());
+        download.setDownloadFileName("file");
+        connect(&download, &QWebEngineDownloadRequest::receivedBytesChanged, this, [&download] {
+            if (download.receivedBytes() > MOST_FILE_BYTES)
+                download.cancel();
+        });
+        connect(&download, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &download, folder] {
+            QFile file(folder->filePath("file"));
+            const bool hasCome =
+                download.state() == QWebEngineDownloadRequest::DownloadCompleted && file.open(QIODevice::ReadOnly);
+            if (m_listener)
+                m_listener->OnDownload({hasCome ? download.url() : QUrl(),
+                                        download.suggestedFileName(),
+                                        {},
+                                        hasCome ? "" + file.readAll() : QByteArray()});
+        });
+        download.accept();
     }
 
     bool OfferLink(const QUrl& url)
@@ -264,6 +305,7 @@ private:
     CRequestGuard m_guard;
     QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
     bool m_isOwnLoad = false;
+    bool m_isAnswerToForm = false;
     bool m_doKeysChoose = false;
 };
 

@@ -19,7 +19,7 @@ struct Listener : IScriptPageListener {
         return {};
     }
     void OnLink(const QUrl&) override {}
-    void OnDownload(const QUrl&, const QByteArray&) override {}
+    void OnDownload(const PageFile&) override {}
     void OnSentElsewhere(const QUrl&) override {}
 
     int calls = 0;

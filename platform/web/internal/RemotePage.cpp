@@ -135,8 +135,8 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     }
     case EngineReport::Link: return m_listener.OnLink(std::get<0>(Read<QUrl>(values)));
     case EngineReport::Download: {
-        const auto [url, cookies] = Read<QUrl, QByteArray>(values);
-        return m_listener.OnDownload(url, cookies);
+        const auto [url, name, cookies, content] = Read<QUrl, QString, QByteArray, QByteArray>(values);
+        return m_listener.OnDownload({url, name, cookies, content});
     }
     case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
     case EngineReport::Started:

@@ -248,9 +248,12 @@ void CScriptView::OnLink(const QUrl& url)
     Report([&host = m_host, link] { host.OnLinkClicked(link); });
 }
 
-void CScriptView::OnDownload(const QUrl& url, const QByteArray& cookies)
+void CScriptView::OnDownload(const PageFile& file)
 {
-    Report([&host = m_host, url = TextOf(url), cookies = cookies.toStdString()] { host.OfferDownload(url, cookies); });
+    Report([&host = m_host, url = TextOf(file.url), name = FromQt(file.name), cookies = file.cookies.toStdString(),
+            content = file.content.isNull() ? std::nullopt : std::optional(file.content.toStdString())] {
+        host.OfferDownload(url, name, cookies, content);
+    });
 }
 
 void CScriptView::OnSentElsewhere(const QUrl& url)

@@ -37,7 +37,7 @@ private:
     void OnLoadEnded(const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnLink(const QUrl& url) override;
-    void OnDownload(const QUrl& url, const QByteArray& cookies) override;
+    void OnDownload(const PageFile& file) override;
     void OnSentElsewhere(const QUrl& url) override;
 
     void Report(std::function<void()> step);

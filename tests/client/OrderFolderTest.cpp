@@ -105,6 +105,7 @@ TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes
         {fileOf(own + "PT='77'"), "匯入格式不合"},
         {fileOf(own + "Vol='-1'"), "匯入格式不合"},
         {fileOf(own + "Vol='1x'"), "匯入格式不合"},
+        {fileOf(own + "Broker='" + CString(100, 'W') + "'"), "匯入格式不合"},
         {fileOf(own + "Price='1,010'"), "匯入格式不合"},
         {fileOf(own, 501), "委託數不可以超過500筆"},
         {fileOf("Account='SIM0-9'"), "未登入帳號"},

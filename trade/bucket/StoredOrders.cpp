@@ -33,6 +33,7 @@ bool IsAmong(int code, std::initializer_list<int> codes)
 bool HasSoundCodes(const COrder& order)
 {
     constexpr double largestPrice = 1e9;
+    constexpr int longestMakerCode = 10;
     const bool hasOrderType =
         (order.orderType >= NyT_OT::Cash && order.orderType <= NyT_OT::Short)
         || IsAmong(order.orderType, {NyT_OT::SellFirst, OverseasOrderType::Auction, OverseasOrderType::Limit});
@@ -41,6 +42,7 @@ bool HasSoundCodes(const COrder& order)
     return BucketTypeOf(order.dealType) != BucketType::None
            && COrderUtil::Convert(order.GetTradeType()) == order.dealType && hasOrderType && hasPriceType
            && order.offset >= NyT_OFFSET::Open && order.offset <= NyT_OFFSET::DayTrade && order.vol >= 0
+           && order.brokerId.GetLength() <= longestMakerCode
            && (order.price == NO_DOUBLE || std::abs(order.price) < largestPrice);
 }
 

@@ -29,8 +29,9 @@
 
 namespace {
 
-constexpr UINT IDS_VERSION = 59401;    // 版本
-constexpr UINT IDS_TRADE_TAB = 38230;  //  交易／帳務
+constexpr UINT IDS_VERSION = 59401;      // 版本
+constexpr UINT IDS_TRADE_TAB = 38230;    //  交易／帳務
+constexpr UINT IDS_REPORTS_TAB = 47451;  // 回報
 constexpr UINT IDM_MAIN = 2, IDI_APPLICATION = 2;
 constexpr UINT IDA_KEYBOARD_ONE = 15, IDA_KEYBOARD_TWO = 16;
 
@@ -352,8 +353,10 @@ void CMainFrame::GetMessageString(UINT id, CString& message) const
 void CMainFrame::OnUpdateFrameTitle(BOOL)
 {
     const bool showsTrade = m_tradeDesk && m_tradeDesk->IsInTradeWorkspace();
-    const CString place =
-        showsTrade ? Trimmed(LoadString(IDS_TRADE_TAB)) : CString(std::to_string(GetCurWorkspace() + 1));
+    const bool showsReports = m_workspaces.GetKind(GetCurWorkspace()) == WorkspaceKind::Reports;
+    const CString place = showsTrade     ? Trimmed(LoadString(IDS_TRADE_TAB))
+                          : showsReports ? LoadString(IDS_REPORTS_TAB)
+                                         : CString(std::to_string(GetCurWorkspace() + 1));
     const CvelDoc* page = showsTrade ? nullptr : m_workspaces.GetActiveDoc();
     const CString name = page && !page->IsStartPage() ? " - " + page->GetMarkedTitle() : CString();
     SetWindowText(fmt::format("{}{} [{} {}][{}][{}] {}", GetAppTitle(), name, LoadString(IDS_VERSION),

@@ -60,19 +60,19 @@ TEST_CASE("temporary files keep any key and content, for one run")
     CHECK(!CTempFileStore().LoadFile(key));
 }
 
-TEST_CASE("a program that reads the temporary files holds nobody up")
+TEST_CASE("temporary files can be had while another program wants to read them")
 {
     const CFreshDataFolder data;
     CTempFileStore store;
     REQUIRE(store.SaveFile("page", "old"));
-    sqlite3* reader = nullptr;
-    sqlite3_open((GetConfig().GetConfigFolder() / "VelTempFileSQLiteTW.db").c_str(), &reader);
-    const ScopeExit close([&] { sqlite3_close(reader); });
-    REQUIRE(sqlite3_exec(reader, "BEGIN; SELECT * FROM tn_string_data", nullptr, nullptr, nullptr) == SQLITE_OK);
-    const auto begin = std::chrono::steady_clock::now();
-    CHECK_FALSE(store.SaveFile("page", "new"));
-    CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(5));
-    CHECK(store.LoadFile("page") == "old");
+    sqlite3* other = nullptr;
+    sqlite3_open((GetConfig().GetConfigFolder() / "VelTempFileSQLiteTW.db").c_str(), &other);
+    const ScopeExit close([&] { sqlite3_close(other); });
+    for (const char* lock : {"BEGIN; SELECT * FROM tn_string_data", "ROLLBACK; BEGIN EXCLUSIVE"}) {
+        sqlite3_exec(other, lock, nullptr, nullptr, nullptr);
+        CHECK(store.SaveFile("page", lock));
+        CHECK(store.LoadFile("page") == lock);
+    }
 }
 
 TEST_CASE("recent symbols move to the front and unknown ones are dropped at the next start")

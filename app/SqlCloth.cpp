@@ -16,10 +16,11 @@ Result<CSqlCloth> CSqlCloth::Open(const Path& file)
     sqlite3* database = nullptr;
     sqlite3_open(file.c_str(), &database);
     CSqlCloth store(database);
-    // "busy_timeout" is short because the window stands still for as long while another program reads the file.
+    // "locking_mode" keeps other programs out once something is written. While one of them read the file, the window
+    // would stand still for the time of "busy_timeout", and then have to do without the content.
     // "synchronous = OFF" lets writes return before the data are on the disk. The database holds only copies, so losing
     // them does no harm.
-    for (const char* sql : {"PRAGMA busy_timeout = 200", "PRAGMA synchronous = OFF",
+    for (const char* sql : {"PRAGMA locking_mode = EXCLUSIVE", "PRAGMA busy_timeout = 200", "PRAGMA synchronous = OFF",
                             "CREATE TABLE IF NOT EXISTS tn_string_data(id PRIMARY KEY, FileContent blob)"}) {
         if (const auto done = store.Run(sql); !done)
             return done.error();

@@ -70,6 +70,8 @@ void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, C
 void ForgetWebSession()
 {
     s_cookies.clear();
-    CEngineProcess::LogOutAll();
+    const std::shared_ptr<CEngineProcess> trusted = s_engines[PageKind::Trusted];
+    for (CEngineProcess* engine : CEngineProcess::GetAll())
+        engine->LogOut(engine == trusted.get());
     s_engines.clear();
 }

@@ -279,6 +279,14 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
     CHECK(html.PrepareForPaper());
 }
 
+TEST_CASE_FIXTURE(Page, "a text with a very long word is shown at once")
+{
+    const auto begin = std::chrono::steady_clock::now();
+    html.SetHTML("<p>" + CString(400'000, 'W') + "</p>");
+    CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(3));
+    CHECK(html.GetContentSize().cx <= html.GetClientRect().Width());
+}
+
 TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")
 {
     for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), Repeated("word ", 220'000)}) {

@@ -158,6 +158,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "what a stranger's page stores goes with it or a
     CHECK(reportsAfter(home) == CString("new"));
     CHECK(reportsAfter(stranger) == CString("seen"));
     ForgetWebSession();
+    CHECK(PumpUntil([&] { return ShowsText(html, "未登入"); }));
     CHECK(reports() == CString("new"));
     CHECK(reportsAfter(home) == CString("new"));
     html.KeepLogins();

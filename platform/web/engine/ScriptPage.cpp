@@ -64,6 +64,11 @@ for (const change of ['focusin', 'focusout'])
                                              && event.target.matches('select, [type=date], [type=time], [type=month]')));
 )";
 
+bool IsWebAddress(const QUrl& url)
+{
+    return url.scheme() == "http" || url.scheme() == "https";
+}
+
 bool IsSameServer(const QUrl& one, const QUrl& other)
 {
     const auto port = [](const QUrl& url) { return url.port(url.scheme() == "https" ? 443 : 80); };
@@ -104,7 +109,7 @@ QWebEngineProfile& Profile()
              {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
               Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
             made->settings()->setAttribute(off, false);
-        made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
+        made->settings()->setUnknownUrlSchemePolicy(Settings::DisallowUnknownUrlSchemes);
         QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieAdded, &Cookies(),
                          &QNetworkCookieJar::insertCookie);
         QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieRemoved, &Cookies(),
@@ -190,7 +195,7 @@ private:
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
         // it has the session's cookies.
-        if (type == NavigationTypeFormSubmitted && !m_isTrusted)
+        if (type == NavigationTypeFormSubmitted && !m_isTrusted && IsWebAddress(url))
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
@@ -247,8 +252,7 @@ private:
         const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment);
         if (!m_listener || !((isPageItself && std::exchange(m_isOwnLoad, false)) || TakeGesture()))
             return;
-        const bool isOnServer = url.scheme() == "http" || url.scheme() == "https";
-        if (isOnServer && !(isPageItself && m_isAnswerToForm))
+        if (IsWebAddress(url) && !(isPageItself && m_isAnswerToForm))
             m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url), {}});
         else
             Download(download);

@@ -40,12 +40,13 @@ void CEngineProcess::WhenStarted(std::function<void()> use)
         use();
 }
 
-void CEngineProcess::LogOutAll()
+void CEngineProcess::LogOut(bool isTrusted)
 {
-    for (CEngineProcess* engine : s_all) {
-        engine->Call(0, EngineCall::ForgetCookies);
-        engine->EndStart(State::Over);
-    }
+    EndStart(State::Over);
+    if (isTrusted)
+        Call(0, EngineCall::ForgetCookies);
+    else
+        m_process->kill();
 }
 
 bool CEngineProcess::HasMessage() const
@@ -79,9 +80,10 @@ void CEngineProcess::OnOutput()
 
 void CEngineProcess::OnEnded()
 {
+    const bool isLoggedOut = m_state == State::Over;
     EndStart(m_state == State::Starting ? State::Failed : State::Over);
     for (const auto& [number, page] : std::map(m_pages))
-        page->OnEngineEnded();
+        page->OnEngineEnded(isLoggedOut);
 }
 
 // The calls are posted, because they may open pages and end this process.
@@ -144,9 +146,9 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     }
 }
 
-void CRemotePage::OnEngineEnded()
+void CRemotePage::OnEngineEnded(bool isLoggedOut)
 {
-    m_listener.OnLoadEnded("the page has crashed", 0);
+    m_listener.OnLoadEnded("the page has ended", isLoggedOut ? ENDED_BY_LOGOUT : 0);
 }
 
 void CRemotePage::Load(const ScriptPageRequest& request)

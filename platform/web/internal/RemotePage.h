@@ -18,7 +18,9 @@ public:
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
     bool IsOver() const { return m_state == State::Over || m_state == State::Failed; }
     bool HasFailedToStart() const { return m_state == State::Failed; }
-    static void LogOutAll();  // open pages stay, without the cookies of their logins
+    // Makes the process forget the user who has logged out. Trusted pages stay, without his key; others are ended.
+    void LogOut(bool isTrusted);
+    static const std::set<CEngineProcess*>& GetAll() { return s_all; }
 
     template <class... Values>
     void Call(int page, EngineCall call, const Values&... values)
@@ -47,13 +49,15 @@ private:
 // CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last.
 class CRemotePage final : public IScriptPage {
 public:
+    static constexpr int ENDED_BY_LOGOUT = 1;  // a failure's number, beside those of the engine
+
     CRemotePage(std::shared_ptr<CEngineProcess> engine, const QUrl& server, bool isTrusted,
                 IScriptPageListener& listener);
     ~CRemotePage() override;
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
     void Take(EngineReport report, QDataStream& values);
-    void OnEngineEnded();
+    void OnEngineEnded(bool isLoggedOut);
 
     void Load(const ScriptPageRequest& request) override;
     QUrl GetUrl() const override { return m_url; }

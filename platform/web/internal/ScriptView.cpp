@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
+
 struct PageKey {
     UINT key;
     int qtKey;
@@ -31,6 +33,8 @@ UINT TextOfEngineError(int number)
     constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137;
     constexpr int timedOut = -7, connectionTimedOut = -118, noPort = -312, lastUncertified = -299,
                   firstUncertified = -200;
+    if (number == CRemotePage::ENDED_BY_LOGOUT)
+        return IDS_NOT_LOGGED_IN;
     if (number == notResolved || number == notResolvedByProxy)
         return WebFailure::ServerNotFound;
     if (number == timedOut || number == connectionTimedOut)

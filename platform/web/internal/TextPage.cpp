@@ -8,6 +8,7 @@
 #include <QImageReader>
 #include <QRegularExpression>
 #include <QTextBlock>
+#include <QTextBoundaryFinder>
 #include <QTextDocumentFragment>
 #include <QTextTable>
 
@@ -55,6 +56,16 @@ QString WithWidePictures(QString html)
     static const QRegularExpression wide(R"((<img\s+width\s*=\s*)["']?100%["']?)",
                                          QRegularExpression::CaseInsensitiveOption);
     return html.replace(wide, QString("\\1%1").arg(WHOLE_WIDTH));
+}
+
+bool HasEndlessWord(const QString& text)
+{
+    constexpr qsizetype longestWord = 5000;
+    QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
+    for (qsizetype begin = 0, end = 0; (end = breaks.toNextBoundary()) >= 0; begin = end)
+        if (end - begin > longestWord)
+            return true;
+    return false;
 }
 
 bool SaysItCanBeDark(cstr html)
@@ -325,6 +336,13 @@ void CTextPage::Parse()
             m_widePictures.push_back(run.position());
     });
     FitWidePictures();
+    // Without WrapAnywhere Qt measures the whole rest of a word to end each of its lines: minutes for a million
+    // letters.
+    if (HasEndlessWord(toPlainText())) {
+        QTextOption option = defaultTextOption();
+        option.setWrapMode(QTextOption::WrapAnywhere);
+        setDefaultTextOption(option);
+    }
     setLayoutEnabled(true);
 }
 

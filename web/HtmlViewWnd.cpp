@@ -279,10 +279,13 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
     if (!document || document->GetPageUrl().GetKind() == UrlKind::Module)
         return;
     document->SetTitle(TitleOfPage(m_html.GetUrl(), m_html.GetTitle()));
-    if (succeeded) {
-        m_loadedPage = document->GetPageUrl();
+    if (!succeeded)
+        return;
+    const CString before = m_loadedPage ? m_loadedPage->GetUrl() : CString();
+    m_loadedPage = document->GetPageUrl();
+    // A page that loads itself again, with another title each time, would push all others out of the recent ones.
+    if (m_loadedPage->GetUrl() != before)
         document->RecordVisit();
-    }
 }
 
 // Offers to save or install a file. The download leaves the present page on the screen, so the document gets back the

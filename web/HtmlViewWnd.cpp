@@ -295,6 +295,14 @@ void CHtmlViewWnd::OnDownload(const FileOffer& file)
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
         document->SetPageUrl(*m_loadedPage);
     OnDocumentComplete(false);
+    // A file can come late. While the user works elsewhere, its window would take what he types there.
+    const CWnd* const focus = GetFocus();
+    const bool isElsewhere = focus && focus != this && !IsChild(focus) && !focus->IsChild(this);
+    isElsewhere ? void(m_waitingFile = file) : OfferFile(file);
+}
+
+void CHtmlViewWnd::OfferFile(const FileOffer& file)
+{
     using Installers = CDLProgressDlg::Installers;
     const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file.request.url).empty();
     CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, isForeign ? Installers::Keep : Installers::Offer);
@@ -391,6 +399,8 @@ LRESULT CHtmlViewWnd::OnPageClicked(WPARAM, LPARAM)
 {
     if (auto* pane = FindAncestor<CPaneWnd>())
         pane->ActivateFrame();
+    if (m_waitingFile)  // posted, so that the click ends before the dialog opens
+        PostCall(GetSafeHwnd(), [this, file = *std::exchange(m_waitingFile, {})] { OfferFile(file); });
     return TRUE;
 }
 

@@ -100,6 +100,7 @@ private:
     void OnFontSize(UINT command);
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 
+    void OfferFile(const FileOffer& file);
     void NoteIfForeign(cstr url);
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
@@ -109,6 +110,7 @@ private:
     CPageQuotes m_quotes{[this](cstr symbol, cstr quote) { FireEvent("OnQuote", {symbol, quote}); }};
     int m_navigations = 0;
     bool m_showsGivenText = false;
+    std::optional<FileOffer> m_waitingFile;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown
     // The threads that fetch texts, by the text's id. The last member, so that they stop before the others are

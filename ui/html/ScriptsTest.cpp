@@ -265,6 +265,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     html.Navigate(stranger.url + "/file");
     CHECK(IsTold(stranger.url + "/file"));
     CHECK(offered.request.headers.Contains("Cookie: login=yes"));
+    CHECK(offered.content);  // fetched once: some links work only once
     CHECK(Shows(RGB(255, 0, 0)));
     CHECK(html.GetUrl() == stranger.url + "/");
 }
@@ -278,7 +279,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     Show(stranger,
          "<body bgcolor=#ff0000 style='margin:0'><style>a, button { display: block; width: 200px; height: 40px; }"
          "</style><a download=made.csv href='data:text/csv,1'>made by the page</a>"
-         "<form method=post target=_blank action=/report><input type=hidden name=year value=2026><button>");
+         "<form method=post target=_blank action=/report><input type=hidden name=year value=2026>"
+         "<button type=button onclick='form.submit()'>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"), {60, "year.csv", "year=2026"}}) {
         Click(html, {20, y});

@@ -97,6 +97,7 @@ TEST_CASE("a name from outside stays in its folder")
                                         {"http://a/..", ""},
                                         {"http://a/", ""},
                                         {"c:x", ""},
+                                        {"http://a/.profile", ""},
                                         {"a\nb", ""}})
         CHECK(GetSafeFileName(address).value_or("") == name);
 }

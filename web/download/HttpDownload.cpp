@@ -52,7 +52,9 @@ std::optional<CString> GetSafeFileName(cstr address)
     const CString path = address.substr(0, address.find_first_of("?#"));
     const CString name = path.substr(path.find_last_of("/\\") + 1);
     const auto isRefused = [](unsigned char letter) { return letter < ' ' || letter == ':' || letter == 0x7F; };
-    return IsPlainFileName(name) && std::ranges::none_of(name, isRefused) ? std::optional(name) : std::nullopt;
+    // The desktop runs some hidden files, such as ".profile", when the user logs in.
+    const bool isSafe = IsPlainFileName(name) && !name.starts_with('.') && std::ranges::none_of(name, isRefused);
+    return isSafe ? std::optional(name) : std::nullopt;
 }
 
 std::optional<DownloadRecord> DownloadRecord::Read(std::string_view bytes)

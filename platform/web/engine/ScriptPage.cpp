@@ -36,22 +36,37 @@ window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String
 )";
 
 // Runs in each page, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
-// address; the right button opens the symbol's menu. The data of a form for a new window would be lost, so it stays in
-// this one.
+// address; the right button opens the symbol's menu.
 constexpr const char* eventLinkScript = R"(
 const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
     if (eventLink(event))
         eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
 }, true);
-addEventListener('submit', event => {
-    if (event.target.target == '_blank')
-        event.target.target = '_self';
-}, true);
 addEventListener('contextmenu', event => {
     if (eventLink(event))
         prompt('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
 }, true);
+)";
+
+// formScript runs in each page. It keeps a form for a new window in this one: there is no other, and the form's data
+// would be lost.
+constexpr const char* formScript = R"(
+(() => {
+    const keepHere = (element, target) => {
+        if (element && element[target] && !/^_(self|parent|top)$/i.test(element[target]) && !frames[element[target]])
+            element[target] = '_self';
+    };
+    addEventListener('submit', event => {
+        keepHere(event.target, 'target');
+        keepHere(event.submitter, 'formTarget');
+    }, true);
+    const submit = HTMLFormElement.prototype.submit;
+    HTMLFormElement.prototype.submit = function () {
+        keepHere(this, 'target');
+        submit.call(this);
+    };
+})();
 )";
 
 // choiceScript runs in each page, and tells when that begins: a file that it asks for later is not what the user has
@@ -157,6 +172,7 @@ public:
         setUrlRequestInterceptor(&m_guard);
         for (const char* source : {eventLinkScript, choiceScript})
             scripts().insert(EarlyScript(source, QWebEngineScript::ApplicationWorld));
+        scripts().insert(EarlyScript(formScript, QWebEngineScript::MainWorld));
         if (isTrusted)
             scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
 
@@ -185,7 +201,7 @@ public:
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
 private:
-    static constexpr qint64 MOST_FILE_BYTES = 64 << 20;
+    static constexpr qint64 MOST_FILE_BYTES = 64 << 20, MOST_BYTES_OF_SMALL_FILE = 4 << 20;
 
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
     {
@@ -252,32 +268,35 @@ private:
         const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment);
         if (!m_listener || !((isPageItself && std::exchange(m_isOwnLoad, false)) || TakeGesture()))
             return;
-        if (IsWebAddress(url) && !(isPageItself && m_isAnswerToForm))
+        const bool canClientFetch = IsWebAddress(url) && !(isPageItself && m_isAnswerToForm);
+        if (canClientFetch && download.totalBytes() > MOST_BYTES_OF_SMALL_FILE)
             m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url), {}});
         else
-            Download(download);
+            Download(download, canClientFetch);
     }
 
-    // Gets a file that the client can't: one that the page has made, or the answer to a form.
-    void Download(QWebEngineDownloadRequest& download)
+    // Gets a file that the client can't: one that the page has made, the answer to a form, or a link that works once.
+    // A small one comes before the user could miss the client's window with the progress.
+    void Download(QWebEngineDownloadRequest& download, bool canClientFetch)
     {
+        const qint64 mostBytes = canClientFetch ? MOST_BYTES_OF_SMALL_FILE : MOST_FILE_BYTES;
         const auto folder = std::make_shared<QTemporaryDir>();
         download.setDownloadDirectory(folder->path());
         download.setDownloadFileName("file");
-        connect(&download, &QWebEngineDownloadRequest::receivedBytesChanged, this, [&download] {
-            if (download.receivedBytes() > MOST_FILE_BYTES)
+        connect(&download, &QWebEngineDownloadRequest::receivedBytesChanged, this, [&download, mostBytes] {
+            if (download.receivedBytes() > mostBytes)
                 download.cancel();
         });
-        connect(&download, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &download, folder] {
-            QFile file(folder->filePath("file"));
-            const bool hasCome =
-                download.state() == QWebEngineDownloadRequest::DownloadCompleted && file.open(QIODevice::ReadOnly);
-            if (m_listener)
-                m_listener->OnDownload({hasCome ? download.url() : QUrl(),
-                                        download.suggestedFileName(),
-                                        {},
-                                        hasCome ? "" + file.readAll() : QByteArray()});
-        });
+        connect(&download, &QWebEngineDownloadRequest::isFinishedChanged, this,
+                [this, &download, folder, canClientFetch] {
+                    QFile file(folder->filePath("file"));
+                    const bool hasCome = download.state() == QWebEngineDownloadRequest::DownloadCompleted
+                                         && file.open(QIODevice::ReadOnly);
+                    const QUrl url = hasCome || canClientFetch ? download.url() : QUrl();
+                    if (m_listener)
+                        m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url),
+                                                hasCome ? "" + file.readAll() : QByteArray()});
+                });
         download.accept();
     }
 

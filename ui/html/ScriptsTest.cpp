@@ -289,7 +289,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     }
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a form takes its data to another server")
+TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its data")
 {
     ScriptSite bank;
     bank.http.Post("/pay", [&](const httplib::Request& request, httplib::Response& response) {
@@ -301,6 +301,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form takes its data to another server")
     CHECK(Shows(RGB(0, 0, 255)));
     CHECK(bank.Heard("sum=12"));
     CHECK(html.GetUrl() == bank.url + "/pay");
+
+    stranger.html.Exchange("<body bgcolor=#00ff00>");
+    Show(home, "<script>onload = () => setTimeout(() => location = '" + stranger.url + "', 300)</script>");
+    CHECK(Shows(RGB(0, 255, 0)));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")

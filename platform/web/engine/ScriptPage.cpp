@@ -222,7 +222,7 @@ private:
             m_doKeysChoose = false;
             return true;
         }
-        if (m_listener && type != NavigationTypeLinkClicked)
+        if (m_listener)
             m_listener->OnSentElsewhere(url);
         return false;
     }

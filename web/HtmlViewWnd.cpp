@@ -89,6 +89,7 @@ void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
     StopAllData();
     ++m_navigations;
     m_showsGivenText = false;
+    m_waitingFile.reset();
     m_html.AllowScripts(GetContentServerUrl());
     const WebRequest request = MakeWebRequest(address, symbol);
     NoteIfForeign(request.url);

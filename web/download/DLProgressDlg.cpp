@@ -13,7 +13,8 @@ constexpr UINT IDS_FILE_KEPT = 46810;        // 檔案已儲存於 %s
 constexpr UINT IDS_ASK_TO_INSTALL = 20702;   // 檔案已下載，簽章正確：%s %s\n是否立即安裝？
 constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
 
-// A server can take long to send a file. By then the user may be typing an order.
+// CLateFileDialog opens when a server has sent a file, which can take long. Without SetUnasked, what the user has just
+// typed into the page would answer it.
 class CLateFileDialog : public CFileDialog {
 public:
     explicit CLateFileDialog(cstr fileName, CWnd* parent)

@@ -293,6 +293,7 @@ private:
                     const bool hasCome = download.state() == QWebEngineDownloadRequest::DownloadCompleted
                                          && file.open(QIODevice::ReadOnly);
                     const QUrl url = hasCome || canClientFetch ? download.url() : QUrl();
+                    // "" + makes the content of an empty file empty; null would have the client fetch it again.
                     if (m_listener)
                         m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url),
                                                 hasCome ? "" + file.readAll() : QByteArray()});

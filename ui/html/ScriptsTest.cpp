@@ -307,6 +307,38 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its
     CHECK(Shows(RGB(0, 255, 0)));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
+{
+    ScriptSite bank;
+    bank.http.Post("/pay", [&](const httplib::Request& request, httplib::Response& response) {
+        bank.heard.Exchange(request.body);
+        response.set_content("<body bgcolor=#0000ff>", "text/html");
+    });
+    const struct {
+        CString target;
+        bool isOfOtherServer;
+        COLORREF page;
+    } cases[] = {
+        {"pay", false, RGB(255, 0, 0)},
+        {"pay", true, RGB(0, 0, 255)},  // can't reach the frame of that name
+        {"_blank", true, RGB(0, 0, 255)},
+    };
+    for (const auto& [target, isOfOtherServer, page] : cases) {
+        CAPTURE(target);
+        const CString form = "<body style=margin:0><form method=post target=" + target + " action=" + bank.url
+                             + "/pay><button name=sum value=12 style='width:99px;height:99px;background:lime'>";
+        bank.html.Exchange(form);
+        bank.heard.Exchange("");
+        Show(stranger, "<body bgcolor=#ff0000 style=margin:0><iframe frameborder=0 width=100 height=100 "
+                           + (isOfOtherServer ? "src=" + bank.url : "srcdoc=\"" + form + "\"")
+                           + "></iframe><iframe name=pay width=100 height=100></iframe>");
+        REQUIRE(PumpUntil([&] { return GetShownColor(html, {50, 50}) == RGB(0, 255, 0); }));
+        Click(html, {50, 50});
+        CHECK(PumpUntil([&] { return bank.Heard("sum=12"); }));
+        CHECK(Shows(page));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")
 {
     // Each frame goes just when its file comes, however slow the engine: the other request takes as long as the file's.

@@ -49,13 +49,18 @@ addEventListener('contextmenu', event => {
 }, true);
 )";
 
-// formScript runs in each page. It keeps a form for a new window in this one: there is no other, and the form's data
-// would be lost.
+// formScript runs in each page and its frames. The answer to a form for a new window takes the page's place: there is
+// no other window, and the form's data would be lost.
 constexpr const char* formScript = R"(
 (() => {
+    // A form finds the frames of its own server by name, and those that its server's pages have. Other pages throw.
+    const tells = ask => { try { return ask(); } catch { return false; } };
+    const findsIn = (page, name) => [].some.call(page, frame => tells(() => frame.name == name)
+        || tells(() => page.document && page[name] == frame) || findsIn(frame, name));
     const keepHere = (element, target) => {
-        if (element && element[target] && !/^_(self|parent|top)$/i.test(element[target]) && !frames[element[target]])
-            element[target] = '_self';
+        if (element && element[target] && !/^_(self|parent|top)$/i.test(element[target])
+            && !findsIn(top, element[target]))
+            element[target] = '_top';
     };
     addEventListener('submit', event => {
         keepHere(event.target, 'target');
@@ -172,7 +177,9 @@ public:
         setUrlRequestInterceptor(&m_guard);
         for (const char* source : {eventLinkScript, choiceScript})
             scripts().insert(EarlyScript(source, QWebEngineScript::ApplicationWorld));
-        scripts().insert(EarlyScript(formScript, QWebEngineScript::MainWorld));
+        QWebEngineScript forms = EarlyScript(formScript, QWebEngineScript::MainWorld);
+        forms.setRunsOnSubFrames(true);
+        scripts().insert(forms);
         if (isTrusted)
             scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
 

@@ -437,11 +437,12 @@ LRESULT CHtmlViewWnd::OnCommandForPage(WPARAM text, LPARAM)
     return TRUE;
 }
 
-// Escape closes a list of the page. It would otherwise lead to the page before, and what was typed into a form would be
-// lost.
+// Escape goes to a page of another site, which may have a window or a list open. Otherwise the key would lead to the
+// page before, and what was typed into a form would be lost. In the content server's pages only a field takes it.
 BOOL CHtmlViewWnd::PreviewKey(UINT key)
 {
-    if (!m_html.HasFocus() || !m_html.IsEditing())
+    const bool isForeign = m_html.RunsScripts() && !ForeignHostOf(m_html.GetUrl()).empty();
+    if (!m_html.HasFocus() || !(isForeign || m_html.IsEditing()))
         return FALSE;
     m_html.SendMessage(WM_KEYDOWN, key);
     return TRUE;

@@ -38,6 +38,7 @@ public:
     }
 
     void OnViewVisible(BOOL shown) override { m_view->OnPageVisibilityChanged(shown); }
+    int OnSyncCommand(int key) override { return m_view && m_view->PreviewKey(static_cast<UINT>(key)); }
 
     void ApplyModeData(CModeData* edited) override
     {

@@ -96,6 +96,16 @@ struct WebClient {
 
     CvelDoc& Doc() { return *frame.GetWorkspaces().GetActiveDoc(); }
     void Open(cstr url) { REQUIRE(frame.ExecuteCommandString(url, 0)); }
+    CPaneWnd& OpenInPane(cstr url)
+    {
+        client.Command(FrameCommand::CopyToNewPage);
+        CPaneFrame& pane = *dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame();
+        REQUIRE(pane.SwitchMode(PaneMode::User));
+        CUserPaneModeData settings;
+        settings.m_linkAddr = url;
+        pane.GetActivePaneWnd()->ApplyModeData(&settings);
+        return *pane.GetActivePaneWnd();
+    }
     bool Shows(cstr text)
     {
         return PumpUntil([&] { return ShowsText(frame, text); });
@@ -159,16 +169,40 @@ TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
     const ScopeExit stop([&] { site.stop(); });
     const CString address = fmt::format("http://127.0.0.1:{}/", port);
 
-    client.Command(FrameCommand::CopyToNewPage);
-    CPaneFrame& pane = *dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame();
-    REQUIRE(pane.SwitchMode(PaneMode::User));
-    CUserPaneModeData settings;
-    settings.m_linkAddr = address;
-    pane.GetActivePaneWnd()->ApplyModeData(&settings);
+    OpenInPane(address);
     CHECK(Shows("127.0.0.1"));
 
     Open(address);
     CHECK(IsTitled("127.0.0.1 - 網頁下單"));
+}
+
+// Escape would otherwise lead to the page before, and what was typed into a form would be lost.
+TEST_CASE("a page of another site gets Escape")
+{
+    WebClient web(true);
+    httplib::Server site;
+    std::atomic<int> escapes = 0;
+    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<title>form</title><script>onkeydown = event => fetch(event.key)</script>", "text/html");
+    });
+    site.Get("/Escape", [&](const httplib::Request&, httplib::Response&) { ++escapes; });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    const auto getsEscape = [&](CWnd* window) {
+        CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*window).GetHtmlCtrl();
+        REQUIRE(PumpUntil([&] { return page.RunsScripts() && !page.IsLoading(); }));
+        page.SetFocus();
+        escapes = 0;
+        return PumpUntil([&] {
+            PressKey(VK_ESCAPE);
+            return escapes > 0;
+        });
+    };
+    CHECK(getsEscape(web.OpenInPane(address).GetWindow(GW_CHILD)));
+    web.Open(address);
+    CHECK(getsEscape(web.Doc().GetRootWindow()));
 }
 
 TEST_CASE_FIXTURE(WebClient,

@@ -46,6 +46,8 @@ public:
         SetUnasked();
     }
 
+    std::function<void(int)> m_answered;  // set for a message inside another window
+
     const ButtonSet& GetButtons() const { return buttonSets[(m_type & MB_TYPEMASK) % std::size(buttonSets)]; }
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -59,7 +61,7 @@ protected:
 private:
     void OnPaint();
     UINT OnGetDlgCode() { return m_type & MB_NAMEDANSWERS ? DLGC_WANTALLKEYS : 0; }
-    void OnButton(UINT id) { EndDialog(static_cast<int>(id)); }
+    void OnButton(UINT id) { m_answered ? m_answered(static_cast<int>(id)) : EndDialog(static_cast<int>(id)); }
 
     CString m_text;
     CString m_caption;
@@ -88,6 +90,7 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
     text.flags = static_cast<UINT>(ControlFlag::Multiline) | static_cast<UINT>(ControlFlag::ReadOnly);
 
     DialogTemplate layout{.caption = m_caption.IsEmpty() ? LoadString(IDS_PROGRAM_TITLE) : m_caption,
+                          .frame = m_answered ? DialogFrame::Child : DialogFrame::Fixed,
                           .controls = {text}};
     layout.width = text.x + text.width + DialogUnitsFor(margin);
     layout.height = std::max(text.y + text.height, DialogUnitsFor(margin + sign)) + DialogUnitsFor(margin);
@@ -105,6 +108,7 @@ BOOL CMessageDlg::PreTranslateMessage(MSG* message)
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)
 {
     cs.dwExStyle |= m_type & MB_TOPMOST ? WS_EX_TOPMOST : 0;
+    cs.style |= m_answered ? WS_BORDER : 0;
     return CDialog::PreCreateWindow(cs);
 }
 
@@ -116,6 +120,8 @@ BOOL CMessageDlg::OnInitDialog()
     }
     if (m_type & MB_NAMEDANSWERS)
         NameAnswers(*this);
+    if (m_answered)
+        return TRUE;
     GotoDlgCtrl(GetDlgItem(GetDefID()));
     return FALSE;
 }
@@ -146,6 +152,18 @@ int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
     CMessageDlg dialog(owner, text, caption, type);
     const int answer = static_cast<int>(dialog.DoModal());
     return std::ranges::count(dialog.GetButtons().ids, answer) ? answer : dialog.GetButtons().escapeId;
+}
+
+std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered)
+{
+    auto dialog = std::make_unique<CMessageDlg>(&parent, text, "", type);
+    dialog->m_answered = std::move(answered);
+    dialog->Create(0, &parent);
+    dialog->CenterWindow();
+    dialog->ShowWindow(SW_SHOWNA);
+    if (parent.HasFocus())
+        dialog->SetFocus();
+    return dialog;
 }
 
 int AfxMessageBox(cstr text, UINT type)

@@ -4,6 +4,10 @@
 #include "platform/core/Types.h"
 #include "platform/dialogs/DialogIds.h"
 
+#include <functional>
+#include <memory>
+
+class CDialog;
 class CWnd;
 
 constexpr UINT MB_OK = 0, MB_OKCANCEL = 1, MB_ABORTRETRYIGNORE = 2, MB_YESNOCANCEL = 3, MB_YESNO = 4,
@@ -19,6 +23,10 @@ constexpr UINT MB_NAMEDANSWERS = 0x1000000;  // only Alt with a button's letter,
 // these buttons that the box has: Cancel, No, Abort, OK. Without an owner the box stands before the active window;
 // without a caption it has the program's name.
 int MessageBox(CWnd* owner, cstr text, cstr caption = "", UINT type = MB_OK);
+
+// Shows a message inside `parent`, which goes on working. It gets the keys only if `parent` has them. `answered` is
+// called with the pressed button, and must not destroy the returned dialog at once.
+std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered);
 
 int AfxMessageBox(cstr text, UINT type = MB_OK | MB_ICONEXCLAMATION);
 int AfxMessageBox(UINT textId, UINT type = MB_OK | MB_ICONEXCLAMATION);

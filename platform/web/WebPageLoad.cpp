@@ -161,6 +161,8 @@ void CWebViewHost::OfferDownload(cstr url, cstr name, cstr cookies, const std::o
 
 void CWebViewHost::StopLoading()
 {
+    if (m_script)
+        m_script->CloseMessage();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};
     m_isLoading = false;

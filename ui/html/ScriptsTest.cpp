@@ -2,6 +2,7 @@
 #include "app/settings/SysParam.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
+#include "platform/dialogs/DialogIds.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
 #include "platform/windows/WinApp.h"
@@ -226,7 +227,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
 TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file, and cannot hold the client up")
 {
     const CString hostile = R"(<a id=a href='http://127.0.0.1:1/'></a><script>
-        alert(1); confirm(1); window.open('http://127.0.0.1:1/');
+        window.open('http://127.0.0.1:1/');
         const answer = prompt('GetValue', '["x"]'); prompt('OnWriteLog', '["called"]');
         fetch('file:///etc/passwd').then(() => 'read', () => 'refused')
             .then(file => fetch('/report?' + answer + ',' + document.cookie + ',' + file)).then(() => a.click());</script>)";
@@ -257,6 +258,27 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     html.SetStyleSheet(".far { margin-top: 90000px; }");  // for the screen, so it must not count on paper
     Show(stranger, "<script>document.write('<table><tr><td>' + '<p class=far>x'.repeat(300))</script>");
     CHECK(html.PrepareForPaper());
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page waits for the answer to its question, and takes no keys meanwhile")
+{
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><button style='width:80px;height:40px' "
+                   "onclick=\"document.body.bgColor = confirm('確定申購？') ? '#00ff00' : '#0000ff'\">申購");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    for (const auto& [answer, color] : {std::pair(IDNO, RGB(0, 0, 255)), {IDYES, RGB(0, 255, 0)}}) {
+        Click(html, {20, 20});
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "確定申購？"); }));
+        PressKey(VK_RETURN);
+        CWnd* const question = html.GetWindow(GW_CHILD);
+        CHECK(ShowsText(*question, "127.0.0.1"));
+        Click(*question->GetDlgItem(answer));
+        CHECK(Shows(color));
+    }
+    Click(html, {20, 20});
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "確定申購？"); }));
+    Show(stranger, "<body bgcolor=#ff0000>");
+    CHECK(Shows(RGB(255, 0, 0)));
+    CHECK_FALSE(ShowsText(html, "確定申購？"));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which stays")

@@ -116,6 +116,8 @@ public:
         } else if (call == EngineCall::TakePicture) {
             m_isPictureTaken = true;
             TellPicture();
+        } else if (call == EngineCall::Answer) {
+            m_page->Answer(std::get<0>(Read<bool>(values)));
         }
     }
 
@@ -134,6 +136,10 @@ private:
     QString OnCall(const QString& name, const QString& argumentsJson) override
     {
         return m_client.Ask(m_number, name, argumentsJson);
+    }
+    void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override
+    {
+        m_client.Tell(m_number, EngineReport::Message, origin, text.left(MOST_LETTERS), isQuestion);
     }
     void OnLink(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Link, url); }
     void OnDownload(const PageFile& file) override

@@ -17,6 +17,7 @@ enum class EngineCall : quint8 {
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
     AnswerPage,   // the answer to EngineReport::Call, for which the process waits
+    Answer,
     SetCookie,
     ForgetCookies,
 };
@@ -29,6 +30,7 @@ enum class EngineReport : quint8 {
     LoadEnded,
     Html,
     Call,
+    Message,
     Link,
     Download,
     SentElsewhere,

@@ -26,6 +26,9 @@ public:
     virtual void OnLoadEnded(const QString& failure, int number) = 0;
     // Only trusted pages can call this.
     virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;
+    // The page shows a message or asks a question, and waits for IScriptPage::Answer. Without text it asks whether the
+    // user wants to leave it.
+    virtual void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) = 0;
 
     // These functions are called when the page wants to open an address, which the engine itself does not do. OnLink
     // and OnDownload are called only after a click or key of the user.
@@ -71,6 +74,8 @@ public:
 
     enum class World { OfPage, Apart };  // Apart: the script can use the document, but not the page's own scripts
     virtual void Run(const QString& script, World world) = 0;
+
+    virtual void Answer(bool isYes) = 0;  // ends the message that the page shows, if any
 
     virtual void SetLook(QColor ground, bool hasScrollBars) = 0;
     virtual void SetPlace(const QRect& onScreen) = 0;

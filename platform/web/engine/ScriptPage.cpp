@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QDrag>
 #include <QElapsedTimer>
+#include <QEventLoop>
 #include <QFrame>
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
@@ -30,6 +31,10 @@ namespace {
 
 constexpr int gestureLifeMs = 2000;
 constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
+
+// leaveQuestion is the engine's own text, in English, for a page that doesn't want to be left.
+constexpr const char* leaveQuestion =
+    "Are you sure you want to leave this page? Changes that you made may not be saved.";
 
 constexpr const char* bridgeScript = R"(
 window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
@@ -163,7 +168,7 @@ private:
     const bool m_hasCookies;
 };
 
-// Decides what a page may do. It opens no dialog, for which Qt would run a message loop of its own.
+// Decides what a page may do.
 class CGuardedPage : public QWebEnginePage {
 public:
     CGuardedPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener,
@@ -203,6 +208,13 @@ public:
         s_gesture.since.start();
     }
     void NoteOwnLoad() { m_isOwnLoad = true; }
+    // Ends the wait for the answer to a message. False: the page does not wait.
+    bool Answer(bool isYes)
+    {
+        if (m_waiting)
+            m_waiting->exit(isYes);
+        return m_waiting != nullptr;
+    }
     bool DoKeysChoose() const { return m_doKeysChoose; }  // true: the user is in a list or a date of the page
 
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
@@ -248,10 +260,29 @@ private:
         return true;
     }
 
-    void javaScriptAlert(const QUrl&, const QString&) override {}
-    bool javaScriptConfirm(const QUrl&, const QString&) override { return false; }
+    void javaScriptAlert(const QUrl& origin, const QString& text) override { ShowMessage(origin, text, false); }
+    bool javaScriptConfirm(const QUrl& origin, const QString& text) override
+    {
+        return ShowMessage(origin, text == leaveQuestion ? QString() : text, true);
+    }
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
     QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
+
+    // Waits for the answer, while the other pages of this process go on. A page that is closed meanwhile can be deleted
+    // only afterwards: the engine waits in it.
+    bool ShowMessage(const QUrl& origin, const QString& text, bool isQuestion)
+    {
+        if (!m_listener || m_waiting)
+            return false;
+        QEventLoop waiting;
+        m_waiting = &waiting;
+        m_listener->OnMessage(origin, text, isQuestion);
+        const bool isYes = waiting.exec() != 0;
+        m_waiting = nullptr;
+        if (!m_listener)
+            parent()->deleteLater();
+        return isYes;
+    }
 
     void OnLoadingChanged(const QWebEngineLoadingInfo& info)
     {
@@ -338,6 +369,7 @@ private:
     bool m_isOwnLoad = false;
     bool m_isAnswerToForm = false;
     bool m_doKeysChoose = false;
+    QEventLoop* m_waiting = nullptr;  // for the answer to a message; null: the page shows none
 };
 
 std::unique_ptr<QEvent> EventOf(const PageInput& input)
@@ -377,7 +409,8 @@ public:
     {
         m_page->m_listener = nullptr;
         m_view->hide();
-        m_view->deleteLater();
+        if (!m_page->Answer(false))
+            m_view->deleteLater();
     }
 
     void Load(const ScriptPageRequest& asked) override
@@ -409,6 +442,8 @@ public:
         m_page->runJavaScript(script, world == World::OfPage ? QWebEngineScript::MainWorld
                                                              : QWebEngineScript::ApplicationWorld);
     }
+
+    void Answer(bool isYes) override { m_page->Answer(isYes); }
 
     void SetLook(QColor ground, bool hasScrollBars) override
     {

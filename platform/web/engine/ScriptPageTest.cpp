@@ -18,6 +18,7 @@ struct Listener : IScriptPageListener {
         ++calls;
         return {};
     }
+    void OnMessage(const QUrl&, const QString&, bool) override {}
     void OnLink(const QUrl&) override {}
     void OnDownload(const PageFile&) override {}
     void OnSentElsewhere(const QUrl&) override {}

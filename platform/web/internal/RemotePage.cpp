@@ -135,6 +135,10 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         const int number = m_number;
         return engine->Call(number, EngineCall::AnswerPage, m_listener.OnCall(name, arguments));
     }
+    case EngineReport::Message: {
+        const auto [origin, text, isQuestion] = Read<QUrl, QString, bool>(values);
+        return m_listener.OnMessage(origin, text, isQuestion);
+    }
     case EngineReport::Link: return m_listener.OnLink(std::get<0>(Read<QUrl>(values)));
     case EngineReport::Download: {
         const auto [url, name, cookies, content] = Read<QUrl, QString, QByteArray, QByteArray>(values);
@@ -165,6 +169,11 @@ void CRemotePage::AskHtml(std::function<void(const QString&)> answer)
 void CRemotePage::Run(const QString& script, World world)
 {
     Call(EngineCall::Run, script, world);
+}
+
+void CRemotePage::Answer(bool isYes)
+{
+    Call(EngineCall::Answer, isYes);
 }
 
 void CRemotePage::SetLook(QColor ground, bool hasScrollBars)

@@ -65,6 +65,7 @@ public:
     QSize GetContentSize() const override { return m_contentSize; }
     void AskHtml(std::function<void(const QString&)> answer) override;
     void Run(const QString& script, World world) override;
+    void Answer(bool isYes) override;
     void SetLook(QColor ground, bool hasScrollBars) override;
     void SetPlace(const QRect& onScreen) override;
     QImage TakePicture() override;

@@ -2,9 +2,11 @@
 
 #include "platform/core/Calendar.h"
 #include "platform/core/Encoding.h"
+#include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Surface.h"
+#include "platform/resources/Resources.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -12,6 +14,8 @@
 namespace {
 
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
+constexpr UINT IDS_PAGE_SAYS = 46826;      // 網頁 %s 的訊息：
+constexpr UINT IDS_LEAVE_PAGE = 46827;     // 確定要離開這個網頁嗎？...
 
 struct PageKey {
     UINT key;
@@ -107,6 +111,8 @@ void CScriptView::Arrange()
 {
     FollowHost();
     m_page.SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+    if (m_message)
+        m_message->CenterWindow();
 }
 
 void CScriptView::FollowStyle()
@@ -141,6 +147,11 @@ void CScriptView::Draw(CDC& dc)
 
 void CScriptView::PassMouseOrFocus(const MSG& message)
 {
+    if (m_message && message.message != WM_KILLFOCUS) {
+        if (message.message == WM_SETFOCUS)
+            m_message->SetFocus();
+        return;
+    }
     if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS) {
         return m_page.SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     }
@@ -242,6 +253,26 @@ QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
         arguments.push_back(FromQt(value.toString()));
     return ToQt(m_host.OnPageCall(FromQt(name), arguments));
+}
+
+// The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
+void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
+{
+    if (m_host.m_script.get() != this)  // the page has been left
+        return m_page.Answer(false);
+    const bool isOwn = IsSameServer(TextOf(origin), *m_host.m_trustedServer);
+    const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), FromQt(origin.host())) + "\n\n";
+    m_message = ShowMessageInside(
+        m_host, heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
+        (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
+            PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
+        });
+}
+
+void CScriptView::CloseMessage(bool isYes)
+{
+    if (std::exchange(m_message, {}))
+        m_page.Answer(isYes);
 }
 
 void CScriptView::OnLink(const QUrl& url)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/dialogs/Dialog.h"
 #include "platform/web/WebViewHost.h"
 #include "platform/web/internal/RemotePage.h"
 
@@ -30,12 +31,14 @@ public:
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Scroll(int bar, UINT code);
+    void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
     UINT GetCursorId() const;
 
 private:
     void OnChanged() override;
     void OnLoadEnded(const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
+    void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
     void OnLink(const QUrl& url) override;
     void OnDownload(const PageFile& file) override;
     void OnSentElsewhere(const QUrl& url) override;
@@ -47,6 +50,7 @@ private:
     CWebViewHost& m_host;
     const bool m_isTrusted;
     CRemotePage m_page;
+    std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
 };
 
 CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

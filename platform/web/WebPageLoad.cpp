@@ -101,7 +101,6 @@ void CWebViewHost::LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const
     if (!m_script || !isTrusted || m_script->Page().Engine() != engine || !IsSameServer(request.url, m_request.url)) {
         if (!m_leftScript) {
             m_leftScript = std::move(m_script);
-            m_leftRequest = m_request;
             SetTimer(LEAVE_TIMER, LEAVE_MS);
         }
         m_script = std::make_unique<CScriptView>(std::move(engine), *this, request.url, isTrusted);
@@ -110,6 +109,12 @@ void CWebViewHost::LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const
     m_page = std::make_unique<CTextPage>();
     Arrange();
     m_script->Load(request);
+}
+
+void CWebViewHost::OnPageBegun()
+{
+    m_leftScript.reset();
+    m_shownRequest = m_request;
 }
 
 // Called when a page has been loaded or has failed, also when the page has gone on to another address of its server by
@@ -124,7 +129,7 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
         m_request.url = shown;
     else if (!m_script->IsTrusted() && IsWebUrl(shown))
         m_request = m_request.LeadingTo(shown);
-    m_leftScript.reset();
+    OnPageBegun();
     m_isLoading = false;
     m_succeeded = true;
     m_script->FollowStyle();
@@ -144,15 +149,12 @@ void CWebViewHost::OnSentElsewhere(cstr url)
     m_redirects = redirects;
 }
 
-void CWebViewHost::OfferDownload(cstr url, cstr name, cstr cookies, const std::optional<std::string>& content)
+void CWebViewHost::OfferDownload(const FileOffer& file)
 {
     m_isLoading = false;
-    FileOffer file{m_request.LeadingTo(url), name, content};
-    if (!cookies.empty())
-        file.request.headers += "\r\nCookie: " + cookies;
+    m_request = m_shownRequest;
     if (m_leftScript) {
         m_script = std::move(m_leftScript);
-        m_request = m_leftRequest;
         Arrange();
         Invalidate();
     }
@@ -190,7 +192,7 @@ void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
     if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
         Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
     else if (reply && m_trustedServer)
-        OfferDownload(m_request.url);
+        OfferDownload({m_request});
     else
         ShowFailure(html.error());
 }
@@ -223,7 +225,7 @@ void CWebViewHost::ShowWaiting()
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    m_leftScript.reset();
+    OnPageBegun();
     m_script.reset();
     m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
     m_succeeded = succeeded;

@@ -137,9 +137,10 @@ private:
 
     // These functions load a page in the script engine.
     void LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted);
+    void OnPageBegun();  // the page before it does not come back
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
-    void OfferDownload(cstr url, cstr name = {}, cstr cookies = {}, const std::optional<std::string>& content = {});
+    void OfferDownload(const FileOffer& file);
 
     // These functions load a page as rich text. They are called in this order.
     void StopLoading();
@@ -164,18 +165,18 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    // The page that was left. It comes back if the next address is a file. It goes when the next page has loaded, and
-    // after LEAVE_MS at the latest: its scripts can hold up the next page.
+    // The page that was left. It comes back if the next address is a file. It goes when the next page begins, and after
+    // LEAVE_MS at the latest: its scripts can hold up the next page.
     static constexpr UINT_PTR LEAVE_TIMER = 1;
     static constexpr UINT LEAVE_MS = 2000;
     std::unique_ptr<CScriptView> m_leftScript;
-    WebRequest m_leftRequest;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;
     bool m_isOfUser = false;
     CString m_styleSheet;
     int m_redirects = 0;  // redirections from one server to another since the last Load
     WebRequest m_request;
+    WebRequest m_shownRequest;          // of the page in the window; m_request may be for the next one
     std::shared_ptr<bool> m_loadToken;  // replaced when the loading stops, so that late answers are dropped
     bool m_isLoading = false;
     bool m_succeeded = false;

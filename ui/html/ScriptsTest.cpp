@@ -290,6 +290,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     CHECK(offered.content);  // fetched once: some links work only once
     CHECK(Shows(RGB(255, 0, 0)));
     CHECK(html.GetUrl() == stranger.url + "/");
+
+    stranger.html.Exchange("<body bgcolor=#0000ff><script>for (let i = 0; i < 60; ++i)"
+                           "document.write('<img src=/late?' + i + '>')</script>");
+    html.Navigate(stranger.url + "/loading");
+    REQUIRE(Shows(RGB(0, 0, 255)));
+    html.Navigate(stranger.url + "/file?2");
+    CHECK(IsTold(stranger.url + "/file?2"));
+    CHECK(Shows(RGB(0, 0, 255)));
+
+    Show(home, "");
+    html.Navigate(home.url + "/file");
+    CHECK(IsTold(home.url + "/file"));
+    CHECK(html.GetUrl() == home.url + "/");
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with its content")

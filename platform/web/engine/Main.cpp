@@ -128,6 +128,7 @@ private:
         if (!std::exchange(m_hasChanged, true))
             QMetaObject::invokeMethod(this, &CServedPage::TellPicture, Qt::QueuedConnection);
     }
+    void OnBegun() override { m_client.Tell(m_number, EngineReport::Begun); }
     void OnLoadEnded(const QString& failure, int number) override
     {
         TellState();

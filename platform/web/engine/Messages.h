@@ -27,6 +27,7 @@ enum class EngineReport : quint8 {
     Copied,   // a text for the clipboard: the process may end before the user pastes it
     State,
     Picture,
+    Begun,
     LoadEnded,
     Html,
     Call,

@@ -12,6 +12,7 @@ namespace {
 
 struct Listener : IScriptPageListener {
     void OnChanged() override {}
+    void OnBegun() override {}
     void OnLoadEnded(const QString&, int) override {}
     QString OnCall(const QString&, const QString&) override
     {

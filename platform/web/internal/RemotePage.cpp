@@ -120,6 +120,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return;
     }
     case EngineReport::Picture: values >> m_nextPicture >> m_nextSize >> m_nextRatio; return m_listener.OnChanged();
+    case EngineReport::Begun: return m_listener.OnBegun();
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
         m_url = url;

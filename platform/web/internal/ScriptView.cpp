@@ -241,6 +241,11 @@ void CScriptView::Report(std::function<void()> step)
         m_host.MakeReporter()(std::move(step));
 }
 
+void CScriptView::OnBegun()
+{
+    Report([&host = m_host] { host.OnPageBegun(); });
+}
+
 void CScriptView::OnLoadEnded(const QString& failure, int number)
 {
     const Error error{TextOfEngineError(number), FromQt(failure)};
@@ -285,9 +290,13 @@ void CScriptView::OnLink(const QUrl& url)
 
 void CScriptView::OnDownload(const PageFile& file)
 {
-    Report([&host = m_host, url = TextOf(file.url), name = FromQt(file.name), cookies = file.cookies.toStdString(),
-            content = file.content.isNull() ? std::nullopt : std::optional(file.content.toStdString())] {
-        host.OfferDownload(url, name, cookies, content);
+    Report([&host = m_host, file] {
+        FileOffer offer{host.m_request.LeadingTo(TextOf(file.url)), FromQt(file.name)};
+        if (!file.cookies.isEmpty())
+            offer.request.headers += "\r\nCookie: " + file.cookies.toStdString();
+        if (!file.content.isNull())
+            offer.content = file.content.toStdString();
+        host.OfferDownload(offer);
     });
 }
 

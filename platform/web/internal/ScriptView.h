@@ -36,6 +36,7 @@ public:
 
 private:
     void OnChanged() override;
+    void OnBegun() override;
     void OnLoadEnded(const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;

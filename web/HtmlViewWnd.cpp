@@ -298,7 +298,7 @@ void CHtmlViewWnd::OnDownload(const FileOffer& file)
     OnDocumentComplete(false);
     // A file can come late. While the user works elsewhere, its window would take what he types there.
     const CWnd* const focus = GetFocus();
-    const bool isElsewhere = focus && focus != this && !IsChild(focus) && !focus->IsChild(this);
+    const bool isElsewhere = !IsWindowVisible() || (focus && focus != this && !IsChild(focus) && !focus->IsChild(this));
     isElsewhere ? void(m_waitingFile = file) : OfferFile(file);
 }
 

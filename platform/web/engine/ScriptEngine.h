@@ -22,7 +22,7 @@ struct PageFile {
 class IScriptPageListener {
 public:
     virtual void OnChanged() = 0;  // the picture or the cursor
-    virtual void OnBegun() = 0;    // a new page has taken the place of the one before; a file never does
+    virtual void OnBegun() = 0;    // what was loaded is a page, not a file, and has taken the place of the one before
     // a page was loaded or, if `failure` is not empty, could not be
     virtual void OnLoadEnded(const QString& failure, int number) = 0;
     // Only trusted pages can call this.

@@ -249,11 +249,8 @@ private:
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
-        if (name == "PageBegins") {
-            m_isOwnLoad = false;
-            if (m_listener)
-                m_listener->OnBegun();
-        }
+        if (name == "PageBegins" && std::exchange(m_isOwnLoad, false) && m_listener)
+            m_listener->OnBegun();
         if (name == "KeysChoose")
             m_doKeysChoose = arguments == "true";
         if (name == "PageBegins" || name == "KeysChoose" || !m_listener || !m_isTrusted

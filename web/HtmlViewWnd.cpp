@@ -36,7 +36,7 @@ constexpr UINT IDC_PAGE = 1;
 constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
 // after so many pages the web view is made anew, which frees the memory of its engine
 constexpr int mostNavigations = 500;
-constexpr std::size_t mostDataItems = 32, longestLogText = 500;
+constexpr std::size_t mostDataItems = 32, longestLogText = 500, longestStoredText = 64 << 10;
 
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};
 const UrlView<CHtmlViewWnd> secondWebView{UrlKind::Web2, IDS_LOADING, CHtmlViewWnd::CheckAddress};
@@ -249,7 +249,7 @@ void CHtmlViewWnd::AddHtmlData(cstr id)
 
 void CHtmlViewWnd::SetValue(cstr name, cstr value)
 {
-    if (CString* text = FindWorkspaceText(name))
+    if (CString* text = FindWorkspaceText(name); text && value.size() <= longestStoredText)
         *text = value;
 }
 
@@ -485,7 +485,7 @@ CString* CHtmlViewWnd::FindWorkspaceText(cstr name)
     const IMainFrame* frame = GetMainFrame(this);
     const std::optional<int> key = ParseNumber<int>(name);
     CRedirectUrlWnd* session = CRedirectUrlWnd::Get();
-    return frame && key && session ? &session->WorkspaceText(frame->GetFrameNo(), frame->GetCurWorkspace(), *key)
+    return frame && key && session ? session->FindWorkspaceText(frame->GetFrameNo(), frame->GetCurWorkspace(), *key)
                                    : nullptr;
 }
 

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::size_t mostMapBytes = 1 << 20;
+constexpr std::size_t mostMapBytes = 1 << 20, mostTexts = 1000;
 constexpr UINT_PTR RETRY_TIMER = 1;
 constexpr UINT RETRY_MS = 60'000;
 
@@ -87,6 +87,12 @@ void CRedirectUrlWnd::Navigate(cstr url)
 CString CRedirectUrlWnd::GetPageUrl(cstr id) const
 {
     return UrlIn(m_map, id);
+}
+
+CString* CRedirectUrlWnd::FindWorkspaceText(int frameNo, int workspace, int key)
+{
+    const std::array id{frameNo, workspace, key};
+    return m_workspaceTexts.size() < mostTexts || m_workspaceTexts.contains(id) ? &m_workspaceTexts[id] : nullptr;
 }
 
 void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)

@@ -34,8 +34,8 @@ public:
 
     void OpenStrategyStore(cstr page) { m_strategyStore.Open(m_hWnd, page); }
 
-    // A text that a web page stores for a work-space of a main frame.
-    CString& WorkspaceText(int frameNo, int workspace, int key) { return m_workspaceTexts[{frameNo, workspace, key}]; }
+    // A text that a web page stores for a work-space of a main frame; null if there are too many.
+    CString* FindWorkspaceText(int frameNo, int workspace, int key);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

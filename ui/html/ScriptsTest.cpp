@@ -85,6 +85,8 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
 
     CString GetValue(cstr name) override { return "value of " + name; }
     void OnWriteLog(cstr text) override { told.push_back(text); }
+    void OpenUrl(cstr url) override { told.push_back(url); }
+    void ShowSymbolMenu(cstr symbol) override { told.push_back(symbol); }
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
     {
@@ -258,6 +260,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     html.SetStyleSheet(".far { margin-top: 90000px; }");  // for the screen, so it must not count on paper
     Show(stranger, "<script>document.write('<table><tr><td>' + '<p class=far>x'.repeat(300))</script>");
     CHECK(html.PrepareForPaper());
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a trusted page opens windows and menus only for a click, one for each")
+{
+    Show(home, "<body bgcolor=#ff0000 style='margin:0'>"
+               "<a href=KeloEvent style='display:block;width:80px;height:40px'>2330.TW</a>"
+               "<button style='width:80px;height:40px' onclick=\""
+               "['first', 'second'].map(external.OpenUrl); external.OnWriteLog('end')\">open</button>"
+               "<script>external.OpenUrl('by itself')</script>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    RightClick(html, {20, 20});
+    CHECK(IsTold("2330.TW"));
+    Click(html, {20, 60});
+    CHECK(IsTold("end"));
+    CHECK(told == std::vector<CString>{"2330.TW", "first", "end"});
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page waits for the answer to its question, and takes no keys meanwhile")

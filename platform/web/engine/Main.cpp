@@ -167,8 +167,7 @@ private:
         m_picture.seek(0);
         m_picture.write(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes());
         m_isPictureTaken = false;
-        m_client.Tell(m_number, EngineReport::Picture, QString("/proc/%1/fd/%2").arg(getpid()).arg(m_picture.handle()),
-                      picture.size(), picture.devicePixelRatio());
+        m_client.Tell(m_number, EngineReport::Picture, m_picture.handle(), picture.size(), picture.devicePixelRatio());
     }
 
     CClient& m_client;

@@ -256,6 +256,9 @@ private:
         if (name == "PageBegins" || name == "KeysChoose" || !m_listener || !m_isTrusted
             || !IsSameServer(origin, m_server))
             return false;
+        // A window or menu that came by itself would take the clicks and keys of an order.
+        if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeGesture())
+            return false;
         *answer = m_listener->OnCall(name, arguments);
         return true;
     }
@@ -469,7 +472,9 @@ public:
 
     void SendInput(const PageInput& input) override
     {
-        if (input.type == QEvent::MouseButtonRelease || input.type == QEvent::KeyPress)
+        const bool isRight = input.button == Qt::RightButton;  // asks for a menu when pressed; a click ends later
+        if (input.type == (isRight ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease)
+            || input.type == QEvent::KeyPress)
             m_page->NoteGesture();
         if (input.type == QEvent::MouseButtonPress || input.type == QEvent::KeyPress)
             m_mayOpenList = true;
@@ -530,6 +535,8 @@ private:
     {
         if (object == m_list && (event->type() == QEvent::Move || event->type() == QEvent::Resize))
             KeepListInside();
+        if (object == m_list && event->type() == QEvent::Wheel)
+            m_list->move(m_list->pos() + static_cast<QWheelEvent*>(event)->angleDelta() / 2);
         if (event->type() == QEvent::CursorChange && m_page->m_listener)
             m_page->m_listener->OnChanged();
         if (event->type() == QEvent::ChildAdded)
@@ -541,15 +548,16 @@ private:
         return false;
     }
 
-    // Keeps a list inside the page's window, if there is room. What it covers elsewhere, such as an order form, can't
-    // be clicked until this process closes it, which can be busy.
+    // Keeps a list inside the page's window. What it covered elsewhere, such as an order form, could not be clicked
+    // until this process closes it, which can be busy. Of a larger list only a part shows, which the wheel moves.
     void KeepListInside()
     {
         const QRect page = m_view->geometry();
-        const QPoint room(page.width() - m_list->width(), page.height() - m_list->height());
-        if (room.x() >= 0 && room.y() >= 0)
-            m_list->move(page.x() + std::clamp(m_list->x() - page.x(), 0, room.x()),
-                         page.y() + std::clamp(m_list->y() - page.y(), 0, room.y()));
+        const auto place = [](int at, int room) { return std::clamp(at, std::min(room, 0), std::max(room, 0)); };
+        const QPoint at(place(m_list->x() - page.x(), page.width() - m_list->width()),
+                        place(m_list->y() - page.y(), page.height() - m_list->height()));
+        m_list->move(page.topLeft() + at);
+        m_list->setMask(QRect(-at, page.size()));
     }
 
     // Tame changes windows that the engine opens by itself, just before they show. As a popup, a list or calendar would

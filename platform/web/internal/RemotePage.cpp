@@ -7,6 +7,15 @@
 
 #include <QFile>
 #include <QGuiApplication>
+#include <fcntl.h>
+
+namespace {
+
+// The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
+// would keep it.
+constexpr qint64 MOST_BYTES = 256 << 20;
+
+}  // namespace
 
 CEngineProcess::CEngineProcess()
 {
@@ -49,11 +58,13 @@ void CEngineProcess::LogOut(bool isTrusted)
         m_process->kill();
 }
 
-bool CEngineProcess::HasMessage() const
+bool CEngineProcess::HasMessage()
 {
     quint32 length = 0;
     const QByteArray start = m_process->peek(sizeof length);
     QDataStream(start) >> length;
+    if (length > MOST_BYTES)
+        m_process->kill();
     return m_process->bytesAvailable() >= qint64{sizeof length} + length;
 }
 
@@ -119,7 +130,10 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         m_caret = hasCaret ? std::optional(caret) : std::nullopt;
         return;
     }
-    case EngineReport::Picture: values >> m_nextPicture >> m_nextSize >> m_nextRatio; return m_listener.OnChanged();
+    case EngineReport::Picture:
+        m_nextPicture = std::get<0>(Read<int>(values));
+        values >> m_nextSize >> m_nextRatio;
+        return m_listener.OnChanged();
     case EngineReport::Begun: return m_listener.OnBegun();
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
@@ -189,15 +203,21 @@ void CRemotePage::SetPlace(const QRect& onScreen)
 
 QImage CRemotePage::TakePicture()
 {
-    if (QFile file(std::exchange(m_nextPicture, {})); !file.fileName().isEmpty()) {
+    const std::optional<int> next = std::exchange(m_nextPicture, {});
+    if (!next)
+        return m_picture;
+    const QByteArray path = QString("/proc/%1/fd/%2").arg(m_engine->m_process->processId()).arg(*next).toLatin1();
+    const int handle = open(path, O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe in place of the file would block
+    const qint64 bytes = qint64{m_nextSize.width()} * m_nextSize.height() * sizeof(QRgb);
+    if (QFile file;
+        file.open(handle, QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle) && bytes <= MOST_BYTES) {
         QImage picture(m_nextSize, QImage::Format_ARGB32_Premultiplied);
-        if (file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)
-            && file.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes()) == picture.sizeInBytes()) {
+        if (file.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes()) == picture.sizeInBytes()) {
             picture.setDevicePixelRatio(m_nextRatio);
             m_picture = picture;
         }
-        Call(EngineCall::TakePicture);
     }
+    Call(EngineCall::TakePicture);
     return m_picture;
 }
 

@@ -33,7 +33,7 @@ private:
     friend class CRemotePage;
     enum class State { Starting, Started, Over, Failed };
 
-    bool HasMessage() const;  // false: its end has not come yet
+    bool HasMessage();  // false: its end has not come yet
     void OnOutput();
     void OnEnded();
     void EndStart(State state);
@@ -94,7 +94,7 @@ private:
     std::optional<QRect> m_caret;
 
     QImage m_picture;
-    QString m_nextPicture;  // the file with a picture that was not read yet; empty: there is none
+    std::optional<int> m_nextPicture;  // the process's file with a picture that was not read yet
     QSize m_nextSize;
     double m_nextRatio = 1;
 };

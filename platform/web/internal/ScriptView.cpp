@@ -254,6 +254,8 @@ void CScriptView::OnLoadEnded(const QString& failure, int number)
 
 QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
+    if (!m_isTrusted)
+        return {};
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
         arguments.push_back(FromQt(value.toString()));

@@ -8,12 +8,6 @@
 
 namespace {
 
-bool IsOnContentServer(cstr url)
-{
-    const CString server = VELSGetHtmlHost();
-    return !server.empty() && StartsWithNoCase(GetSubstringAfter(url, "://") + '/', server + '/');
-}
-
 // Returns the user's features as "@A@B@". The server searches for "@A@", and so finds only whole codes.
 CString EnclosedFeatures()
 {
@@ -28,6 +22,12 @@ CString WithPresentPort(CString url)
 {
     url.Replace("://" + VELSGetNyDSInfo().html + '/', "://" + VELSGetHtmlHost() + '/');
     return url;
+}
+
+bool IsOnContentServer(cstr url)
+{
+    const CString server = VELSGetHtmlHost();
+    return !server.empty() && StartsWithNoCase(GetSubstringAfter(url, "://") + '/', server + '/');
 }
 
 std::optional<WebIdentity> BuildWebRequestHeaders(cstr url)

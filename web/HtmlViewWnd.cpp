@@ -41,6 +41,15 @@ constexpr std::size_t mostDataItems = 32, longestLogText = 500, longestStoredTex
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};
 const UrlView<CHtmlViewWnd> secondWebView{UrlKind::Web2, IDS_LOADING, CHtmlViewWnd::CheckAddress};
 
+// Keeps the values of macros, such as the data folder's path, from the server of a stranger's link.
+CString WithoutMacros(cstr url)
+{
+    const std::size_t hostEnd = std::min(url.find_first_of("/?#", std::size("http://")), url.size());
+    CString path = url.substr(hostEnd);
+    path.Replace("[", "%5B");
+    return url.substr(0, hostEnd) + path;
+}
+
 }  // namespace
 
 const MessageMap CHtmlViewWnd::s_messages{
@@ -146,7 +155,9 @@ BOOL CHtmlViewWnd::ShowNextAddress()
 
 BOOL CHtmlViewWnd::GetCurrentSymbol(CString& id) const
 {
-    id = GetOwnDocument() ? GetSymbolOfAddress(GetOwnDocument()->GetPageUrl().GetUrl()) : CString();
+    // A stranger's link must not choose the product in the order form.
+    const CString address = GetOwnDocument() ? ExpandUrlMacros(GetOwnDocument()->GetPageUrl().GetUrl()) : CString();
+    id = IsOnContentServer(address) ? GetSymbolOfAddress(address) : CString();
     return SymbolExists(id);
 }
 
@@ -297,9 +308,13 @@ void CHtmlViewWnd::OnDownload(const FileOffer& file)
         document->SetPageUrl(*m_loadedPage);
     OnDocumentComplete(false);
     // A file can come late. While the user works elsewhere, its window would take what he types there.
+    IsUserElsewhere() ? void(m_waitingFile = file) : OfferFile(file);
+}
+
+bool CHtmlViewWnd::IsUserElsewhere() const
+{
     const CWnd* const focus = GetFocus();
-    const bool isElsewhere = !IsWindowVisible() || (focus && focus != this && !IsChild(focus) && !focus->IsChild(this));
-    isElsewhere ? void(m_waitingFile = file) : OfferFile(file);
+    return !IsWindowVisible() || (focus && focus != this && !IsChild(focus) && !focus->IsChild(this));
 }
 
 void CHtmlViewWnd::OfferFile(const FileOffer& file)
@@ -321,10 +336,12 @@ void CHtmlViewWnd::ChangeSymbol(cstr symbol)
 }
 
 // A view in a pane or a bar follows only links to its own server. The frame opens all other links, and all links of a
-// work-space.
+// work-space. But its page would take the keys, and a page can follow a link some time after the click.
 void CHtmlViewWnd::FollowLink(cstr url)
 {
-    if (!GetOwnDocument() && IsSameServer(url, m_html.GetUrl()))
+    if (IsUserElsewhere())
+        m_html.Follow(url);
+    else if (!GetOwnDocument() && IsSameServer(url, m_html.GetUrl()))
         NavigateUrl(url);
     else if (IMainFrame* frame = GetMainFrame(this))
         frame->ExecuteCommandString(MacroizeUrl(url), 0);
@@ -425,7 +442,7 @@ LRESULT CHtmlViewWnd::OnSymbolRightClicked(WPARAM symbol, LPARAM)
 LRESULT CHtmlViewWnd::OnLinkClicked(WPARAM text, LPARAM)
 {
     if (const CString url = FromParam<const char>(text); IsWebUrl(url))
-        FollowLink(url);
+        FollowLink(ForeignHostOf(m_html.GetUrl()).empty() ? url : WithoutMacros(url));
     else
         OpenDefaultBrowser(url);
     return TRUE;

@@ -83,6 +83,6 @@ void RemoveUnfinishedFiles(const Path& folder, std::filesystem::file_time_type b
     }
     for (const Path& file : unfinished) {
         if (const auto changed = std::filesystem::last_write_time(file, failure); !failure && changed <= before)
-            std::filesystem::remove(file, failure);
+            std::filesystem::remove_all(file, failure);
     }
 }

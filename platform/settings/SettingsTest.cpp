@@ -67,12 +67,14 @@ TEST_CASE("an emptied store is reported, and what a killed program left half wri
     CHECK(TakeFileProblems().size() == 1);
 
     REQUIRE(WriteFileAtomically(data / "User/Data/.saving-a1B2c3", "half"));
+    REQUIRE(WriteFileAtomically(data / "User/.saving-d4E5f6/download", "half"));
     REQUIRE(WriteFileAtomically(data / "User/Data/kept.xml", "whole"));
     const auto now = std::filesystem::file_time_type::clock::now();
     RemoveUnfinishedFiles(data / "User", now - std::chrono::hours(1));
     CHECK(FileExists(data / "User/Data/.saving-a1B2c3"));  // too new: this program may be writing it
     RemoveUnfinishedFiles(data / "User", now + std::chrono::hours(1));
     CHECK_FALSE(FileExists(data / "User/Data/.saving-a1B2c3"));
+    CHECK_FALSE(FileExists(data / "User/.saving-d4E5f6/download"));
     CHECK(FileExists(data / "User/Data/kept.xml"));
 }
 

@@ -205,6 +205,43 @@ TEST_CASE("a page of another site gets Escape")
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }
 
+TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")
+{
+    WebClient web(true);
+    httplib::Server site;
+    Guarded<CString> asked;
+    site.Get("/.*", [&](const httplib::Request& request, httplib::Response& response) {
+        asked.Exchange(request.target);
+        response.set_content(
+            "<body bgcolor=#ff0000 style='margin:0'><a id=link href='/next?b=2317.TW&x=[PELM.INSTALLFOLDER]'"
+            " style='display:block;height:99px'>next</a>"
+            "<button style='height:99px' onclick='setTimeout(() => link.click(), 300)'>later",
+            "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    const auto clicks = [&](int y) {
+        web.Open(address);
+        CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).GetHtmlCtrl();
+        REQUIRE(PumpUntil([&] {
+            return asked.Get() == "/" && !page.IsLoading() && GetShownColor(page, {300, 200}) == RGB(255, 0, 0);
+        }));
+        Click(page, {20, y});
+    };
+    const auto isAsked = [&] { return asked.Get() == "/next?b=2317.TW&x=%5BPELM.INSTALLFOLDER]"; };
+    clicks(20);
+    CHECK(PumpUntil(isAsked));
+    CHECK(web.frame.GetWorkspaces().GetCurrentSymbol() != "2317.TW");
+
+    clicks(120);
+    CTestWindow other;
+    other.SetFocus();
+    CHECK(PumpUntil(isAsked));
+    CHECK(other.HasFocus());
+}
+
 TEST_CASE_FIXTURE(WebClient,
                   "the user's name and key go to the content server only, and a page opens no file or plug-in")
 {

@@ -1,5 +1,6 @@
 #include "ui/html/Browser.h"
 
+#include "modules/utility/TextUtil.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WinApp.h"
@@ -22,8 +23,9 @@ public:
         if (CWnd* older = m_first.isNotice ? FromHandle(s_notices[m_first.request.url]) : nullptr)
             older->DestroyWindow();
         const CSize size = m_first.isNotice ? NOTICE_SIZE : WINDOW_SIZE;
-        if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), size), AfxGetMainWnd()))
+        if (!CreateEx(0, "Browser", "", WS_OVERLAPPEDWINDOW, CRect(CPoint(), size), AfxGetMainWnd()))
             return FALSE;
+        ShowTitle(m_first.request.url);
         if (m_first.isPersonal) {
             s_personalWindows.push_back(m_hWnd);
             m_page.KeepLogins();
@@ -61,10 +63,17 @@ private:
     void OnSize() { m_page.MoveWindow(GetClientRect()); }
     void OnSetFocus() { m_page.SetFocusToDocument(); }
 
+    // The title begins with the host of a stranger's page, which could pass for the program's own.
+    void ShowTitle(cstr url)
+    {
+        const CString server = IsOnContentServer(url) ? CString() : GetSubstringAfter(OriginOf(url), "://");
+        const CString title = m_first.title.empty() ? m_page.GetTitle() : m_first.title;
+        SetWindowText(server.Left(server.ReverseFind(':')) + (server.empty() || title.empty() ? "" : " - ") + title);
+    }
+
     void OnLoaded()
     {
-        if (m_first.title.empty())
-            SetWindowText(m_page.GetTitle());
+        ShowTitle(m_page.GetUrl());
         if (!m_first.firstScript.empty())
             m_page.RunScriptApart(std::exchange(m_first.firstScript, {}), std::exchange(m_first.arguments, {}));
     }

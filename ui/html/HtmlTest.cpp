@@ -357,12 +357,12 @@ TEST_CASE_FIXTURE(Page, "where pages count on paper, one that can be dark follow
     }
 }
 
-TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and takes the page's title")
+TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and says whose page it shows")
 {
     CHECK(!IEBrowser("file:///etc/passwd"));
     REQUIRE(IEBrowser(home.url + "/big5", "Key: secret"));
     CWnd& browser = *TopmostShownWindow();
-    CHECK(PumpUntil([&] { return browser.GetWindowText() == "公告"; }));
+    CHECK(PumpUntil([&] { return browser.GetWindowText() == "127.0.0.1 - 公告"; }));
     CHECK(home.KeyOf("/big5") == "secret");
     browser.SendMessage(WM_CLOSE);
     CHECK(TopmostShownWindow() == this);

@@ -338,6 +338,7 @@ private:
                     if (m_listener)
                         m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url),
                                                 hasCome ? "" + file.readAll() : QByteArray()});
+                    folder->remove();
                 });
         download.accept();
     }

@@ -1,6 +1,7 @@
 #include "platform/web/internal/RemotePage.h"
 
 #include "platform/core/Files.h"
+#include "platform/core/PassingFiles.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/system/Clipboard.h"
 #include "platform/windows/Messaging.h"
@@ -18,8 +19,12 @@ constexpr qint64 MOST_BYTES = 256 << 20;
 }  // namespace
 
 CEngineProcess::CEngineProcess()
+    : m_folder(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX")
 {
     s_all.insert(this);
+    auto environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("TMPDIR", m_folder.path());
+    m_process->setProcessEnvironment(environment);
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
     QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {

@@ -3,6 +3,7 @@
 #include "platform/web/engine/Messages.h"
 
 #include <QProcess>
+#include <QTemporaryDir>
 
 class CRemotePage;
 
@@ -40,6 +41,7 @@ private:
 
     static inline std::set<CEngineProcess*> s_all;
 
+    const QTemporaryDir m_folder;  // for files that the pages offer; removed after the process was ended
     QProcess* const m_process = new QProcess;
     State m_state = State::Starting;
     std::vector<std::function<void()>> m_waiting;

@@ -165,10 +165,10 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    // The page that was left. It comes back if the next address is a file. It goes when the next page begins, and after
-    // LEAVE_MS at the latest: its scripts can hold up the next page.
+    // The page that was left. It comes back if the next address is a file, which a server may need some time to make. It
+    // goes when the next page begins, and after LEAVE_MS at the latest, since its scripts go on.
     static constexpr UINT_PTR LEAVE_TIMER = 1;
-    static constexpr UINT LEAVE_MS = 2000;
+    static constexpr UINT LEAVE_MS = 20'000;
     std::unique_ptr<CScriptView> m_leftScript;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;

@@ -772,10 +772,20 @@ TEST_CASE_FIXTURE(Strategies, "a quantity that was emptied is still empty when t
 TEST_CASE_FIXTURE(Strategies, "a leg without a price is named, and gives no figures")
 {
     CAnaList model = QuickSelect(bullCallSpread).GetAnalysed();
-    model.legs[1].price = 0;
-    model.result = AnalyseLegs(model.legs, 2, 10);
-    CHECK(!model.result);
-    CHECK(model.DescribeWhatIsMissing().Contains(model.legs[1].prodName));
+    COrder& leg = model.legs[1];
+    const struct {
+        const char* when;
+        double price, marketPrice;
+        bool hasFigures;
+    } cases[] = {{"no quote", 0, 0, false}, {"emptied", NO_DOUBLE, 100, false}, {"cost nothing", 0, 100, true}};
+    for (const auto& c : cases) {
+        INFO(c.when);
+        leg.price = c.price;
+        leg.realPrice = c.marketPrice;
+        model.result = AnalyseLegs(model.legs, 2, 10);
+        CHECK(model.result.has_value() == c.hasFigures);
+        CHECK(model.DescribeWhatIsMissing().Contains(leg.prodName) != c.hasFigures);
+    }
 }
 
 TEST_CASE_FIXTURE(Strategies, "positions that are still asked for are not said to be none")

@@ -97,6 +97,12 @@ double GetLegPrice(const COrder& leg)
     return leg.priceType == NyT_PT::Limit ? leg.price : leg.realPrice;
 }
 
+bool HasPrice(const COrder& leg)
+{
+    const double price = GetLegPrice(leg);
+    return price > 0 || (price == 0 && leg.realPrice > 0);
+}
+
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs)
 {
     std::vector<COrder> merged;
@@ -104,7 +110,7 @@ std::vector<COrder> MergeLegs(const std::vector<COrder>& legs)
     for (const COrder& leg : legs) {
         // Legs without a price are not merged: nobody would notice the missing price in an average.
         const auto [place, isNew] =
-            leg.price > 0 ? places.try_emplace({leg.prodId, leg.bs}, merged.size()) : std::pair(places.end(), true);
+            HasPrice(leg) ? places.try_emplace({leg.prodId, leg.bs}, merged.size()) : std::pair(places.end(), true);
         if (isNew) {
             merged.push_back(leg);
             continue;
@@ -154,7 +160,7 @@ std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs,
     std::vector<OptionCalcEng::Item> items;
     for (const COrder& leg : legs) {
         const CSymbolInfoFutOpt* contract = FindStrategyContract(leg.prodId);
-        if (!contract || GetLegPrice(leg) <= 0)
+        if (!contract || !HasPrice(leg))
             return std::nullopt;
         items.push_back({leg.dealType == NyT_DEAL::Options, leg.bs != NyT_BS::Sell, GetLegPrice(leg), leg.vol,
                          contract->isCall, static_cast<double>(contract->strike), GetRemainingDays(leg) + restOfToday,

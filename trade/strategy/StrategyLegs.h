@@ -38,6 +38,9 @@ inline bool IsStrategyTradable(cstr id)
 COrder MakeLegOrder(const CSymbolInfoFutOpt& contract, char side, int volume);
 int GetSignedVolume(const COrder& leg);
 double GetLegPrice(const COrder& leg);  // the leg's limit, else the market's price
+// HasPrice: 0 counts as a price if the market has one. Then it is what a tracked leg has cost, because a leg that is
+// still to be ordered takes the market's price as soon as there is one.
+bool HasPrice(const COrder& leg);
 // Joins limit orders of the same contract and side to one, at their average price.
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);

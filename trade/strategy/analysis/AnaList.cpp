@@ -60,7 +60,7 @@ CString CAnaList::DescribeWhatIsMissing() const
         return {};
     if (legs.empty())
         return LoadString(IDS_NOTHING_YET);
-    const auto unquoted = std::ranges::find_if(legs, [](const COrder& leg) { return GetLegPrice(leg) <= 0; });
+    const auto unquoted = std::ranges::find_if_not(legs, HasPrice);
     return unquoted != legs.end() ? Format(LoadString(IDS_NO_QUOTE), unquoted->FormatSymbolString())
                                   : LoadString(IDS_NO_INDEX);
 }

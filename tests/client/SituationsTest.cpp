@@ -290,11 +290,33 @@ TEST_CASE("the second edition has a form for single contracts, and the accounts 
     CVeltView& view = client.Frame().GetTradeDesk()->GetTradeWorkView();
     REQUIRE(view.SwitchGroup(GroupKind::Derivatives, 5));
     CHECK(dynamic_cast<CViewTradeFutOpt*>(view.GetActiveView()));
-    CHECK(ShowsText(*view.GetActiveView(), "期貨交易須先繳足保證金"));
     KeepPicture(client.Frame(), "single-contracts");
     view.SelectTab(6);
     for (const char* const title : {"未平倉", "權益"}) {
         KeepPicture(client.Frame(), CString("accounts-") + title);
         CHECK(view.GetActiveView());
     }
+}
+
+TEST_CASE("below the order views of the second edition stands the broker's notice for the form that they show")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("broker2");
+    client.Command(TradeCommand::ShowTradeWorkspace);
+    CVeltView& view = client.Frame().GetTradeDesk()->GetTradeWorkView();
+    const struct {
+        int group, tab;
+        const char* notice;
+    } cases[] = {
+        {GroupKind::Securities, 0, "整股以張為單位"},          {GroupKind::Emerging, 0, "興櫃股票與推薦證券商議價成交"},
+        {GroupKind::SubBrokerage, 3, "複委託以當地幣別計價"},  {GroupKind::Derivatives, 0, "期貨交易須先繳足保證金"},
+        {GroupKind::Derivatives, 5, "期貨交易須先繳足保證金"},
+    };
+    for (const auto& c : cases) {
+        INFO(c.notice);
+        REQUIRE(view.SwitchGroup(c.group, c.tab));
+        CHECK(ShowsText(*view.GetActiveView(), c.notice));
+    }
+    REQUIRE(ClickText(*view.GetActiveView(), "選擇權"));
+    CHECK(ShowsText(*view.GetActiveView(), "賣出選擇權須繳交保證金"));
 }

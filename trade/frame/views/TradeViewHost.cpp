@@ -235,7 +235,7 @@ void CTradeViewHost::LayOut()
 
 LRESULT CTradeViewHost::OnTradeFrame(WPARAM code, LPARAM value)
 {
-    if (static_cast<int>(code) == TradeFrame::PublishFocus)
+    if (static_cast<int>(code) == TradeFrame::FooterChanged)
         ShowFooterOfTrade();
     const CViewBase* view = static_cast<int>(code) == TradeFrame::HandOverOrder ? GetActiveView() : nullptr;
     if (view && view->SendMessage(WM_TRADE_FRAME, code, value))

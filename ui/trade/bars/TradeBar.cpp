@@ -419,13 +419,15 @@ void CTradeBar::ShowForm(int trade)
             m_tabs.SetFocus();
         shown->ShowWindow(shown == &next ? SW_SHOWNA : SW_HIDE);
     }
-    m_trade = trade;
+    const bool isOther = std::exchange(m_trade, trade) != trade;
     if (next.GetOrder().dealType == NyT_DEAL::Securities)
         m_tradeOfShares = trade;
     m_tabs.SetCurSel(FindTab(trade));
     EnableDeal(m_tsid, m_isConnected);
     LayOut();
     next.ShowWindow(SW_SHOWNA);
+    if (isOther)
+        ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::FooterChanged, trade);
 }
 
 // Shows the message about orders, and whether the user is logged in. If orders can't be sent, that is shown even with

@@ -11,7 +11,8 @@ class CTradeBarForm;
 class CTradeBarLayout;
 
 // The order bar, with a tab and a form for each kind of trade (TRADE_TYPE). Its owner gets WM_TRADE_FRAME: with
-// SendOrders to send an order, and with PublishFocus when the user has selected another tab.
+// SendOrders to send an order, with PublishFocus when the user has selected another tab, and with FooterChanged
+// whenever another form is shown.
 class CTradeBar : public CDialog {
 public:
     CTradeBar();

@@ -27,7 +27,7 @@ using Bar = CTradePaneManager::Bar;
 
 namespace {
 
-constexpr UINT IDS_NO_PRICES = 45954;  // 行情連線中斷，價格未帶入委託
+constexpr UINT IDS_NO_PRICES = 45954;  // 行情連線中斷，無法點選價格下單
 
 IPageOrderEntry* FindPageEntry(CWnd* window)
 {

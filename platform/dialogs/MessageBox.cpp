@@ -59,6 +59,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    CSize GetRoomForText() const;
     void OnPaint();
     UINT OnGetDlgCode() { return m_type & MB_NAMEDANSWERS ? DLGC_WANTALLKEYS : 0; }
     void OnButton(UINT id) { m_answered ? m_answered(static_cast<int>(id)) : EndDialog(static_cast<int>(id)); }
@@ -75,18 +76,31 @@ const MessageMap CMessageDlg::s_messages{&CDialog::s_messages,
                                              {Command{IDOK, IDNO}, &CMessageDlg::OnButton},
                                          }};
 
+// A message inside another window keeps its buttons there.
+CSize CMessageDlg::GetRoomForText() const
+{
+    CSize room(widestText, highestText);
+    if (m_answered) {
+        const CSize inside = GetIntendedParent()->GetClientRect().Size();
+        room.cx = std::clamp(inside.cx - 2 * margin, narrowestText, room.cx);
+        room.cy = std::clamp(inside.cy - 3 * margin - Measure::control, margin, room.cy);
+    }
+    return room;
+}
+
 std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 {
-    CRect needed(0, 0, widestText, 0);
+    const CSize room = GetRoomForText();
+    CRect needed(0, 0, room.cx, 0);
     CDC().DrawText(m_text, &needed, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT);
-    const bool scrolls = needed.Height() > highestText;
+    const bool scrolls = needed.Height() > room.cy;
     const int sign = m_type & MB_ICONMASK ? Measure::largeIcon : 0;
 
     DialogControl text{.kind = scrolls ? ControlKind::Edit : ControlKind::Label, .id = messageId, .text = m_text};
     text.x = DialogUnitsFor(margin + (sign ? sign + Measure::dialogEdge : 0));
     text.y = DialogUnitsFor(margin + std::max(sign - needed.Height(), 0) / 2);
-    text.width = DialogUnitsFor(scrolls ? widestText : std::max(needed.Width(), narrowestText));
-    text.height = DialogUnitsFor(std::min(needed.Height(), highestText));
+    text.width = DialogUnitsFor(scrolls ? room.cx : std::max(needed.Width(), narrowestText));
+    text.height = DialogUnitsFor(std::min(needed.Height(), room.cy));
     text.flags = static_cast<UINT>(ControlFlag::Multiline) | static_cast<UINT>(ControlFlag::ReadOnly);
 
     DialogTemplate layout{.caption = m_caption.IsEmpty() ? LoadString(IDS_PROGRAM_TITLE) : m_caption,
@@ -102,7 +116,12 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 
 BOOL CMessageDlg::PreTranslateMessage(MSG* message)
 {
-    return (m_type & MB_NAMEDANSWERS && RefuseTyping(*this, *message)) || CDialog::PreTranslateMessage(message);
+    // Inside another window a press anywhere gives this one the keys, and the program's own keys with Alt go on
+    // working.
+    if (m_answered && message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))
+        SetFocus();
+    const bool refusesTyping = m_type & MB_NAMEDANSWERS && !(m_answered && message->message == WM_SYSKEYDOWN);
+    return (refusesTyping && RefuseTyping(*this, *message)) || CDialog::PreTranslateMessage(message);
 }
 
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)

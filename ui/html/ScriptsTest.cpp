@@ -268,7 +268,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a trusted page opens windows and menus only for
                "<a href=KeloEvent style='display:block;width:80px;height:40px'>2330.TW</a>"
                "<button style='width:80px;height:40px' onclick=\""
                "['first', 'second'].map(external.OpenUrl); external.OnWriteLog('end')\">open</button>"
-               "<script>external.OpenUrl('by itself')</script>");
+               "<script>external.OpenUrl('by itself'); document.links[0].click()</script>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     RightClick(html, {20, 20});
     CHECK(IsTold("2330.TW"));

@@ -109,8 +109,8 @@ public:
         } else if (call == EngineCall::SetLook) {
             const auto [ground, hasScrollBars] = Read<QColor, bool>(values);
             m_page->SetLook(ground, hasScrollBars);
-        } else if (call == EngineCall::SetPlace) {
-            m_page->SetPlace(std::get<0>(Read<QRect>(values)));
+        } else if (call == EngineCall::SetSize) {
+            m_page->SetSize(std::get<0>(Read<QSize>(values)));
         } else if (call == EngineCall::SendInput) {
             m_page->SendInput(std::get<0>(Read<PageInput>(values)));
         } else if (call == EngineCall::TakePicture) {

@@ -13,7 +13,7 @@ enum class EngineCall : quint8 {
     AskHtml,
     Run,
     SetLook,
-    SetPlace,
+    SetSize,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
     AnswerPage,   // the answer to EngineReport::Call, for which the process waits

@@ -4,11 +4,11 @@
 #include <QDrag>
 #include <QElapsedTimer>
 #include <QEventLoop>
-#include <QFrame>
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
 #include <QNetworkCookieJar>
+#include <QPainter>
 #include <QPointer>
 #include <QQuickItem>
 #include <QQuickWidget>
@@ -40,12 +40,15 @@ constexpr const char* bridgeScript = R"(
 window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
 )";
 
-// Runs in each page, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
-// address; the right button opens the symbol's menu.
+// Runs in trusted pages, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
+// address; the right button opens the symbol's menu. A script's click does nothing: it would change the product in the
+// order form while the user is about to send an order.
 constexpr const char* eventLinkScript = R"(
 const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
-    if (eventLink(event))
+    if (eventLink(event) && !event.isTrusted)
+        event.preventDefault();
+    else if (eventLink(event))
         eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
 }, true);
 addEventListener('contextmenu', event => {
@@ -180,13 +183,14 @@ public:
         , m_guard(server, isTrusted)
     {
         setUrlRequestInterceptor(&m_guard);
-        for (const char* source : {eventLinkScript, choiceScript})
-            scripts().insert(EarlyScript(source, QWebEngineScript::ApplicationWorld));
+        scripts().insert(EarlyScript(choiceScript, QWebEngineScript::ApplicationWorld));
         QWebEngineScript forms = EarlyScript(formScript, QWebEngineScript::MainWorld);
         forms.setRunsOnSubFrames(true);
         scripts().insert(forms);
-        if (isTrusted)
+        if (isTrusted) {
+            scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
             scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
+        }
 
         connect(this, &QWebEnginePage::loadingChanged, this, &CGuardedPage::OnLoadingChanged);
         connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
@@ -455,18 +459,19 @@ public:
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
     }
 
-    // Moves the page's hidden window to where its view is on the screen, because drop-down lists open there.
-    void SetPlace(const QRect& onScreen) override
+    void SetSize(QSize size) override
     {
-        m_view->setGeometry(onScreen);
+        m_view->resize(size);
         if (QWindow* window = m_view->windowHandle())
-            window->setGeometry(onScreen);
+            window->resize(size);
     }
 
     QImage TakePicture() override
     {
         m_isTakingPicture = true;
-        const QImage picture = m_canvas ? m_canvas->grabFramebuffer() : QImage();
+        QImage picture = m_canvas ? m_canvas->grabFramebuffer() : QImage();
+        if (const QRect place = ListPlace(); !place.isEmpty() && !picture.isNull())
+            QPainter(&picture).drawImage(place.topLeft(), m_list->grabFramebuffer());
         m_isTakingPicture = false;
         return picture;
     }
@@ -477,10 +482,8 @@ public:
         if (input.type == (isRight ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease)
             || input.type == QEvent::KeyPress)
             m_page->NoteGesture();
-        if (input.type == QEvent::MouseButtonPress || input.type == QEvent::KeyPress)
-            m_mayOpenList = true;
-        else if (input.type == QEvent::FocusOut)
-            m_mayOpenList = false;
+        if (DoesListTake(input))
+            return;
         const bool closesList = input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut
                                 || (input.type == QEvent::KeyPress && input.number == Qt::Key_Escape);
         if (m_list && closesList)
@@ -525,8 +528,13 @@ private:
         auto* const canvas = qobject_cast<QQuickWidget*>(m_view->focusProxy());
         if (!canvas || std::exchange(m_canvas, canvas) == canvas)
             return;
-        canvas->installEventFilter(this);
-        connect(canvas->quickWindow(), &QQuickWindow::afterRendering, this, [this] {
+        ReportDrawing(*canvas);
+    }
+
+    void ReportDrawing(QQuickWidget& canvas)
+    {
+        canvas.installEventFilter(this);
+        connect(canvas.quickWindow(), &QQuickWindow::afterRendering, this, [this] {
             if (!m_isTakingPicture && m_page->m_listener)
                 m_page->m_listener->OnChanged();
         });
@@ -534,11 +542,8 @@ private:
 
     bool eventFilter(QObject* object, QEvent* event) override
     {
-        if (object == m_list && (event->type() == QEvent::Move || event->type() == QEvent::Resize))
-            KeepListInside();
-        if (object == m_list && event->type() == QEvent::Wheel)
-            m_list->move(m_list->pos() + static_cast<QWheelEvent*>(event)->angleDelta() / 2);
-        if (event->type() == QEvent::CursorChange && m_page->m_listener)
+        const bool isListGone = object == m_list && event->type() == QEvent::Hide;
+        if ((event->type() == QEvent::CursorChange || isListGone) && m_page->m_listener)
             m_page->m_listener->OnChanged();
         if (event->type() == QEvent::ChildAdded)
             QMetaObject::invokeMethod(
@@ -549,33 +554,55 @@ private:
         return false;
     }
 
-    // Keeps a list inside the page's window. What it covered elsewhere, such as an order form, could not be clicked
-    // until this process closes it, which can be busy. Of a larger list only a part shows, which the wheel moves.
-    void KeepListInside()
+    // Returns where the page's open list or calendar is drawn in the page; empty: none is open. The engine places it on
+    // the screen, so it may have to be moved. Of one that is larger than the page only a part shows.
+    QRect ListPlace() const
     {
-        const QRect page = m_view->geometry();
+        if (!m_list || !m_list->isVisible())
+            return {};
         const auto place = [](int at, int room) { return std::clamp(at, std::min(room, 0), std::max(room, 0)); };
-        const QPoint at(place(m_list->x() - page.x(), page.width() - m_list->width()),
-                        place(m_list->y() - page.y(), page.height() - m_list->height()));
-        m_list->move(page.topLeft() + at);
-        m_list->setMask(QRect(-at, page.size()));
+        const QPoint at = m_list->pos() - m_view->pos();
+        return {{place(at.x(), m_view->width() - m_list->width()), place(at.y(), m_view->height() - m_list->height())},
+                m_list->size()};
     }
 
-    // Tame changes windows that the engine opens by itself, just before they show. As a popup, a list or calendar would
-    // get all clicks and keys of the desktop, and keep them while its page hangs. Others do not come to the screen: a
-    // colour field's dialog names no site, and a text field's suggestions crash at the first key.
+    // Hands the mouse to the open list, unless it was pressed beside it: a list can open over the pointer, and the
+    // release would choose something.
+    bool DoesListTake(const PageInput& input)
+    {
+        constexpr QEvent::Type ofMouse[] = {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseMove,
+                                            QEvent::Wheel};
+        const QRect list = ListPlace();
+        if (input.type == QEvent::MouseButtonPress || (input.type == QEvent::MouseMove && input.held == Qt::NoButton))
+            m_isInList = list.contains(input.point);
+        if (!m_isInList || list.isEmpty() || std::ranges::count(ofMouse, input.type) == 0)
+            return false;
+        if (input.type == QEvent::Wheel && list.height() > m_view->height())
+            m_list->move(m_view->pos() + list.topLeft() + QPoint(0, input.number / 2));
+        PageInput inList = input;
+        inList.point -= list.topLeft();
+        const std::unique_ptr<QEvent> event = EventOf(inList);
+        QCoreApplication::sendEvent(m_list, event.get());
+        return true;
+    }
+
+    // Tame changes windows that the engine opens by itself, just before they show. None comes to the screen: a list
+    // would lie over an order form for as long as this process is busy, and as a popup get all clicks and keys. The
+    // page's picture shows it instead. Others are closed: a colour field's dialog names no site, and a text field's
+    // suggestions crash at the first key.
     void Tame(QObject* opened)
     {
         auto* const window = qobject_cast<QWidget*>(opened);
         if (!window || !window->isWindow())
             return;
-        const bool isList = window->windowType() == Qt::Popup && !qobject_cast<QFrame*>(window);
+        const bool isPopup = window->windowType() == Qt::Popup;
         window->overrideWindowFlags(Qt::ToolTip);
-        if (isList && std::exchange(m_mayOpenList, false)) {
-            m_list = window;
-            m_list->installEventFilter(this);
+        window->setAttribute(Qt::WA_DontShowOnScreen);
+        auto* const list = qobject_cast<QQuickWidget*>(window);
+        if (isPopup && list) {
+            m_list = list;
+            ReportDrawing(*list);
         } else {
-            window->setAttribute(Qt::WA_DontShowOnScreen);
             QMetaObject::invokeMethod(window, &QWidget::close, Qt::QueuedConnection);
         }
     }
@@ -585,8 +612,8 @@ private:
     // The child window that the engine draws into; each new process of the engine makes another one.
     QPointer<QQuickWidget> m_canvas;
     bool m_isTakingPicture = false;
-    QPointer<QWidget> m_list;    // the page's open list or calendar
-    bool m_mayOpenList = false;  // true after a press in the page, until it opens a list or loses the focus
+    QPointer<QQuickWidget> m_list;  // the page's open list or calendar
+    bool m_isInList = false;        // true while the mouse belongs to it
 };
 
 }  // namespace

@@ -51,7 +51,7 @@ TEST_CASE("a page that keeps opening its calendar opens no popup")
 
     Listener listener;
     const std::unique_ptr<IScriptPage> page = MakeScriptPage(server, true, listener);
-    page->SetPlace({0, 0, 400, 300});
+    page->SetSize({400, 300});
     page->Load({server, {}, {}});
     // The engine drops clicks until the page is drawn.
     CHECK(RunsUntil([&] { return page->TakePicture().pixelColor(200, 200) == Qt::red; }));

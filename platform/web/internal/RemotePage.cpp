@@ -201,9 +201,9 @@ void CRemotePage::SetLook(QColor ground, bool hasScrollBars)
     Call(EngineCall::SetLook, ground, hasScrollBars);
 }
 
-void CRemotePage::SetPlace(const QRect& onScreen)
+void CRemotePage::SetSize(QSize size)
 {
-    Call(EngineCall::SetPlace, onScreen);
+    Call(EngineCall::SetSize, size);
 }
 
 QImage CRemotePage::TakePicture()

@@ -69,7 +69,7 @@ public:
     void Run(const QString& script, World world) override;
     void Answer(bool isYes) override;
     void SetLook(QColor ground, bool hasScrollBars) override;
-    void SetPlace(const QRect& onScreen) override;
+    void SetSize(QSize size) override;
     QImage TakePicture() override;
     void SendInput(const PageInput& input) override;
     Qt::CursorShape GetCursor() const override { return m_cursor; }

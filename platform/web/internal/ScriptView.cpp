@@ -98,18 +98,10 @@ void CScriptView::Load(const WebRequest& request)
     m_page.Load(asked);
 }
 
-// Tells the engine where the page is on the screen: its drop-down lists open there.
-void CScriptView::FollowHost()
-{
-    CRect place = m_host.GetClientRect();
-    m_host.ClientToScreen(&place);
-    m_page.SetPlace(ToQt(place));
-}
-
-// Gives the page its place and background. The background of untrusted pages is white, which most pages expect.
+// Gives the page its size and background. The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
-    FollowHost();
+    m_page.SetSize(ToQt(m_host.GetClientRect().Size()));
     m_page.SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
@@ -158,9 +150,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
-    if (message.message == WM_MOUSEMOVE) {
-        FollowHost();  // tells the engine where the page is on the screen; at the press it would be too late
-    } else if (message.message == WM_LBUTTONDOWN) {
+    if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
     } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {
@@ -284,7 +274,7 @@ void CScriptView::CloseMessage(bool isYes)
 
 void CScriptView::OnLink(const QUrl& url)
 {
-    const WebLink link = url.fileName() == "KeloEvent"
+    const WebLink link = m_isTrusted && url.fileName() == "KeloEvent"
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
                              : WebLink{WebLink::Kind::Address, TextOf(url)};
     Report([&host = m_host, link] { host.OnLinkClicked(link); });

@@ -45,7 +45,6 @@ private:
     void OnSentElsewhere(const QUrl& url) override;
 
     void Report(std::function<void()> step);
-    void FollowHost();
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
 
     CWebViewHost& m_host;

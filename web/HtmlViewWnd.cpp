@@ -228,14 +228,17 @@ CString CHtmlViewWnd::GetSysValue(cstr key, cstr symbol)
 void CHtmlViewWnd::OpenUrl(cstr url)
 {
     PostCall(GetSafeHwnd(), [this, url] {
-        if (IMainFrame* frame = GetMainFrame(this); frame && MayPageOpen(url))
+        if (IMainFrame* frame = GetMainFrame(this); frame && !IsUserElsewhere() && MayPageOpen(url))
             frame->ExecuteCommandString(ExpandUrlMacros(url), 0);
     });
 }
 
 void CHtmlViewWnd::ShowSymbolMenu(cstr symbol)
 {
-    PostCall(GetSafeHwnd(), [this, symbol] { TrackSymbolMenu(*this, symbol, GetCursorPos()); });
+    PostCall(GetSafeHwnd(), [this, symbol] {
+        if (!IsUserElsewhere())
+            TrackSymbolMenu(*this, symbol, GetCursorPos());
+    });
 }
 
 CString CHtmlViewWnd::GetPageJSON()

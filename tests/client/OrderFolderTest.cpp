@@ -86,7 +86,9 @@ TEST_CASE_FIXTURE(Multi, "Esc drops what is typed in the floating folder, and ne
 
 TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes nothing")
 {
-    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});
+    COrder touched = NewOrder("2317.TW");
+    touched.userPrice = 48.5;
+    HandOver({touched, NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});
     const Path file = folder.GetPath() / "orders.xml";
     REQUIRE(View().ExportOrders(file));
 
@@ -131,6 +133,7 @@ TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes
     REQUIRE(View().ImportOrders(file));
     REQUIRE(View().GetRows().size() == 2);
     CHECK(View().GetRows()[1]->GetOrder().vol == 300);
+    CHECK(View().GetRows()[0]->GetOrder().userPrice == 0);
 }
 
 TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a restart, with orders of absent accounts")

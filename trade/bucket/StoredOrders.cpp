@@ -74,6 +74,7 @@ std::optional<COrder> ReadStoredOrder(pugi::xml_node element)
     COrder order;
     if (!order.Load(*CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read)) || !HasSoundCodes(order))
         return std::nullopt;
+    order.userPrice = 0;  // no touch order is sent from a list, but the question would name this price as the order's
     if (order.sendState == SendState::Unknown)
         order.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
     return order;

@@ -595,11 +595,9 @@ private:
         auto* const window = qobject_cast<QWidget*>(opened);
         if (!window || !window->isWindow())
             return;
-        const bool isPopup = window->windowType() == Qt::Popup;
         window->overrideWindowFlags(Qt::ToolTip);
         window->setAttribute(Qt::WA_DontShowOnScreen);
-        auto* const list = qobject_cast<QQuickWidget*>(window);
-        if (isPopup && list) {
+        if (auto* const list = qobject_cast<QQuickWidget*>(window)) {
             m_list = list;
             ReportDrawing(*list);
         } else {

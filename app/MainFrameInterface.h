@@ -32,6 +32,9 @@ public:
 
     // Pages and commands
     virtual BOOL ExecuteCommandString(cstr command, int flags) = 0;
+    // flag for ExecuteCommandString: the program or a stranger's page opens the page, not the user, so no order form
+    // follows it
+    static constexpr int OPEN_BY_ITSELF = 8;
     virtual void ExecuteFunction(int function, cstr argument) = 0;
 
     // ActWhenFree calls `act` and returns its result. If a dialog, a menu or a mouse drag is using the page, it returns

@@ -347,7 +347,8 @@ void CHtmlViewWnd::FollowLink(cstr url)
     else if (!GetOwnDocument() && IsSameServer(url, m_html.GetUrl()))
         NavigateUrl(url);
     else if (IMainFrame* frame = GetMainFrame(this))
-        frame->ExecuteCommandString(MacroizeUrl(url), 0);
+        frame->ExecuteCommandString(MacroizeUrl(url),
+                                    ForeignHostOf(m_html.GetUrl()).empty() ? 0 : IMainFrame::OPEN_BY_ITSELF);
 }
 
 void CHtmlViewWnd::Refresh()

@@ -163,6 +163,8 @@ CustomBars LoadCustomBars(const CRegConfig& frameReg, cstr userSection)
         const CString section = SectionOf(userSection, index);
         CUIntArray2 commands;
         commands.FromString(frameReg.Load(section, "Data", ""));
+        // Imported settings can name any number of buttons, and the window would do nothing but update them.
+        commands.resize(std::min(commands.size(), 2 * std::size(offeredCommands)));
         const int text =
             std::clamp(frameReg.Load(section, "TextOpt", 0), 0, static_cast<int>(CVELToolBar::TextOption::Below));
         bars[index] = {{commands.begin(), commands.end()}, static_cast<CVELToolBar::TextOption>(text)};

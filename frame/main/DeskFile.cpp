@@ -26,10 +26,13 @@ bool Travels(cstr section, cstr name)
            && std::ranges::none_of(leftOut, [&](const char* start) { return StartsWithNoCase(name, start); });
 }
 
-// True when the setting may be read from the file. The program opens the last pages without a question, and the file
-// may come from somebody else.
+// True when the setting may be read from the file, which may come from somebody else. The program opens the last pages
+// without a question, and writes all settings anew at each change.
 bool IsHarmless(cstr name, cstr value)
 {
+    constexpr std::size_t longestValue = 64 << 10;
+    if (value.size() > longestValue)
+        return false;
     return !StartsWithNoCase(name, "LastUrl") || StartsWithNoCase(name, "LastUrlTitle") || MayOpenByItself(value);
 }
 

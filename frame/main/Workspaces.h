@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/MainFrameInterface.h"
 #include "frame/main/LastPages.h"
 #include "pages/view/VelDocTemplate.h"
 #include "platform/core/Files.h"
@@ -21,8 +22,7 @@ public:
 
     static constexpr int OPEN_QUIETLY = 2;   // flag for OpenPageUrl: a failure shows no message
     static constexpr int OPEN_UNLISTED = 4;  // flag for OpenPageUrl: the page is not added to the recent pages
-    // flag for OpenPageUrl: the program opens the page, not the user, so no order form follows it
-    static constexpr int OPEN_BY_ITSELF = 8;
+    static constexpr int OPEN_BY_ITSELF = IMainFrame::OPEN_BY_ITSELF;
 
     explicit CWorkspaces(CMainFrame& frame);
 

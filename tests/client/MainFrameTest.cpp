@@ -101,7 +101,11 @@ TEST_CASE("list boxes on the user's own bar begin with what the others show")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
-    SaveCustomBars(client.Frame().GetReg(), client.Frame().GetSettingsSection(), {CustomBar{.commands = {ListGroup}}});
+    const CRegConfig& settings = client.Frame().GetReg();
+    const CString section = client.Frame().GetSettingsSection();
+    SaveCustomBars(settings, section, {CustomBar{.commands = std::vector<UINT>(100'000, ListGroup)}});
+    CHECK(LoadCustomBars(settings, section)[0].commands.size() < 1000);  // imported settings may be a stranger's
+    SaveCustomBars(settings, section, {CustomBar{.commands = {ListGroup}}});
     WhenModal([](CWnd& sheet) { Click(*sheet.GetDlgItem(IDOK)); });
     client.Command(CustomizeBars);
     const auto chosen = [&](UINT barId) {

@@ -77,9 +77,10 @@ struct VELS_ACCOUNTINFO {
 };
 
 struct VELS_TDATE {
-    CTime date;  // the trading date, at 0:00; `dateLast` is the one before
+    CTime date;  // the trading date, at 0:00; `dateLast` is the one before, `dateNext` the one after
     int value = 0;
     CTime dateLast;
     int subKey = 0;
     CTime timeNext;
+    CTime dateNext;
 };

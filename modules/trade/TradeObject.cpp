@@ -114,7 +114,7 @@ std::optional<NyT_TDATE> NyTGetTDate(cstr tsid, int dateKind, cstr id)
         if (found == service.dates.end())
             return std::nullopt;
         const VELS_TDATE& known = found->second;
-        return NyT_TDATE{known.date.GetDate(), NumberIn(service.sessions, subKey),
+        return NyT_TDATE{known.date.GetDate(), known.dateNext.GetDate(), NumberIn(service.sessions, subKey),
                          known.timeNext != CTime() && object.serverTime >= known.timeNext};
     });
 }

@@ -25,7 +25,7 @@ void NyTSetSubTT2Session(cstr tsid, int subKey, int session);
 void NyTTDateClearSubTTMap(cstr tsid);  // forgets which products have sub-keys, and the sessions of these
 
 struct NyT_TDATE {
-    int date = 0;  // yyyymmdd
+    int date = 0, next = 0;  // yyyymmdd; `next` is the trading date after `date`
     int session = 0;
     bool isOver = false;  // true: by the server's clock this date is over, but the service has not sent the next one
 };

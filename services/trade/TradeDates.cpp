@@ -11,7 +11,8 @@ constexpr int LONGEST_RETRY_SECS = 60;
 
 VELS_TDATE ToModuleDate(const NyTP_TDATE_RECORD& record)
 {
-    return {CTime(record.date, 0), 0, CTime(record.dateLast, 0), record.subKey, record.timeNext};
+    return {CTime(record.date, 0),    0, CTime(record.dateLast, 0), record.subKey, record.timeNext,
+            CTime(record.dateNext, 0)};
 }
 
 template <class Record>

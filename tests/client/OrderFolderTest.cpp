@@ -206,6 +206,10 @@ TEST_CASE_FIXTURE(Multi, "rows of yesterday do not stand ready at yesterday's pr
     HandOver({NewOrder("2330.TW")});
     const auto isTicked = [&] { return View().GetRows().at(0)->IsTicked(); };
     REQUIRE(isTicked());
+    SUBCASE("when the market closes")
+    {
+        CEmbeddedServices::Shared()->Do("time 20250303-133001");
+    }
     SUBCASE("when a new day begins")
     {
         CEmbeddedServices::Shared()->Do("time 20250304-091000");
@@ -220,11 +224,19 @@ TEST_CASE_FIXTURE(Multi, "rows of yesterday do not stand ready at yesterday's pr
         Start();
     }
     REQUIRE(PumpUntil([&] { return !isTicked(); }));
+    // Without a confirmation, the row's own button asks until the user has ticked or changed the row.
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions, false; };
+    ClickCell(View(), OrderField::Send);
+    CHECK(questions == 1);
 
     View().SendMessage(WM_COMMAND, CViewTradeM::TickAll);
     CEmbeddedServices::Shared()->Do("step 5");
     PumpMessages();
     CHECK(isTicked());
+    ClickCell(View(), OrderField::Send);
+    CHECK(questions == 1);
 }
 
 TEST_CASE_FIXTURE(Multi, "each user finds his order folder as he left it, however settings are kept")

@@ -157,6 +157,12 @@ TEST_CASE_FIXTURE(Trading, "an order takes its product's own date, and after the
     NyTSetServerTime(20250303, 143000);
     DealMgr()->GetOrderTDate(&order);
     CHECK(order.isPreOrder);
+    // The roll-over changes nothing for an order that waits for the next opening, also before a holiday.
+    NyTSetTDate(tsid, TDateKind::Securities,
+                {.date = CTime(20250303, 0), .timeNext = CTime(20250303, 143000), .dateNext = CTime(20250305, 0)});
+    CHECK(DealMgr()->GetMarketDay(order) == 20250305);
+    NyTSetTDate(tsid, TDateKind::Securities, {.date = CTime(20250305, 0)});
+    CHECK(DealMgr()->GetMarketDay(order) == 20250305);
 
     order.serviceId = "OTHER";
     CHECK(!DealMgr()->GetOrderTDate(&order));

@@ -44,9 +44,9 @@ std::vector<CString> KeysOf(const std::vector<COrderRow*>& rows)
 
 void SetTicked(COrder& order, bool isTicked)
 {
-    COrder dated = order;
     order.isTicked = isTicked;
-    order.readyDay = DealMgr()->GetOrderTDate(&dated) ? dated.tradeDate : 0;
+    if (isTicked)
+        order.readyDay = DealMgr()->GetMarketDay(order);
 }
 
 // Copies only the terms of an order. The numbers that the broker gave it must not be used for another one.
@@ -321,6 +321,7 @@ void CViewTradeM::Change(cstr orderKey, const std::function<void(COrder&)>& edit
     if (order.sendState != SendState::Unknown) {
         CompleteFromCodes(order);
         edit(order);
+        order.readyDay = DealMgr()->GetMarketDay(order);
     }
     m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
 }

@@ -38,6 +38,12 @@ bool CountsLotsAfterShares(const COrder* order)
     return order->GetVolUnit() != 1 && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
 }
 
+// True if `order` would not do what it did when the user typed it.
+bool MayMeanOther(const COrder* order)
+{
+    return CountsLotsAfterShares(order) || DealMgr()->OutlastsDay(*order);
+}
+
 // Asks whether the user wants these orders in addition to an earlier one, which may be live although no answer has
 // come.
 bool AskAboutSecond(CWnd& window, const OrderArray& orders)
@@ -174,7 +180,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
     const bool isInDoubt = states.contains(Unanswered) || followsMissed || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
-                           || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));
+                           || (action == OrderAction::New && std::ranges::any_of(free, MayMeanOther));
     const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;
     return COrderTicket(free, auth, &window, isSecond || (!isInDoubt && !mustAsk),
                         std::min(CSeenPicture::GetPressTime(), Clock::now()));

@@ -30,9 +30,8 @@ CString CStockTradeRec::GetEntryProblem() const
 
 bool CStockTradeRec::BeginsDay()
 {
-    COrder today = m_order;
-    const bool isLater = DealMgr()->GetOrderTDate(&today) && today.tradeDate > m_order.readyDay;
-    return isLater && std::exchange(m_order.readyDay, today.tradeDate) != 0;
+    const int day = DealMgr()->GetMarketDay(m_order);
+    return day > m_order.readyDay && std::exchange(m_order.readyDay, day) != 0;
 }
 
 CString CStockTradeRec::GetFormat(int decimals)

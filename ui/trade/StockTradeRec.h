@@ -19,7 +19,7 @@ public:
 
     CString GetEntryProblem() const;  // why a number typed into the row is invalid; empty: there is no problem
 
-    // BeginsDay returns true once, when a new trading day has begun since the order was prepared. The caller must then
+    // BeginsDay returns true once, when the trading day for which the order was prepared is over. The caller must then
     // untick the order, so that it is not sent at the old price by mistake.
     bool BeginsDay();
 

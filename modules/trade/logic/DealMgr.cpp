@@ -1,5 +1,6 @@
 #include "modules/trade/logic/DealMgr.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/trade/RequestTracker.h"
@@ -151,9 +152,22 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
 
     const bool matchesAtClose = order->tradeType == NyT_TT::FixedPrice || order->tradeType == NyT_TT::OddAfterHours;
     const bool isOver =
-        (quote.state == TradingState::Closed && !matchesAtClose) || (dates->isOver && dates->date == order->tradeDate);
+        (quote.state == TradingState::Closed && quote.tradingDate == order->tradeDate && !matchesAtClose)
+        || (dates->isOver && dates->date == order->tradeDate);
+    // marketDay: while the service has not sent the next date, any later day tells that this one is over.
+    order->marketDay = isOver ? std::max(dates->next, order->tradeDate + 1) : order->tradeDate;
     order->isPreOrder = isOver || order->tradeDate > quote.tradingDate || quote.state == TradingState::BeforeOpen;
     return TRUE;
+}
+
+int CDealMgr::GetMarketDay(COrder order) const
+{
+    return GetOrderTDate(&order) ? order.marketDay : NyDGetServerDate();
+}
+
+bool CDealMgr::OutlastsDay(const COrder& order) const
+{
+    return order.readyDay > 0 && GetMarketDay(order) > order.readyDay;
 }
 
 int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,

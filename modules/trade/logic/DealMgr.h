@@ -85,6 +85,10 @@ public:
     // GetOrderTDate sets the order's trade date, and whether it is a pre-order. If no order can be sent now, it returns
     // FALSE and sets OrderStatus::TradingPause.
     BOOL GetOrderTDate(COrder* order) const;
+    // The trading day on which the order would reach the market if it were sent now. Today if it can't be sent now.
+    int GetMarketDay(COrder order) const;
+    // True if the order was typed or ticked for a trading day that is over for it.
+    bool OutlastsDay(const COrder& order) const;
 
     // Asks for a confirmation as SendOrder does, for orders that are not sent now. `act` is called as soon as the user
     // agrees.

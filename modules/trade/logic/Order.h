@@ -106,6 +106,8 @@ struct COrder {
     int resultCode = 0;
     CString resultText;
     int tradeDate = 0, session = 0;
+    int marketDay = 0;  // trading day on which it reaches the market; after the close, the one after `tradeDate`
+    int readyDay = 0;   // `marketDay` when the order was typed or ticked; 0: unknown
     bool isPreOrder = false;
 
     // What the broker has reported about the order. To change an order, set `vol` to its new total quantity, or `price`
@@ -128,7 +130,6 @@ struct COrder {
 
     // Used by lists of orders only: for example, whether the user has ticked the order
     bool isTicked = false;
-    int readyDay = 0;  // trade date for which the order was prepared; 0: unknown
     CString bucketKey;
     int rowIndex = -1;
     std::optional<int> linkMode;

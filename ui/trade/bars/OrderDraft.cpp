@@ -259,6 +259,7 @@ void COrderDraft::StartWith(COrder symbols)
 void COrderDraft::NoteDay()
 {
     m_day = NyDGetQuote(NyDGetSymbol(m_order.prodId)).quote.tradingDate;
+    m_order.readyDay = DealMgr()->GetMarketDay(m_order);
 }
 
 bool COrderDraft::IsOver() const

@@ -41,7 +41,8 @@ public:
     // Begins a new order for the same symbols, without a side. An expired contract is replaced by the next one.
     void StartWith(COrder symbols);
 
-    void NoteDay();       // remembers the trading day for IsOver; call it when the user has entered something
+    // Remembers the trading day, for IsOver and for the order gate. Call it when the user has entered something.
+    void NoteDay();
     bool IsOver() const;  // true: entered on an earlier trading day, or the contract has expired
 
     void SetAccount(cstr tsid, const AccInfo* account);

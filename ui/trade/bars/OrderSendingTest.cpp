@@ -237,6 +237,20 @@ TEST_CASE_FIXTURE(OrderBar, "without a confirmation lots are asked about where t
     CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair(5U, 2));
 }
 
+TEST_CASE_FIXTURE(OrderBar, "without a confirmation an order is asked about after the close if it was typed before")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    client.prompts->answer = [&] { return ++questions, false; };
+    EnterWaitingPurchase();
+    client.Do("time 20250303-133001");
+    Click(Control(Send));
+    CHECK(std::pair(Journal().size(), questions) == std::pair(0U, 1));
+    Type(Quantity, "2");
+    Click(Control(Send));
+    CHECK(std::pair(Journal().size(), questions) == std::pair(1U, 1));
+}
+
 TEST_CASE_FIXTURE(OrderBar, "who has closed a position by a click does not close with his next order")
 {
     REQUIRE(bar->ChangeTrade(TRADE_TYPE::Futures));

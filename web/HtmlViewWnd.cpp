@@ -123,6 +123,13 @@ void CHtmlViewWnd::StopAllData()
     m_dataItems.clear();
 }
 
+void CHtmlViewWnd::OnPageVisibilityChanged(BOOL shown)
+{
+    m_quotes.SetPaused(!shown);
+    if (!shown)
+        m_html.CloseMessage();
+}
+
 void CHtmlViewWnd::SetFontSize(const CFontSize& font)
 {
     m_font = font;

@@ -167,13 +167,20 @@ private:
             alert.message = alert.sensorName;
     }
 
-    const SharedAlert& Keep(KeloSymbolAlertCenterDataItem alert)
+    // Numbers an alert, and keeps it for the rest of the day. Thousands of alerts can fire at each trade, and would
+    // fill the memory: after MOST_KEPT they are only told.
+    SharedAlert Keep(KeloSymbolAlertCenterDataItem alert)
     {
+        constexpr std::size_t MOST_KEPT = 50'000;
         std::vector<SharedAlert>& ofSymbol = m_bySymbol[alert.symbol];
         alert.triggerCount = static_cast<int>(ofSymbol.size()) + 1;
         alert.sequence = static_cast<int>(m_alerts.size()) + 1;
-        ofSymbol.push_back(std::make_shared<const KeloSymbolAlertCenterDataItem>(std::move(alert)));
-        return m_alerts.emplace_back(ofSymbol.back());
+        const auto numbered = std::make_shared<const KeloSymbolAlertCenterDataItem>(std::move(alert));
+        if (m_alerts.size() < MOST_KEPT) {
+            ofSymbol.push_back(numbered);
+            m_alerts.push_back(numbered);
+        }
+        return numbered;
     }
 
     const IAlertMgr& m_manager;

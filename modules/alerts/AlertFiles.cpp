@@ -105,7 +105,10 @@ void SaveAlertList(const Path& folder, const std::vector<AlertDefinition>& alert
 
 void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCenterDataItem& alert)
 {
+    constexpr std::uintmax_t mostBytes = 16 << 20;  // the next login reads them all before the window answers
     const Path file = HistoryFile(folder, day);
+    if (std::error_code none; FileExists(file) && std::filesystem::file_size(file, none) >= mostBytes)
+        return;
     const std::string line = (EndsInsideLine(file) ? "\n" : "") + WriteAlertLine(alert) + "\n";
     if (!FileExists(file))
         WriteFileOrReport(file, line);

@@ -229,7 +229,7 @@ TEST_CASE("a damaged list is kept aside, and its sound alerts stay")
     }
 }
 
-TEST_CASE("a line of the history that was cut off costs no other")
+TEST_CASE("a line of the history that was cut off costs no other, and no day fills the disk")
 {
     const CFreshDataFolder data;
     REQUIRE(WriteFileAtomically(DataFolder() / "AlertHist20240611.jsonl", "{\"Symbol\":\"A\"}\n{\"Sym"));
@@ -237,6 +237,11 @@ TEST_CASE("a line of the history that was cut off costs no other")
     AppendToAlertHistory(DataFolder(), 20240612, {.symbol = "C"});
     CHECK(LoadAlertHistory(DataFolder(), 20240611, {}).size() == 2);
     CHECK(ListAlertHistoryDays(DataFolder()) == std::vector{20240612, 20240611});
+
+    const std::string endless(20'000'000, ' ');
+    REQUIRE(WriteFileAtomically(DataFolder() / "AlertHist20240613.jsonl", endless));
+    AppendToAlertHistory(DataFolder(), 20240613, {.symbol = "D"});
+    CHECK(*ReadFile(DataFolder() / "AlertHist20240613.jsonl") == endless);
 }
 
 TEST_CASE("the store numbers alerts and tells its sinks, through logout, login and a new day")

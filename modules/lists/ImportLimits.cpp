@@ -29,5 +29,6 @@ bool IsWithinImportLimits(pugi::xml_node root)
 
 bool IsWithinAlertLimits(pugi::xml_node root)
 {
-    return std::cmp_less_equal(std::ranges::distance(root.children()), MAX_IMPORTED_ALERTS);
+    return std::cmp_less_equal(std::ranges::distance(root.children()), MAX_IMPORTED_ALERTS)
+           && XmlFileBytesOf(root).size() <= MAX_IMPORTED_BYTES;
 }

@@ -116,10 +116,12 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 
 BOOL CMessageDlg::PreTranslateMessage(MSG* message)
 {
-    // Inside another window a press anywhere gives this one the keys, and the program's own keys with Alt go on
-    // working.
+    // Inside another window a press anywhere gives this one the keys, and the program's own keys go on working.
     if (m_answered && message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))
         SetFocus();
+    constexpr UINT pressingKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE};
+    if (m_answered && message->message == WM_KEYDOWN && std::ranges::count(pressingKeys, message->wParam) == 0)
+        return FALSE;
     const bool refusesTyping = m_type & MB_NAMEDANSWERS && !(m_answered && message->message == WM_SYSKEYDOWN);
     return (refusesTyping && RefuseTyping(*this, *message)) || CDialog::PreTranslateMessage(message);
 }

@@ -163,8 +163,7 @@ void CWebViewHost::OfferDownload(const FileOffer& file)
 
 void CWebViewHost::StopLoading()
 {
-    if (m_script)
-        m_script->CloseMessage();
+    CloseMessage();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};
     m_isLoading = false;

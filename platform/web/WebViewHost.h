@@ -75,6 +75,8 @@ public:
     // see it.
     bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
+    void CloseMessage();  // answers "no" to the question that the page shows, if any
+
     bool RunsScripts() const { return m_script != nullptr; }
     bool IsEditing() const;  // true while the user can type into a field of the page
 
@@ -165,8 +167,8 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    // The page that was left. It comes back if the next address is a file, which a server may need some time to make. It
-    // goes when the next page begins, and after LEAVE_MS at the latest, since its scripts go on.
+    // The page that was left. It comes back if the next address is a file, which a server may need some time to make.
+    // It goes when the next page begins, and after LEAVE_MS at the latest, since its scripts go on.
     static constexpr UINT_PTR LEAVE_TIMER = 1;
     static constexpr UINT LEAVE_MS = 20'000;
     std::unique_ptr<CScriptView> m_leftScript;

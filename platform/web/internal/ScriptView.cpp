@@ -255,7 +255,8 @@ QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
 void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
 {
-    if (m_host.m_script.get() != this)  // the page has been left
+    // Other pages of its process can ask nothing while it waits, so it waits only where the user sees it.
+    if (m_host.m_script.get() != this || !m_host.IsWindowVisible())
         return m_page.Answer(false);
     const bool isOwn = IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), FromQt(origin.host())) + "\n\n";

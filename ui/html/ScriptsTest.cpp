@@ -122,6 +122,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a trusted page calls the program, is called, an
     CHECK_FALSE(html.FireEvent("alert(1)//"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that keeps calling the program goes on when the mouse rests")
+{
+    Show(
+        home,
+        "<p>text<script>setInterval(() => { for (let i = 0; i < 9; ++i) external.OnWriteLog('called'); }, 1)</script>");
+    for (int round = 0; round < 30; ++round) {
+        for (int move = 0; move < 50; ++move)
+            MoveMouse(html, {move, 20});
+        told.clear();
+        REQUIRE(PumpUntil([&] { return told.size() > 50; }));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own key and nothing of the session before")
 {
     home.html.Exchange("<script>external.OnWriteLog(localStorage.seen || 'new'); localStorage.seen = 'seen';</script>");

@@ -14,6 +14,7 @@
 #include <csignal>
 #include <fcntl.h>
 #include <map>
+#include <poll.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -43,6 +44,23 @@ public:
         WriteMessage(m_output, page, report, values...);
     }
 
+    // Serves the client's next call, if it has come. Ask may have taken it since the notifier of the input fired.
+    void HearIfCalled()
+    {
+        pollfd input{m_input.handle(), POLLIN, 0};
+        if (poll(&input, 1, 0) > 0)
+            Hear();
+    }
+
+    QString Ask(int page, const QString& name, const QString& argumentsJson)
+    {
+        Tell(page, EngineReport::Call, name, argumentsJson);
+        while (!m_answer)
+            Hear();
+        return *std::exchange(m_answer, {});
+    }
+
+private:
     // Waits for the client's next call and serves it.
     void Hear()
     {
@@ -58,15 +76,6 @@ public:
             m_serve(page, call, values);
     }
 
-    QString Ask(int page, const QString& name, const QString& argumentsJson)
-    {
-        Tell(page, EngineReport::Call, name, argumentsJson);
-        while (!m_answer)
-            Hear();
-        return *std::exchange(m_answer, {});
-    }
-
-private:
     // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
     static void Open(QFile& file, int stream, QIODevice::OpenMode mode)
     {
@@ -226,7 +235,7 @@ int main(int argc, char** argv)
             client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     const QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
-    QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });
+    QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });
     ShowEmptyPage([&] { client.Tell(0, EngineReport::Started); });
     return application.exec();
 }

@@ -309,9 +309,10 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
     });
     CHECK(COrderConfirmDlg({&spread}, OrderAction::New, nullptr).DoModal() == IDCANCEL);
 
+    lots.priceType = NyT_PT::LongLivedLimit;
     Do("time 20250303-133500");
     WhenModal([](CWnd& dialog) {
-        CHECK(ShowsText(dialog, "ROD　預約單"));
+        CHECK(ShowsText(dialog, "長效單　預約單"));
         dialog.SendMessage(WM_COMMAND, IDCANCEL);
     });
     CHECK(COrderConfirmDlg({&lots}, OrderAction::New, nullptr).DoModal() == IDCANCEL);

@@ -27,6 +27,7 @@ constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
 constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 constexpr UINT IDS_IN_HOME_MONEY = 21174;         // 台幣交割　%s
 constexpr UINT IDS_TOUCH_PRICE = 21175;           // 觸價 %s
+constexpr UINT IDS_LONG_LIVED = 37230;            // 長效單
 
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
@@ -310,7 +311,8 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
 // The order's condition. Also tells if the order will wait for the next trading session.
 CString COrderConfirmDlg::ConditionOf(const COrder& order) const
 {
-    const CString condition = CTradeFormatUtil::GetCondString(order.cond);
+    const bool outlivesDay = order.priceType == NyT_PT::LongLivedLimit;
+    const CString condition = outlivesDay ? LoadString(IDS_LONG_LIVED) : CTradeFormatUtil::GetCondString(order.cond);
     COrder dated = order;
     const bool waits = m_action == OrderAction::New && DealMgr()->GetOrderTDate(&dated) && dated.isPreOrder;
     return waits ? Format(LoadString(IDS_PRE_ORDER), condition) : condition;

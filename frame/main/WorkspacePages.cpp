@@ -118,11 +118,13 @@ void CWorkspaces::HoldBackPages()
 void CWorkspaces::OpenLastPages()
 {
     m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
+    HoldBackPages();
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         CvelDoc* document = m_documents.FindDocument(workspace);
-        const auto last = document ? m_lastPages.extract(workspace) : decltype(m_lastPages)::node_type();
-        if (!last)
+        const auto found = m_lastPages.find(workspace);
+        if (!document || found == m_lastPages.end() || found->second.isHeldBack)
             continue;
+        const auto last = m_lastPages.extract(found);
         document->SetModifiedLevel(0);
         if (const Result<> opened = document->Open(last.mapped().url, CvelDoc::Recent::Skip); !opened)
             ShowOpenError(&m_frame, last.mapped().title, opened.error());

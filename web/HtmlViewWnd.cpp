@@ -204,7 +204,8 @@ void CHtmlViewWnd::SetPageUrl(cstr url, cstr title)
         if (!document || !document->IsWebPage())
             return;
         if (IsWebUrl(url) && address.Parse(MacroizeUrl(url)))
-            document->SetPageUrl(address);
+            document->SetPageUrl(address,
+                                 SymbolChange::By::Itself);  // no order form follows a page that turns by itself
         document->SetTitle(title);
         document->RecordVisit();
         m_loadedPage = document->GetPageUrl();

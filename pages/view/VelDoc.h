@@ -43,8 +43,9 @@ public:
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is removed from the history
     // SetPageUrl and AddVisit only store an address, for a view that has gone there by itself.
-    void SetPageUrl(const CPageUrl& url);  // changes the address of the current visit
-    void AddVisit(const CPageUrl& url);    // adds a visit to the history
+    // SetPageUrl changes the address of the current visit; `by` tells who has led there.
+    void SetPageUrl(const CPageUrl& url, SymbolChange::By by = SymbolChange::By::User);
+    void AddVisit(const CPageUrl& url);  // adds a visit to the history
     // Adapts the address and the history after a page file, or a folder of pages, was moved.
     void OnPagesMoved(const Path& from, const Path& to);
     void RecordVisit();  // puts the address into the list of recent pages

@@ -7,6 +7,7 @@
 #include "pages/view/PageServices.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
+#include "platform/core/ScopeExit.h"
 
 namespace {
 
@@ -55,8 +56,9 @@ Result<> CvelDoc::GoBy(int offset)
     return {};
 }
 
-void CvelDoc::SetPageUrl(const CPageUrl& url)
+void CvelDoc::SetPageUrl(const CPageUrl& url, SymbolChange::By by)
 {
+    const ScopedValue openedBy(m_openedBy, by);
     m_url = url;
     if (CNavRecord* visit = m_history.GetRecord(); visit && !IsStartPage())
         visit->url = url;

@@ -17,6 +17,8 @@
 #include "trade/reports/QuickReportPaneWnd.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
 #include "ui/trade/bars/FormControls.h"
+#include "web/HtmlViewWnd.h"
+#include "web/WebAccess.h"
 
 TEST_CASE_FIXTURE(Desk, "the order bar of another user begins with the symbol of the page")
 {
@@ -50,6 +52,16 @@ TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself
         PumpMessages();
         CHECK((Entered().prodId == "1504.TW") == (flags != 0));
     }
+
+    const CString address = GetContentServerUrl() + "/pelmweb/velv3.aspx?b=";
+    REQUIRE(client->Frame().ExecuteCommandString(address + "2330.TW", 0));
+    PumpMessages();
+    CHECK(Entered().prodId == "2330.TW");
+    const auto& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    dynamic_cast<CHtmlViewWnd&>(*document.GetRootWindow()).SetPageUrl(address + "2454.TW", "");
+    PumpMessages();
+    CHECK(document.GetPageUrl().GetUrl().Contains("2454.TW"));
+    CHECK(Entered().prodId == "2330.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was entered for its month")

@@ -259,7 +259,8 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     if (m_host.m_script.get() != this || !m_host.IsWindowVisible())
         return m_page.Answer(false);
     const bool isOwn = IsSameServer(TextOf(origin), *m_host.m_trustedServer);
-    const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), FromQt(origin.host())) + "\n\n";
+    const QUrl site = origin.host().isEmpty() ? QUrl(ToQt(m_host.GetUrl())) : origin;  // empty: a frame without address
+    const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), FromQt(site.host())) + "\n\n";
     m_message = ShowMessageInside(
         m_host, heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
         (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {

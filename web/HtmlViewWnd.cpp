@@ -41,7 +41,7 @@ constexpr std::size_t mostDataItems = 32, longestLogText = 500, longestStoredTex
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};
 const UrlView<CHtmlViewWnd> secondWebView{UrlKind::Web2, IDS_LOADING, CHtmlViewWnd::CheckAddress};
 
-// Keeps the values of macros, such as the data folder's path, from the server of a stranger's link.
+// Keeps the values of macros, such as the data folder's path, from the server of an address that a page has chosen.
 CString WithoutMacros(cstr url)
 {
     const std::size_t hostEnd = std::min(url.find_first_of("/?#", std::size("http://")), url.size());
@@ -203,9 +203,9 @@ void CHtmlViewWnd::SetPageUrl(cstr url, cstr title)
         CPageUrl address;
         if (!document || !document->IsWebPage())
             return;
+        // A page can turn by itself, and no order form may follow it.
         if (IsWebUrl(url) && address.Parse(MacroizeUrl(url)))
-            document->SetPageUrl(address,
-                                 SymbolChange::By::Itself);  // no order form follows a page that turns by itself
+            document->SetPageUrl(address, SymbolChange::By::Itself);
         document->SetTitle(title);
         document->RecordVisit();
         m_loadedPage = document->GetPageUrl();
@@ -316,7 +316,7 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
 void CHtmlViewWnd::OnDownload(const FileOffer& file)
 {
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
-        document->SetPageUrl(*m_loadedPage);
+        document->SetPageUrl(*m_loadedPage, SymbolChange::By::Itself);
     OnDocumentComplete(false);
     // A file can come late. While the user works elsewhere, its window would take what he types there.
     IsUserElsewhere() ? void(m_waitingFile = file) : OfferFile(file);
@@ -362,7 +362,8 @@ void CHtmlViewWnd::FollowLink(cstr url)
 void CHtmlViewWnd::Refresh()
 {
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
-        NavigateUrl(WithPresentPort(m_html.GetUrl()));  // loads the page with the key of the present login
+        NavigateUrl(
+            WithoutMacros(WithPresentPort(m_html.GetUrl())));  // loads the page with the key of the present login
 }
 
 CvelDoc* CHtmlViewWnd::GetOwnDocument() const

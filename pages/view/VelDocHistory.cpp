@@ -58,7 +58,7 @@ Result<> CvelDoc::GoBy(int offset)
 
 void CvelDoc::SetPageUrl(const CPageUrl& url, SymbolChange::By by)
 {
-    const ScopedValue openedBy(m_openedBy, by);
+    const ScopedValue openedBy(m_openedBy, std::max(m_openedBy, by));
     m_url = url;
     if (CNavRecord* visit = m_history.GetRecord(); visit && !IsStartPage())
         visit->url = url;

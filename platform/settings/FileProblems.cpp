@@ -78,8 +78,10 @@ void RemoveUnfinishedFiles(const Path& folder, std::filesystem::file_time_type b
     constexpr auto options = std::filesystem::directory_options::skip_permission_denied;
     for (std::filesystem::recursive_directory_iterator entry(folder, options, failure), end;
          !failure && entry != end && !stop.stop_requested(); entry.increment(failure)) {
-        if (entry->path().filename().native().starts_with(PASSING_FILE_START))
+        if (entry->path().filename().native().starts_with(PASSING_FILE_START)) {
             unfinished.push_back(entry->path());
+            entry.disable_recursion_pending();  // the running program may be using such a folder
+        }
     }
     for (const Path& file : unfinished) {
         if (const auto changed = std::filesystem::last_write_time(file, failure); !failure && changed <= before)

@@ -29,6 +29,6 @@ void ForgetUnwrittenFile(const Path& file);
 
 std::vector<FileProblem> TakeFileProblems();
 
-// Removes files that a killed program left half written, in `folder` and below it. Files changed after `before` stay,
-// since somebody may be writing them just now.
+// Removes files and folders that a killed program left half written, in `folder` and below it. Those changed after
+// `before` stay, since somebody may be writing them just now.
 void RemoveUnfinishedFiles(const Path& folder, std::filesystem::file_time_type before, std::stop_token stop = {});

@@ -25,6 +25,18 @@ constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts th
 // black on white.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
 
+// These scripts put a text in place of what a page shows, and bring that back: the next address may be a file.
+constexpr const char* showWaiting = R"(text => {
+    if (document.body.style.display != 'none')
+        document.documentElement.append(text);
+    document.body.style.display = 'none';
+})";
+constexpr const char* hideWaiting = R"(() => {
+    if (document.body.style.display == 'none')
+        document.documentElement.lastChild.remove();
+    document.body.style.display = '';
+})";
+
 bool AsksSamePageOtherwise(cstr url, cstr before)
 {
     return url != before && url.substr(0, url.find('?')) == before.substr(0, before.find('?'));
@@ -152,12 +164,14 @@ void CWebViewHost::OnSentElsewhere(cstr url)
 void CWebViewHost::OfferDownload(const FileOffer& file)
 {
     m_isLoading = false;
-    m_request = m_shownRequest;
+    if (!m_shownRequest.url.empty())  // else the view has shown no page yet
+        m_request = m_shownRequest;
     if (m_leftScript) {
         m_script = std::move(m_leftScript);
         Arrange();
         Invalidate();
     }
+    RunScriptApart(hideWaiting, {});
     OnDownloadOffered(file);
 }
 
@@ -214,7 +228,7 @@ void CWebViewHost::ShowFailure(const Error& error)
 void CWebViewHost::ShowWaiting()
 {
     if (m_script) {
-        RunScriptApart("text => document.body.replaceChildren(text)", {LoadString(IDS_LOADING)});
+        RunScriptApart(showWaiting, {LoadString(IDS_LOADING)});
         return;
     }
     m_page = std::make_unique<CTextPage>(PageSource{ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")});

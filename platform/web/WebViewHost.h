@@ -139,7 +139,7 @@ private:
 
     // These functions load a page in the script engine.
     void LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted);
-    void OnPageBegun();  // the page before it does not come back
+    void OnPageBegun();  // from now on the page before it does not come back, and F5 loads this one
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferDownload(const FileOffer& file);

@@ -62,6 +62,13 @@ TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself
     PumpMessages();
     CHECK(document.GetPageUrl().GetUrl().Contains("2454.TW"));
     CHECK(Entered().prodId == "2330.TW");
+    REQUIRE(client->Frame().ExecuteCommandString(address + "2454.TW", 0));
+    PumpMessages();
+    CHECK(Entered().prodId == "2454.TW");
+    GetOrderEntry()->PriceToOrder("1504.TW");
+    REQUIRE(client->Frame().ExecuteCommandString(address + "2317.TW", IMainFrame::OPEN_BY_ITSELF));
+    PumpMessages();
+    CHECK(Entered().prodId == "1504.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was entered for its month")

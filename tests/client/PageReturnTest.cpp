@@ -146,7 +146,7 @@ TEST_CASE("after a crash standing pages come back, and a foreign or just opened 
         client.emplace();
         CHECK(DocOf(client).IsStartPage() == (c.heldBack != nullptr));
         if (c.heldBack) {
-            client->Frame().GetWorkspaces().OpenLastPages();  // as after an import of settings
+            client->Frame().GetWorkspaces().OpenLastPages();  // an import of settings calls this
             CHECK(DocOf(client).IsStartPage());
             CWnd& line = *DocOf(client).GetRootWindow();
             CHECK(ShowsText(line, c.heldBack));

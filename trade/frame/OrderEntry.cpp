@@ -218,11 +218,11 @@ void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
     using enum SymbolChange::By;
     const std::tuple shown(page.m_hWnd, change.symbol, TradeHub()->GetTradeUser());
-    if (!m_desk.GetPaneManager().IsShown(Bar::Order))
+    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || change.by == Itself)
         return;
     const std::tuple before = std::exchange(m_followed, shown);
     const bool hasProduct = !GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder().prodId.empty();
-    if (before == shown || change.symbol.empty() || change.by == Itself || (hasProduct && change.by != User))
+    if (before == shown || change.symbol.empty() || (hasProduct && change.by != User))
         return;
     FollowSymbol(change);
 }

@@ -68,7 +68,8 @@ private:
     {
         const CString server = IsOnContentServer(url) ? CString() : GetSubstringAfter(OriginOf(url), "://");
         const CString title = m_first.title.empty() ? m_page.GetTitle() : m_first.title;
-        SetWindowText(server.Left(server.ReverseFind(':')) + (server.empty() || title.empty() ? "" : " - ") + title);
+        SetWindowText(server.Left(std::max(server.ReverseFind(':'), 0)) + (server.empty() || title.empty() ? "" : " - ")
+                      + title);
     }
 
     void OnLoaded()

@@ -33,8 +33,9 @@ struct ScriptSite {
             if (request.path == "/to")
                 return response.set_redirect(request.get_param_value("url"));
             response.status = request.path == "/missing" ? 404 : 200;
-            response.set_content(html.Get(),
-                                 request.path == "/file" ? "application/octet-stream" : "text/html; charset=utf-8");
+            response.set_content(html.Get(), request.path == "/file" || request.has_param("csv")
+                                                 ? "application/octet-stream"
+                                                 : "text/html; charset=utf-8");
         });
         url = fmt::format("http://127.0.0.1:{}", http.bind_to_any_port("127.0.0.1"));
         serving = std::jthread([this] { http.listen_after_bind(); });
@@ -333,6 +334,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     html.Navigate(home.url + "/file");
     CHECK(IsTold(home.url + "/file"));
     CHECK(html.GetUrl() == home.url + "/");
+
+    Show(home, "<div style='height:600px;background:#00ff00'>");
+    html.Navigate(home.url + "/?csv");  // an export of the page
+    CHECK(IsTold(home.url + "/?csv"));
+    CHECK(Shows(RGB(0, 255, 0)));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with its content")

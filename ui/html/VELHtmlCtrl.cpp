@@ -8,6 +8,7 @@ const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
                                               {WM_HTML_REFRESH, &CVELHtmlCtrl::OnRefresh},
                                               {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
+                                              {WM_RBUTTONDOWN, &CVELHtmlCtrl::OnRButtonDown},
                                               {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
                                           }};
 
@@ -99,6 +100,12 @@ void CVELHtmlCtrl::OnLButtonDown(UINT flags, CPoint point)
         SetFocus();
     if (IsWindow(self) && m_tellsParent)
         ::SendMessage(HandleOf(GetParent()), WM_HTML_CLICKED);
+}
+
+void CVELHtmlCtrl::OnRButtonDown()
+{
+    if (!m_refusesFocus)
+        SetFocus();
 }
 
 void CVELHtmlCtrl::OnRButtonUp(UINT, CPoint point)

@@ -68,6 +68,7 @@ private:
     // Messages
     void OnRefresh();
     void OnLButtonDown(UINT flags, CPoint point);
+    void OnRButtonDown();
     void OnRButtonUp(UINT flags, CPoint point);
 
     void TellParent(UINT message, cstr text) const;

@@ -125,7 +125,7 @@ public:
         } else if (call == EngineCall::TakePicture) {
             m_isPictureTaken = true;
             TellPicture();
-        } else if (call == EngineCall::Answer) {
+        } else if (call == EngineCall::AnswerMessage) {
             m_page->Answer(std::get<0>(Read<bool>(values)));
         }
     }

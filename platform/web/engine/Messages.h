@@ -17,7 +17,7 @@ enum class EngineCall : quint8 {
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
     AnswerPage,   // the answer to EngineReport::Call, for which the process waits
-    Answer,
+    AnswerMessage,
     SetCookie,
     ForgetCookies,
 };
@@ -39,14 +39,14 @@ enum class EngineReport : quint8 {
 
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)
 {
-    return stream << input.type << input.modifiers << input.point << input.onScreen << input.button << input.held
-                  << input.number << input.text << input.time;
+    return stream << input.type << input.modifiers << input.point << input.button << input.held << input.number
+                  << input.text << input.time;
 }
 
 inline QDataStream& operator>>(QDataStream& stream, PageInput& input)
 {
-    return stream >> input.type >> input.modifiers >> input.point >> input.onScreen >> input.button >> input.held
-           >> input.number >> input.text >> input.time;
+    return stream >> input.type >> input.modifiers >> input.point >> input.button >> input.held >> input.number
+           >> input.text >> input.time;
 }
 
 // Writes a message: its length, the number of its page, its kind and its values.

@@ -53,7 +53,7 @@ struct ScriptPageRequest {
 struct PageInput {
     QEvent::Type type = QEvent::None;
     Qt::KeyboardModifiers modifiers;
-    QPoint point, onScreen;
+    QPoint point;
     Qt::MouseButton button = Qt::NoButton;
     Qt::MouseButtons held;
     int number = 0;  // Qt's number of a key, or the way of the wheel

@@ -275,8 +275,8 @@ private:
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
     QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
 
-    // Waits for the answer, while the other pages of this process go on. A page that is closed meanwhile can be deleted
-    // only afterwards: the engine waits in it.
+    // Waits for the answer. Other pages of this process are drawn meanwhile, but can ask nothing. A page that is closed
+    // can be deleted only afterwards, since the engine waits in it.
     bool ShowMessage(const QUrl& origin, const QString& text, bool isQuestion)
     {
         if (!m_listener || m_waiting)
@@ -387,15 +387,15 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     if (input.type == QEvent::KeyPress || input.type == QEvent::KeyRelease)
         return std::make_unique<QKeyEvent>(input.type, input.number, input.modifiers, input.text);
     if (input.type == QEvent::Wheel)
-        return std::make_unique<QWheelEvent>(input.point, input.onScreen, QPoint(), QPoint(0, input.number),
-                                             Qt::NoButton, input.modifiers, Qt::NoScrollPhase, false);
+        return std::make_unique<QWheelEvent>(input.point, input.point, QPoint(), QPoint(0, input.number), Qt::NoButton,
+                                             input.modifiers, Qt::NoScrollPhase, false);
     if (input.type == QEvent::InputMethod) {
         auto event = std::make_unique<QInputMethodEvent>();
         event->setCommitString(input.text);
         return event;
     }
-    auto event = std::make_unique<QMouseEvent>(input.type, input.point, input.onScreen, input.button, input.held,
-                                               input.modifiers);
+    auto event =
+        std::make_unique<QMouseEvent>(input.type, input.point, input.point, input.button, input.held, input.modifiers);
     event->setTimestamp(input.time);
     return event;
 }

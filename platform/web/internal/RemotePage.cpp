@@ -22,9 +22,11 @@ CEngineProcess::CEngineProcess()
     : m_folder(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX")
 {
     s_all.insert(this);
-    auto environment = QProcessEnvironment::systemEnvironment();
-    environment.insert("TMPDIR", m_folder.path());
-    m_process->setProcessEnvironment(environment);
+    if (m_folder.isValid()) {
+        auto environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("TMPDIR", m_folder.path());
+        m_process->setProcessEnvironment(environment);
+    }
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
     QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {
@@ -193,7 +195,7 @@ void CRemotePage::Run(const QString& script, World world)
 
 void CRemotePage::Answer(bool isYes)
 {
-    Call(EngineCall::Answer, isYes);
+    Call(EngineCall::AnswerMessage, isYes);
 }
 
 void CRemotePage::SetLook(QColor ground, bool hasScrollBars)

@@ -163,7 +163,6 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     m_page.SendInput({.type = kind->type,
                       .modifiers = HeldModifiers(),
                       .point = ToQt(point),
-                      .onScreen = ToQt(GetCursorPos()),
                       .button = kind->button,
                       .held = held,
                       .time = GetTickCount()});
@@ -199,7 +198,6 @@ void CScriptView::PassWheel(int delta)
     m_page.SendInput({.type = QEvent::Wheel,
                       .modifiers = HeldModifiers() & Qt::ShiftModifier,
                       .point = ToQt(point),
-                      .onScreen = ToQt(GetCursorPos()),
                       .number = delta});
 }
 
@@ -258,7 +256,7 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     // Other pages of its process can ask nothing while it waits, so it waits only where the user sees it.
     if (m_host.m_script.get() != this || !m_host.IsWindowVisible())
         return m_page.Answer(false);
-    const bool isOwn = IsSameServer(TextOf(origin), *m_host.m_trustedServer);
+    const bool isOwn = m_isTrusted && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const QUrl site = origin.host().isEmpty() ? QUrl(ToQt(m_host.GetUrl())) : origin;  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), FromQt(site.host())) + "\n\n";
     m_message = ShowMessageInside(

@@ -76,8 +76,9 @@ void CRecentFileMgr::Rename(const Path& from, const Path& to)
 
 void CRecentFileMgr::Add(const CPageUrl& url, cstr title)
 {
-    const Path link = GetConfig().GetRecentFolder() / (title + ".vell");
-    if (!IsValidFileName(title) || !SaveLinkFile(link, url))
+    const CString name = MakeFileName(title);
+    const Path link = GetConfig().GetRecentFolder() / (name + ".vell");
+    if (!IsValidFileName(name) || !SaveLinkFile(link, url))
         return;
     Remove(link);
     m_links.insert(m_links.begin(), link);

@@ -1,5 +1,6 @@
 #include "modules/utility/FileUtil.h"
 
+#include "platform/core/Encoding.h"
 #include "platform/core/PassingFiles.h"
 
 #include <algorithm>
@@ -15,6 +16,12 @@ bool MayBeCleaned(const Path& folder)
     const CString home = std::getenv("HOME");
     return fs::is_directory(fs::symlink_status(folder, failure)) && !fs::equivalent(folder, "/", failure)
            && !fs::equivalent(folder, home.c_str(), failure);
+}
+
+bool IsForbiddenInNames(unsigned char byte)
+{
+    return byte < ' ' || byte == 0x7F
+           || std::string_view("/\\:*?\"<>|").find(static_cast<char>(byte)) != std::string_view::npos;
 }
 
 template <class Iterator>
@@ -38,10 +45,18 @@ int DeleteFiles(const Path& folder, cstr pattern, fs::file_time_type changedBefo
 bool IsValidFileName(std::string_view name)
 {
     constexpr std::size_t maxBytes = 200;
-    const auto isControl = [](unsigned char byte) { return byte < ' ' || byte == 0x7F; };
-    return IsPlainFileName(name) && name.size() <= maxBytes && name.find_first_of(":*?\"<>|") == name.npos
-           && name.front() != ' ' && name.back() != ' ' && std::ranges::none_of(name, isControl)
-           && !IsPassingName(name);
+    return IsPlainFileName(name) && name.size() <= maxBytes && name.front() != ' ' && name.back() != ' '
+           && std::ranges::none_of(name, IsForbiddenInNames) && !IsPassingName(name);
+}
+
+CString MakeFileName(cstr title)
+{
+    constexpr int longest = 60;
+    if (IsValidFileName(title))
+        return title;
+    CString name = CutToBig5Length(title, longest);
+    std::ranges::replace_if(name, IsForbiddenInNames, ' ');
+    return Trimmed(name);
 }
 
 bool IsInsideFolder(const Path& path, const Path& folder)

@@ -49,6 +49,8 @@ TEST_CASE("names and paths cannot leave their folder")
     for (const char* name : {"", "..", "a/b", "a\\b", "a:b", " a", "a\n", ".saving-a", ".import-a"})
         CHECK(!IsValidFileName(name));
     CHECK(IsValidFileName("許功蓋 1.0"));
+    CHECK(MakeFileName("台積電 1.0?") == "台積電 1.0");
+    CHECK(IsValidFileName(MakeFileName("營收 2026/12: " + CString(500, 'x'))));
     CHECK(IsInsideFolder("/tmp/a/new/b", "/tmp/a"));
     CHECK(!IsInsideFolder("/tmp/a/../ab", "/tmp/a"));
 }

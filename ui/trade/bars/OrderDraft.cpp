@@ -220,6 +220,7 @@ bool COrderDraft::Load(const COrder& order)
     const bool hasPrice = order.price != 0 || (order.HasTwoLegs() && order.vol > 0 && !order.IsMarket());
     m_price = hasPrice && !m_order.prodId.empty() ? std::optional(order.price) : std::nullopt;
     m_isPriceSuggested = false;
+    m_isPriceGiven = isOfHolding && m_price;
     // `order` is only a symbol, so the form suggests a price
     if (order.price == 0 && order.GetNetSide() == NyT_BS::None)
         SuggestPrice();
@@ -300,6 +301,8 @@ void COrderDraft::DropGivenTerms()
         m_order.bs = m_order.bs2 = NyT_BS::None;
         m_units = GetUsualUnits();
     }
+    if (m_isPriceGiven)
+        SuggestPrice();
     if (std::exchange(m_isOrderTypeGiven, false))
         m_order.orderType = COrderUtil::GetTradeSetOT(m_order.dealType);
     if (std::exchange(m_isOffsetGiven, false))
@@ -394,7 +397,7 @@ void COrderDraft::SetPrice(std::optional<double> price)
 {
     SetPriceType(NyT_PT::Limit);
     m_price = price;
-    m_isPriceSuggested = false;
+    m_isPriceSuggested = m_isPriceGiven = false;
     Settle();
 }
 
@@ -441,6 +444,7 @@ void COrderDraft::SuggestPrice()
     else
         m_price = FindMarketPrice(m_order, wanted == CTPSettingType::OwnSide ? COrderUtil::Opposite(side) : side);
     m_isPriceSuggested = true;
+    m_isPriceGiven = false;
 }
 
 int COrderDraft::GetUsualOffset() const

@@ -74,7 +74,7 @@ private:
     AccInfo m_rights;  // the account's rights, without its passwords
     // True: this term came with an order from another window, and is dropped when the product changes.
     // m_isQuantityGiven stands for quantity and side.
-    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
+    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false, m_isPriceGiven = false;
     // the price typed or suggested; not used while the order is for the closing price, but kept for later
     std::optional<double> m_price;
     bool m_isPriceSuggested = false;

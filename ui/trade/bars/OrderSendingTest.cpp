@@ -290,6 +290,7 @@ TEST_CASE_FIXTURE(OrderBar, "who sells what he holds by a click does not sell it
     SendAndFind(client.stocks);
     const auto sent = Journal(client.stocks).size();
     REQUIRE(PumpUntil([&] { return Form().CanSend(); }));
+    CHECK(Draft().price < price);  // the price had come with the holding, too
     Click(Control(Send));
     CHECK(Journal(client.stocks).size() == sent);
     CHECK(ShowsText(*bar, "請選擇買賣別"));

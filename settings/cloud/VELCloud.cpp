@@ -8,6 +8,8 @@
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/controls/Button.h"
+#include "platform/controls/Edit.h"
 #include "platform/core/Calendar.h"
 #include "platform/settings/FileProblems.h"
 #include "services/Session.h"
@@ -22,6 +24,14 @@ constexpr UINT IDS_NONE_IN_CLOUD = 23620;  // 雲端尚無資料，請先上傳�
 constexpr UINT IDS_NONE_HERE = 23624;      // 本機沒有變更過的內容可上傳。
 constexpr UINT IDS_NO_ANSWER = 23621;      // 雲端沒有回應，請稍後再試。
 constexpr UINT IDS_NOT_TAKEN = 23622;      // 雲端的內容無法讀取，或無法寫入磁碟。
+
+// True while a field or button has the cursor. A question that comes by itself would take the keys of an order, or be
+// answered by them.
+bool IsUserInForm()
+{
+    const CWnd* const focus = CWnd::GetFocus();
+    return dynamic_cast<const CEdit*>(focus) || dynamic_cast<const CButton*>(focus);
+}
 
 struct FileTraits {
     CloudFile file;
@@ -244,6 +254,12 @@ void CVELCloud::SettleChanges()
 {
     for (const Exchanged& change : std::exchange(m_unsettled, {})) {
         const CloudFile file = change.job.file;
+        const bool asksByItself =
+            change.outcome.kind == CloudOutcome::Kind::Conflict && change.job.kind == CloudJob::Kind::Sync;
+        if (asksByItself && IsUserInForm()) {
+            m_unsettled.push_back(change);
+            continue;
+        }
         if (ContentOf(GetListFile(file)) != change.job.local)
             StartSync(file);  // the list was edited in the meantime, so it is compared again
         else if (change.outcome.kind == CloudOutcome::Kind::Conflict)
@@ -277,8 +293,9 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
 {
     const CloudFile file = result.job.file;
     m_retries.erase(file);
-    const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
-                                      LoadString(TraitsOf(file).textId));
+    const int answer =
+        velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION | MB_NAMEDANSWERS,
+                       LoadString(TraitsOf(file).textId));
     // Forgets newer results for the same file, which would ask the user once more.
     std::erase_if(m_unsettled, [&](const Exchanged& newer) { return newer.job.file == file; });
     if (answer == IDCANCEL)

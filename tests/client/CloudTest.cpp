@@ -3,6 +3,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
+#include "platform/controls/Edit.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/resources/Resources.h"
 #include "platform/settings/IniFile.h"
@@ -192,15 +193,23 @@ TEST_CASE("what is set while the user is asked about two versions of an alert st
         std::vector<AlertDefinition> alerts = GetMgrAlert().GetAlerts();
         alerts[0].value = 9003;
         GetMgrAlert().SetAlerts(alerts);
-        bool wasAsked = false;
+        bool wasAsked = false, isFree = false;
+        CTestWindow form;
+        CEdit field;
+        field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, &form, 1);
+        field.SetFocus();
         WhenModal([&, answer](CWnd& question) {
             wasAsked = ShowsText(question, "都已變更");
+            CHECK_MESSAGE(isFree, "the question takes the keys of an order");
             // while the question is open, no other settings dialog can open, such as the alert editor
             CHECK_FALSE(CSingleDBChecker().Check(nullptr));
             alerts.push_back({.symbol = "2317.TW", .value = 9004});
             GetMgrAlert().SetAlerts(alerts);
             question.PostMessage(WM_COMMAND, answer);
         });
+        std::ignore = RunLoopUntil([&] { return wasAsked; }, std::chrono::seconds(2));
+        isFree = true;
+        form.DestroyWindow();
         REQUIRE(PumpUntil([&] { return wasAsked && !CWnd::GetInnermostModal(); }));
         CHECK(PumpUntil([&] { return valuesNow() == std::set{kept, 9004.0}; }));
     }

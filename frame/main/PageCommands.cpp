@@ -5,7 +5,6 @@
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
-#include "modules/utility/FileUtil.h"
 #include "pages/dialogs/PageDialogs.h"
 #include "pages/view/VelDoc.h"
 #include "platform/frames/View.h"
@@ -132,7 +131,7 @@ void CPageCommands::OnAddFavorite()
     const CPageUrl url = document->GetUrlForLink();
     CSingleDBChecker guard;
     const std::optional<Path> link =
-        guard.Check(&m_frame) ? AskFavoritePath(&m_frame, MakeFileName(document->GetTitle())) : std::nullopt;
+        guard.Check(&m_frame) ? AskFavoritePath(&m_frame, document->GetTitle()) : std::nullopt;
     if (const Result<> saved = link ? SaveLinkFile(*link, url) : Result<>(); !saved)
         ShowMessageBox(&m_frame, Format(LoadString(IDS_LINK_NOT_SAVED), link->string(), ReasonOf(saved.error())));
 }

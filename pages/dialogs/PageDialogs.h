@@ -18,9 +18,9 @@ void ExportPages(CWnd* owner);
 std::optional<CLayout> AskLayout(CWnd* owner);  // lets the user choose the layout of a new page
 std::optional<Path> AskLayoutSavePath(CWnd* owner);
 
-// Returns the path for the link file of a new favourite. If the user has also typed a page number, that is already
-// stored.
-std::optional<Path> AskFavoritePath(CWnd* owner, cstr proposedName);
+// Returns the path for the link file of a new favourite, whose name is proposed from the page's title. If the user has
+// also typed a page number, that is already stored.
+std::optional<Path> AskFavoritePath(CWnd* owner, cstr title);
 void EditFavorites(CWnd* owner);
 
 // The dialogs below save the user's changes themselves.

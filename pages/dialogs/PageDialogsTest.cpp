@@ -119,7 +119,7 @@ TEST_CASE_FIXTURE(PageFolder, "a favourite can take the first free page number")
         KeepPicture(dialog, "add-favorite");
         Click(*dialog.GetDlgItem(IDOK));
     });
-    const Path file = AskFavoritePath(&owner, "mine").value();
+    const Path file = AskFavoritePath(&owner, "www.site.tw - 台積電 | 新聞").value();
     GetPageNoTable().Load(data.GetPath());
     CHECK(ExpandUrlMacros(GetPageNoTable().GetEntry(501).value().url) == file.string());
 }

@@ -1,6 +1,7 @@
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
+#include "modules/utility/FileUtil.h"
 #include "pages/config/PageNoTable.h"
 #include "pages/dialogs/FolderDlg.h"
 #include "pages/dialogs/PageDialogs.h"
@@ -141,8 +142,11 @@ std::optional<PageSaveChoice> AskPageSavePath(CWnd* owner, cstr currentPath)
     return file ? std::optional(PageSaveChoice{*file, dialog.m_asSystemPage}) : std::nullopt;
 }
 
-std::optional<Path> AskFavoritePath(CWnd* owner, cstr proposedName)
+std::optional<Path> AskFavoritePath(CWnd* owner, cstr title)
 {
+    CString proposedName = MakeFileName(title);
+    proposedName.Replace(".", "-");  // the dialog refuses both, and the title of a foreign page begins with its host
+    proposedName.Replace(";", "-");
     return CAddFavDlg(FavoritesSetup(IDD_ADD_FAVORITE, proposedName), owner).Ask();
 }
 

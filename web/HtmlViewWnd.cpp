@@ -244,7 +244,8 @@ void CHtmlViewWnd::OpenUrl(cstr url)
 void CHtmlViewWnd::ShowSymbolMenu(cstr symbol)
 {
     PostCall(GetSafeHwnd(), [this, symbol] {
-        if (!IsUserElsewhere())
+        // Beside the page the menu would lie over an order form, and take its clicks and keys.
+        if (!IsUserElsewhere() && GetWindowRect().PtInRect(GetCursorPos()))
             TrackSymbolMenu(*this, symbol, GetCursorPos());
     });
 }

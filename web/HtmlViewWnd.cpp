@@ -347,8 +347,9 @@ void CHtmlViewWnd::ChangeSymbol(cstr symbol)
     }
 }
 
-// A view in a pane or a bar follows only links to its own server. The frame opens all other links, and all links of a
-// work-space. But its page would take the keys, and a page can follow a link some time after the click.
+// FollowLink goes to a link of the page. In a pane or a bar the view itself opens links to the page's own server. The
+// frame opens all others, and its new page takes the keys. A page can follow a link some time after the click: while
+// the user works elsewhere by then, the view opens the link, so that what he types stays where it is.
 void CHtmlViewWnd::FollowLink(cstr url)
 {
     if (IsUserElsewhere())
@@ -363,8 +364,9 @@ void CHtmlViewWnd::FollowLink(cstr url)
 void CHtmlViewWnd::Refresh()
 {
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
-        NavigateUrl(
-            WithoutMacros(WithPresentPort(m_html.GetUrl())));  // loads the page with the key of the present login
+        // NavigateUrl adds the key of the present login. It would also fill in macros, for a page that has chosen its
+        // own address.
+        NavigateUrl(WithoutMacros(WithPresentPort(m_html.GetUrl())));
 }
 
 CvelDoc* CHtmlViewWnd::GetOwnDocument() const

@@ -4,7 +4,8 @@
 
 // True when the user may give this name to a page, layout or list. Such a name cannot lead out of its folder.
 bool IsValidFileName(std::string_view name);
-CString MakeFileName(cstr title);  // a valid name for a page with this title, which may hold any letters
+// MakeFileName returns a page's title without the letters that file names can't hold; empty if none is left.
+CString MakeFileName(cstr title);
 
 // True when `path` is `folder` or lies inside it, after resolving ".." and links.
 bool IsInsideFolder(const Path& path, const Path& folder);

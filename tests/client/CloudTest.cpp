@@ -3,7 +3,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
-#include "platform/controls/Edit.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/resources/Resources.h"
 #include "platform/settings/IniFile.h"
@@ -195,8 +195,9 @@ TEST_CASE("what is set while the user is asked about two versions of an alert st
         GetMgrAlert().SetAlerts(alerts);
         bool wasAsked = false, isFree = false;
         CTestWindow form;
-        CEdit field;
-        field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, &form, 1);
+        CComboBox field;  // with CBS_DROPDOWN the keys go to its text field
+        const DWORD kind = answer == IDNO ? CBS_DROPDOWN : CBS_DROPDOWNLIST;
+        field.Create(WS_CHILD | WS_VISIBLE | kind, {0, 0, 50, 20}, &form, 1);
         field.SetFocus();
         WhenModal([&, answer](CWnd& question) {
             wasAsked = ShowsText(question, "都已變更");

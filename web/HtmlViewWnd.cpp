@@ -16,6 +16,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
+#include "platform/windows/UserElsewhere.h"
 #include "platform/windows/WindowDC.h"
 #include "services/Session.h"
 #include "ui/style/ChartStyle.h"
@@ -236,7 +237,7 @@ CString CHtmlViewWnd::GetSysValue(cstr key, cstr symbol)
 void CHtmlViewWnd::OpenUrl(cstr url)
 {
     PostCall(GetSafeHwnd(), [this, url] {
-        if (IMainFrame* frame = GetMainFrame(this); frame && !IsUserElsewhere() && MayPageOpen(url))
+        if (IMainFrame* frame = GetMainFrame(this); frame && !IsUserElsewhere(*this) && MayPageOpen(url))
             frame->ExecuteCommandString(ExpandUrlMacros(url), 0);
     });
 }
@@ -245,7 +246,7 @@ void CHtmlViewWnd::ShowSymbolMenu(cstr symbol)
 {
     PostCall(GetSafeHwnd(), [this, symbol] {
         // Beside the page the menu would lie over an order form, and take its clicks and keys.
-        if (!IsUserElsewhere() && GetWindowRect().PtInRect(GetCursorPos()))
+        if (!IsUserElsewhere(*this) && GetWindowRect().PtInRect(GetCursorPos()))
             TrackSymbolMenu(*this, symbol, GetCursorPos());
     });
 }
@@ -320,13 +321,7 @@ void CHtmlViewWnd::OnDownload(const FileOffer& file)
         document->SetPageUrl(*m_loadedPage, SymbolChange::By::Itself);
     OnDocumentComplete(false);
     // A file can come late. While the user works elsewhere, its window would take what he types there.
-    IsUserElsewhere() ? void(m_waitingFile = file) : OfferFile(file);
-}
-
-bool CHtmlViewWnd::IsUserElsewhere() const
-{
-    const CWnd* const focus = GetFocus();
-    return !IsWindowVisible() || (focus && focus != this && !IsChild(focus) && !focus->IsChild(this));
+    IsUserElsewhere(*this) ? void(m_waitingFile = file) : OfferFile(file);
 }
 
 void CHtmlViewWnd::OfferFile(const FileOffer& file)
@@ -352,7 +347,7 @@ void CHtmlViewWnd::ChangeSymbol(cstr symbol)
 // the user works elsewhere by then, the view opens the link, so that what he types stays where it is.
 void CHtmlViewWnd::FollowLink(cstr url)
 {
-    if (IsUserElsewhere())
+    if (IsUserElsewhere(*this))
         m_html.Follow(url);
     else if (!GetOwnDocument() && IsSameServer(url, m_html.GetUrl()))
         NavigateUrl(url);

@@ -100,7 +100,6 @@ private:
     void OnFontSize(UINT command);
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 
-    bool IsUserElsewhere() const;  // true: he works in another part of the program
     void OfferFile(const FileOffer& file);
     void NoteIfForeign(cstr url);
     void FetchHtmlData(cstr id);

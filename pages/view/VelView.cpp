@@ -8,6 +8,7 @@
 #include "panekit/framework/WindowTypes.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/printing/SheetFrame.h"
+#include "platform/windows/UserElsewhere.h"
 
 namespace {
 
@@ -88,8 +89,7 @@ void CvelView::OnInitialUpdate()
         return;
     if (!url.GetState().empty())
         m_root->ReturnToPlace(url.GetState());
-    const bool isTypingElsewhere = GetFocus() && !IsChild(GetFocus());
-    if ((GetDocument()->WhoOpens() == SymbolChange::By::User || !isTypingElsewhere) && IsWindowVisible()
+    if ((GetDocument()->WhoOpens() == SymbolChange::By::User || !IsUserElsewhere(*this)) && IsWindowVisible()
         && GetTopLevelWindow() == GetActiveWindow())
         m_root->SetFocus();
 }

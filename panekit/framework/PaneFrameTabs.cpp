@@ -1,6 +1,7 @@
 // CPaneFrame: creates, switches and removes tabs and their windows.
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneServices.h"
+#include "platform/windows/UserElsewhere.h"
 
 void CPaneFrame::SelectTab(int index, BOOL force)
 {
@@ -131,7 +132,7 @@ void CPaneFrame::ShowActiveTab()
     const IPageView* page = GetPageViewWnd();
     const PageState state = page ? page->GetPageState() : PageState();
     const bool comesByItself = IsRotating() || state.isRotating || state.openedBy != SymbolChange::By::User;
-    if (isInFront && (!comesByItself || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
+    if (isInFront && (!comesByItself || !IsUserElsewhere(*this)))
         active->SetFocus();
     active->ActivateDrawTools(TRUE);
     NotifyActiveList();

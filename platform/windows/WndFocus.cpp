@@ -1,5 +1,6 @@
 #include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/UserElsewhere.h"
 #include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -278,6 +279,13 @@ void AskForAnswer(CWnd& question)
         RaiseOwners(*node);
         CallForAnswer(*node);
     }
+}
+
+bool IsUserElsewhere(const CWnd& window)
+{
+    const CWnd* const focus = CWnd::GetFocus();
+    return !window.IsWindowVisible()
+           || (focus && focus != &window && !window.IsChild(focus) && !focus->IsChild(&window));
 }
 
 CWnd* CWnd::SetFocus()

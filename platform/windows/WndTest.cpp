@@ -2,6 +2,7 @@
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/UserElsewhere.h"
 #include "platform/windows/WndTesting.h"
 #include "platform/windows/internal/Placement.h"
 
@@ -81,6 +82,19 @@ TEST_CASE_FIXTURE(Windows, "the keys go back to the window below, not to one tha
     closing.SetForegroundWindow();
     closing.ShowWindow(SW_HIDE);
     CHECK(CWnd::GetActiveWindow() == &host);
+}
+
+TEST_CASE_FIXTURE(Windows, "the user is elsewhere while the keys go to a window beside, or this one is out of sight")
+{
+    a.Place(host, {0, 0, 50, 50});
+    b.Place(host, {50, 0, 100, 50});
+    for (const auto& [focused, isElsewhere] : {std::pair<CWnd*, bool>{&host, false}, {&a, false}, {&b, true}}) {
+        focused->SetFocus();
+        CHECK(IsUserElsewhere(a) == isElsewhere);
+    }
+    host.SetFocus();
+    a.ShowWindow(SW_HIDE);
+    CHECK(IsUserElsewhere(a));
 }
 
 TEST_CASE_FIXTURE(Windows, "a scroll bar shows only when needed and reports large positions")

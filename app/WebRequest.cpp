@@ -5,6 +5,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/NetUtil.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/core/Loopback.h"
 
 namespace {
 
@@ -22,6 +23,11 @@ CString WithPresentPort(CString url)
 {
     url.Replace("://" + VELSGetNyDSInfo().html + '/', "://" + VELSGetHtmlHost() + '/');
     return url;
+}
+
+CString GetContentServerUrl()
+{
+    return (IsLoopbackHost(VELSGetHtmlHost()) ? "http://" : "https://") + VELSGetHtmlHost();
 }
 
 bool IsOnContentServer(cstr url)

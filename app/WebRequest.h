@@ -11,6 +11,7 @@ struct WebIdentity {
 // Returns `url` with the content server's present host and port, in case it was made before these were known.
 CString WithPresentPort(CString url);
 
+CString GetContentServerUrl();     // "https://host:port"; with "http" only for a server on this machine
 bool IsOnContentServer(cstr url);  // macros in `url` must already be replaced
 
 // Returns the headers and cookies that tell the content server who the user is. Nothing before a login, and if `url` is

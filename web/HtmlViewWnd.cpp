@@ -19,6 +19,7 @@
 #include "platform/windows/UserElsewhere.h"
 #include "platform/windows/WindowDC.h"
 #include "services/Session.h"
+#include "ui/html/PageTitle.h"
 #include "ui/style/ChartStyle.h"
 #include "ui/style/ColorSet.h"
 #include "web/HtmlDataCache.h"

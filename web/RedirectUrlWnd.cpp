@@ -2,6 +2,7 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/UserValues.h"
+#include "app/WebRequest.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/utility/NetUtil.h"
 #include "platform/web/WebEngine.h"

@@ -10,7 +10,6 @@
 #include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageUrl.h"
-#include "platform/core/Loopback.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/web/WebEngine.h"
@@ -48,11 +47,6 @@ std::optional<std::pair<std::size_t, std::size_t>> FindSymbolItem(cstr address)
 
 }  // namespace
 
-CString GetContentServerUrl()
-{
-    return (IsLoopbackHost(VELSGetHtmlHost()) ? "http://" : "https://") + VELSGetHtmlHost();
-}
-
 CString GetHelpUrl()
 {
     return ExpandUrlMacros(VELSGetUserInfo(LoginItem::HelpAddress, APPID));
@@ -81,21 +75,6 @@ void OpenInUsersBrowser(cstr url)
 {
     const bool isOfContentServer = StartsWithNoCase(GetSubstringAfter(url, "://"), VELSGetHtmlHost() + '/');
     isOfContentServer ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
-}
-
-CString ForeignHostOf(cstr url)
-{
-    const bool isForeign = IsWebUrl(url) && !IsSameServer(url, GetContentServerUrl());
-    const CString server = isForeign ? GetSubstringAfter(OriginOf(url), "://") : CString();
-    return server.Left(std::max(server.ReverseFind(':'), 0));
-}
-
-CString TitleOfPage(cstr url, cstr title)
-{
-    const CString host = ForeignHostOf(url);
-    if (title.empty())
-        return GetSubstringBefore(url, "?");
-    return host.empty() ? title : CString(host + " - " + title);
 }
 
 void TellPageMissing()

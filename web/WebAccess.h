@@ -6,8 +6,7 @@
 class CColorSet;
 class CFontSize;
 
-CString GetContentServerUrl();  // "https://host:port"; with "http" only for a server on this machine
-CString GetHelpUrl();           // the program's guide; empty: there is none
+CString GetHelpUrl();  // the program's guide; empty: there is none
 
 // Makes the request for an address, which may hold macros as in pages and menus. Only the content server is told who
 // the user is.
@@ -16,13 +15,6 @@ WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 // Opens `url`, in which macros must already be replaced. An address of the content server may contain the user's key,
 // and is opened so that others can't read it.
 void OpenInUsersBrowser(cstr url);
-
-// ForeignHostOf returns the host of a foreign page; empty for pages of the content server. The host must be shown to
-// the user, since the page could pretend to be the broker's.
-CString ForeignHostOf(cstr url);
-
-// The title to show for a page. For a page of a foreign site it begins with the host.
-CString TitleOfPage(cstr url, cstr title);
 
 // Tells the user that a page can't be opened, because its server gave no token.
 void TellPageMissing();

@@ -5,6 +5,7 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
+#include "ui/html/PageTitle.h"
 #include "ui/style/ColorSet.h"
 #include "web/WebAccess.h"
 

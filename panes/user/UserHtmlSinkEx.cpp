@@ -12,6 +12,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WindowDC.h"
+#include "ui/html/PageTitle.h"
 #include "ui/style/ColorSet.h"
 #include "web/WebAccess.h"
 

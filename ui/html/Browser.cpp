@@ -1,9 +1,9 @@
 #include "ui/html/Browser.h"
 
-#include "modules/utility/TextUtil.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WinApp.h"
+#include "ui/html/PageTitle.h"
 #include "ui/html/VELHtmlCtrl.h"
 
 namespace {
@@ -63,13 +63,9 @@ private:
     void OnSize() { m_page.MoveWindow(GetClientRect()); }
     void OnSetFocus() { m_page.SetFocusToDocument(); }
 
-    // The title begins with the host of a stranger's page, which could pass for the program's own.
     void ShowTitle(cstr url)
     {
-        const CString server = IsOnContentServer(url) ? CString() : GetSubstringAfter(OriginOf(url), "://");
-        const CString title = m_first.title.empty() ? m_page.GetTitle() : m_first.title;
-        SetWindowText(server.Left(std::max(server.ReverseFind(':'), 0)) + (server.empty() || title.empty() ? "" : " - ")
-                      + title);
+        SetWindowText(TitleOfPage(url, m_first.title.empty() ? m_page.GetTitle() : m_first.title));
     }
 
     void OnLoaded()

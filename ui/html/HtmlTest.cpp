@@ -11,6 +11,7 @@
 #include "tests/support/folder/FreshDataFolder.h"
 #include "ui/html/Browser.h"
 #include "ui/html/HtmlMessageDlg.h"
+#include "ui/html/PageTitle.h"
 
 #include <doctest/doctest.h>
 #include <httplib.h>
@@ -366,6 +367,7 @@ TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and says w
     CHECK(home.KeyOf("/big5") == "secret");
     browser.SendMessage(WM_CLOSE);
     CHECK(TopmostShownWindow() == this);
+    CHECK(TitleOfPage(home.url, "\u202E公\u2067告\u200F\n") == "127.0.0.1 - 公告");
 }
 
 TEST_CASE_FIXTURE(Page, "a notice that is opened again takes the place of its window, and Esc closes it")

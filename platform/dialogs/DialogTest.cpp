@@ -202,6 +202,30 @@ TEST_CASE("what is typed for the window behind a question does not answer it")
     CHECK(MessageBox(&host, "仍要另外送出？", "", MB_YESNO | MB_NAMEDANSWERS) == IDYES);
 }
 
+TEST_CASE("a message inside a window fits into it, and takes no keys from other windows")
+{
+    CTestWindow host, other;
+    host.SetWindowPos(nullptr, 0, 0, 400, 300, SWP_NOMOVE | SWP_NOZORDER);
+    other.SetFocus();
+    int answer = 0;
+    CString text;
+    for (int line = 0; line < 100; ++line)
+        text += "確定離開？\n";
+    const auto message =
+        ShowMessageInside(host, text, MB_YESNO | MB_NAMEDANSWERS, [&](int button) { answer = button; });
+    CHECK(other.HasFocus());
+    const CRect button = message->GetDlgItem(IDYES)->GetWindowRect();
+    CHECK((button & host.GetWindowRect()) == button);
+
+    Click(*message, {2, 2});
+    CHECK(message->IsChild(CWnd::GetFocus()));
+    for (const UINT key : {VK_RETURN, VK_SPACE, UINT{'Y'}})
+        PressKey(key);
+    CHECK(answer == 0);
+    PressKey('Y', WithAlt);
+    CHECK(answer == IDYES);
+}
+
 TEST_CASE("controls follow their anchors, and the size comes back next time")
 {
     const CFreshDataFolder folder;

@@ -46,8 +46,6 @@ public:
         SetUnasked();
     }
 
-    std::function<void(int)> m_answered;  // set for a message inside another window
-
     const ButtonSet& GetButtons() const { return buttonSets[(m_type & MB_TYPEMASK) % std::size(buttonSets)]; }
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -55,14 +53,15 @@ protected:
     std::optional<DialogTemplate> GetTemplate() override;
     BOOL PreCreateWindow(CREATESTRUCT& cs) override;
     BOOL OnInitDialog() override;
+    virtual CSize GetRoomForText() const { return {widestText, highestText}; }
+    virtual void OnButton(UINT id) { EndDialog(static_cast<int>(id)); }
+    void PrepareControls();
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    CSize GetRoomForText() const;
     void OnPaint();
     UINT OnGetDlgCode() { return m_type & MB_NAMEDANSWERS ? DLGC_WANTALLKEYS : 0; }
-    void OnButton(UINT id) { m_answered ? m_answered(static_cast<int>(id)) : EndDialog(static_cast<int>(id)); }
 
     CString m_text;
     CString m_caption;
@@ -75,18 +74,6 @@ const MessageMap CMessageDlg::s_messages{&CDialog::s_messages,
                                              {WM_GETDLGCODE, &CMessageDlg::OnGetDlgCode},
                                              {Command{IDOK, IDNO}, &CMessageDlg::OnButton},
                                          }};
-
-// A message inside another window keeps its buttons there.
-CSize CMessageDlg::GetRoomForText() const
-{
-    CSize room(widestText, highestText);
-    if (m_answered) {
-        const CSize inside = GetIntendedParent()->GetClientRect().Size();
-        room.cx = std::clamp(inside.cx - 2 * margin, narrowestText, room.cx);
-        room.cy = std::clamp(inside.cy - 3 * margin - Measure::control, margin, room.cy);
-    }
-    return room;
-}
 
 std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 {
@@ -104,7 +91,7 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
     text.flags = static_cast<UINT>(ControlFlag::Multiline) | static_cast<UINT>(ControlFlag::ReadOnly);
 
     DialogTemplate layout{.caption = m_caption.IsEmpty() ? LoadString(IDS_PROGRAM_TITLE) : m_caption,
-                          .frame = m_answered ? DialogFrame::Child : DialogFrame::Fixed,
+                          .frame = DialogFrame::Child,  // DoModal makes a window of its own from this
                           .controls = {text}};
     layout.width = text.x + text.width + DialogUnitsFor(margin);
     layout.height = std::max(text.y + text.height, DialogUnitsFor(margin + sign)) + DialogUnitsFor(margin);
@@ -116,24 +103,24 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 
 BOOL CMessageDlg::PreTranslateMessage(MSG* message)
 {
-    // Inside another window a press anywhere gives this one the keys, and the program's own keys go on working.
-    if (m_answered && message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))
-        SetFocus();
-    constexpr UINT pressingKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE};
-    if (m_answered && message->message == WM_KEYDOWN && std::ranges::count(pressingKeys, message->wParam) == 0)
-        return FALSE;
-    const bool refusesTyping = m_type & MB_NAMEDANSWERS && !(m_answered && message->message == WM_SYSKEYDOWN);
-    return (refusesTyping && RefuseTyping(*this, *message)) || CDialog::PreTranslateMessage(message);
+    return (m_type & MB_NAMEDANSWERS && RefuseTyping(*this, *message)) || CDialog::PreTranslateMessage(message);
 }
 
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)
 {
     cs.dwExStyle |= m_type & MB_TOPMOST ? WS_EX_TOPMOST : 0;
-    cs.style |= m_answered ? WS_BORDER : 0;
+    cs.style |= WS_BORDER;
     return CDialog::PreCreateWindow(cs);
 }
 
 BOOL CMessageDlg::OnInitDialog()
+{
+    PrepareControls();
+    GotoDlgCtrl(GetDlgItem(GetDefID()));
+    return FALSE;
+}
+
+void CMessageDlg::PrepareControls()
 {
     if (auto* label = GetDlgItemAs<CStatic>(messageId)) {
         label->ModifyStyle(0, SS_NOPREFIX);
@@ -141,10 +128,6 @@ BOOL CMessageDlg::OnInitDialog()
     }
     if (m_type & MB_NAMEDANSWERS)
         NameAnswers(*this);
-    if (m_answered)
-        return TRUE;
-    GotoDlgCtrl(GetDlgItem(GetDefID()));
-    return FALSE;
 }
 
 void CMessageDlg::OnPaint()
@@ -166,6 +149,46 @@ void CMessageDlg::OnPaint()
     dc.DrawText(kind == MB_ICONQUESTION ? "?" : kind == MB_ICONINFORMATION ? "i" : "!", sign, DT_CELL | DT_CENTER);
 }
 
+// CInnerMessage: a message inside another window, which goes on working.
+class CInnerMessage : public CMessageDlg {
+public:
+    CInnerMessage(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered)
+        : CMessageDlg(&parent, text, "", type)
+        , m_answered(std::move(answered))
+    {
+    }
+
+    BOOL PreTranslateMessage(MSG* message) override;
+
+protected:
+    BOOL OnInitDialog() override { return PrepareControls(), TRUE; }
+    CSize GetRoomForText() const override;
+    void OnButton(UINT id) override { m_answered(static_cast<int>(id)); }
+
+private:
+    std::function<void(int)> m_answered;
+};
+
+// A press anywhere in the message gives it the keys. Those that the program itself uses go on working.
+BOOL CInnerMessage::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))
+        SetFocus();
+    if (message->message == WM_SYSKEYDOWN)
+        return CDialog::PreTranslateMessage(message);
+    constexpr UINT pressingKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE};
+    const bool isForProgram = message->message == WM_KEYDOWN && !std::ranges::count(pressingKeys, message->wParam);
+    return !isForProgram && CMessageDlg::PreTranslateMessage(message);
+}
+
+// Leaves room for the buttons within the parent.
+CSize CInnerMessage::GetRoomForText() const
+{
+    const CSize inside = GetIntendedParent()->GetClientRect().Size();
+    return {std::clamp(inside.cx - 2 * margin, narrowestText, widestText),
+            std::clamp(inside.cy - 3 * margin - Measure::control, margin, highestText)};
+}
+
 }  // namespace
 
 int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
@@ -177,8 +200,7 @@ int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
 
 std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered)
 {
-    auto dialog = std::make_unique<CMessageDlg>(&parent, text, "", type);
-    dialog->m_answered = std::move(answered);
+    auto dialog = std::make_unique<CInnerMessage>(parent, text, type, std::move(answered));
     dialog->Create(0, &parent);
     dialog->CenterWindow();
     dialog->ShowWindow(SW_SHOWNA);

@@ -40,7 +40,9 @@ Path AskForFile(CWnd& owner, BOOL opens)
 bool AreAllReadable(pugi::xml_node orders)
 {
     return std::ranges::all_of(orders.children("Order"), [](pugi::xml_node element) {
-        return COrder().Load(*CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read));
+        COrder order;
+        return order.Load(*CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read)) && order.offset >= NyT_OFFSET::Open
+               && order.offset <= NyT_OFFSET::DayTrade;
     });
 }
 

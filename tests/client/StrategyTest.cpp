@@ -642,7 +642,7 @@ TEST_CASE_FIXTURE(Strategies, "positions that come into the list just before a p
 TEST_CASE_FIXTURE(Strategies, "a strategy comes from a file with all its legs or not at all")
 {
     const CString listed = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().at(0).id;
-    CString text = "<QrnOrdersFile><Orders>";
+    CString text;
     for (const auto& [id, side, strategy] : {std::tuple(CString("TXO22000A1.TF"), 'B', "a"),
                                              {listed, 'S', "a"},
                                              {listed, 'B', "b"},
@@ -652,19 +652,22 @@ TEST_CASE_FIXTURE(Strategies, "a strategy comes from a file with all its legs or
                             strategy);
     const Path file = GetConfig().GetUserRoot() / "Strategy" / "legs.xml";
     REQUIRE(MakeFolders(file.parent_path()));
-    REQUIRE(WriteFileAtomically(file, text + "</Orders></QrnOrdersFile>"));
 
     Deal& deal = Open<Deal>(DealTab);
-    WhenModal([](CWnd&) {
-        WhenModal([](CWnd& box) {
-            CHECK(ShowsText(box, "未匯入"));
+    const CString unknownOffset = "<Order Flags='1024' Deal='2' TT='6' Prod='" + listed + "' Vol='1' Offset='9'/>";
+    for (const auto& [added, said, rows] : {std::tuple(unknownOffset, "匯入格式不合", 0), {"", "未匯入", 2}}) {
+        REQUIRE(WriteFileAtomically(file, "<QrnOrdersFile><Orders>" + text + added + "</Orders></QrnOrdersFile>"));
+        WhenModal([&](CWnd&) {
+            WhenModal([&](CWnd& box) {
+                CHECK(ShowsText(box, said));
+                PressKey(VK_RETURN);
+            });
+            TypeText("legs.xml");
             PressKey(VK_RETURN);
         });
-        TypeText("legs.xml");
-        PressKey(VK_RETURN);
-    });
-    deal.SendMessage(WM_COMMAND, Deal::ID_IMPORT);
-    REQUIRE(deal.GetReport().GetRowCount() == 2);
+        deal.SendMessage(WM_COMMAND, Deal::ID_IMPORT);
+        REQUIRE(deal.GetReport().GetRowCount() == rows);
+    }
     for (const auto& leg : *deal.GetReport().GetRecords())
         CHECK(static_cast<CDealRow&>(*leg).GetOrder().bs == NyT_BS::Buy);
 }
@@ -683,18 +686,22 @@ TEST_CASE_FIXTURE(Strategies, "positions replace the legs that stood there when 
     CHECK(static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).GetOrder().vol == 7);
 }
 
-TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")
+TEST_CASE_FIXTURE(Strategies,
+                  "legs lose their ticks at the close, and those ticked after it stand ready for the next day")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    CEmbeddedServices::Shared()->Do("time 20250304-091000");
-    REQUIRE(PumpUntil([&] { return deal.GetAnalysed().legs.empty(); }));
-    Send(deal);
-    CHECK(CountOrdersAtBroker() == 0);
-
-    deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
-    CEmbeddedServices::Shared()->Do("step 5");
-    PumpMessages();
-    CHECK(Open<Deal>(DealTab).GetAnalysed().legs.size() == 2);
+    for (const auto& [time, isOver] :
+         {std::pair("20250303-134600", true), {"20250304-091000", false}, {"20250305-091000", true}}) {
+        INFO(time);
+        CEmbeddedServices::Shared()->Do(CString("time ") + time);
+        CEmbeddedServices::Shared()->Do("step 5");
+        PumpMessages();
+        REQUIRE(PumpUntil([&] { return deal.GetAnalysed().legs.empty() == isOver; }));
+        if (isOver)
+            Send(deal);
+        CHECK(CountOrdersAtBroker() == 0);
+        deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
+    }
 }
 
 TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain, and rows outlast the view")

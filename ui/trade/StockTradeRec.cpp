@@ -1,6 +1,5 @@
 #include "ui/trade/StockTradeRec.h"
 
-#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
@@ -26,12 +25,6 @@ CString CStockTradeRec::GetEntryProblem() const
             return problem;
     }
     return {};
-}
-
-bool CStockTradeRec::BeginsDay()
-{
-    const int day = DealMgr()->GetMarketDay(m_order);
-    return day > m_order.readyDay && std::exchange(m_order.readyDay, day) != 0;
 }
 
 CString CStockTradeRec::GetFormat(int decimals)

@@ -19,10 +19,6 @@ public:
 
     CString GetEntryProblem() const;  // why a number typed into the row is invalid; empty: there is no problem
 
-    // BeginsDay returns true once, when the trading day for which the order was prepared is over. The caller must then
-    // untick the order, so that it is not sent at the old price by mistake.
-    bool BeginsDay();
-
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // marks the row as new, until the view calls this with false
     bool IsNew() const override { return m_isSignal; }
 

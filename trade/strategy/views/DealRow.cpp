@@ -30,6 +30,27 @@ constexpr PelmFieldReport columns[] = {
     {.item = CDealRow::Condition, .captionId = 38129, .width = 70},
 };
 
+// CDealTick: the tick of an order. It counts for the trading day on which the user has set it.
+class CDealTick : public CVeltRecItemCheck {
+public:
+    explicit CDealTick(COrder& order)
+        : CVeltRecItemCheck(false)
+        , m_order(order)
+    {
+    }
+
+    bool IsChecked() const override { return m_order.isTicked; }
+    void SetChecked(bool checked) override
+    {
+        m_order.isTicked = checked;
+        if (checked)
+            m_order.readyDay = DealMgr()->GetMarketDay(m_order);
+    }
+
+private:
+    COrder& m_order;
+};
+
 }  // namespace
 
 std::span<const PelmFieldReport> CDealRow::GetColumns()
@@ -47,7 +68,7 @@ CDealRow::CDealRow(StrategyLeg leg)
         order.bucketKey = NewKey();
     if (order.vol < 0 || order.vol > MOST_CONTRACTS)
         order.vol = 0;  // invalid, so the user has to type the quantity
-    AddItem<CVeltRecItemCheck>(order.isTicked);
+    AddItem<CDealTick>(order);
     AddItem<CVeltRecItemSingleButton>(LoadString(IDS_DELETE), ID_DELETE);
     AddItem<CVeltRecItemRadioBS>(order.bs);
     AddItem<CXTPReportRecordItemText>();
@@ -60,13 +81,6 @@ CDealRow::CDealRow(StrategyLeg leg)
     AddItem<CXTPReportRecordItemText>();
     TakeQuote();
     ShowOrder();
-}
-
-StrategyLeg CDealRow::GetLeg() const
-{
-    StrategyLeg leg{GetOrder(), m_strategyKey};
-    leg.order.isTicked = GetItem(Tick)->IsChecked();
-    return leg;
 }
 
 void CDealRow::SetAccount(cstr accountId)
@@ -144,7 +158,6 @@ void CDealRow::TakeLeg(const StrategyLeg& leg)
         m_quote = CHeldQuote(leg.order.prodId);
     m_strategyKey = leg.strategyKey;
     SetOrder(leg.order);
-    GetItem(Tick)->SetChecked(leg.order.isTicked);
     ShowOrder();
 }
 
@@ -155,7 +168,7 @@ bool CDealRow::TakeQuote()
     order.realPrice = m_quote.GetPrice(&text);
     CellAt<CReportRecordItemNumber>(LastPrice).SetValue(order.realPrice);
     GetItem(LastPrice)->SetCaption(text);
-    if (BeginsDay())
+    if (DealMgr()->OutlastsDay(order))
         GetItem(Tick)->SetChecked(false);
     if (order.priceType != NyT_PT::Limit || order.price != 0 || order.realPrice <= 0)
         return false;

@@ -16,7 +16,7 @@ public:
 
     explicit CDealRow(StrategyLeg leg);
 
-    StrategyLeg GetLeg() const;
+    StrategyLeg GetLeg() const { return {GetOrder(), m_strategyKey}; }
     // True: sent without an answer, so the order may be live.
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
 

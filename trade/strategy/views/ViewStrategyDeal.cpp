@@ -422,6 +422,7 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
 void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 {
     leg.order.isTicked = true;
+    leg.order.readyDay = DealMgr()->GetMarketDay(leg.order);
     leg.order.accountId = GetDeal().GetAccount().value_or(AccInfo()).accountId;
     m_rows.Add(std::move(leg));
 }

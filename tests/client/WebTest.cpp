@@ -242,6 +242,15 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
     CHECK(other.HasFocus());
 }
 
+TEST_CASE_FIXTURE(WebClient, "a page that comes by itself after the one in which the user works gets the keys")
+{
+    Open("http://[PELM.HTMLSERVER]/test/rising");
+    Doc().GetRootWindow()->SetFocus();
+    REQUIRE(Doc().Open("module://5?1", CvelDoc::Recent::Record, SymbolChange::By::Itself));
+    const CWnd& next = *Doc().GetRootWindow();
+    CHECK((next.HasFocus() || next.IsChild(CWnd::GetFocus())));
+}
+
 TEST_CASE_FIXTURE(WebClient,
                   "the user's name and key go to the content server only, and a page opens no file or plug-in")
 {

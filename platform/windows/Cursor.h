@@ -38,6 +38,25 @@ CPoint GetCursorPosNow();
 BOOL GetCursorPos(CPoint* screenPoint);
 void SetCursorPos(int x, int y);
 
+// CRestingPointer: tells whether the pointer has moved since the object was made. A window may open by itself only
+// while the pointer rests: a user who moves the pointer may be about to press on what the window would cover.
+class CRestingPointer {
+public:
+    bool HasMoved() const { return IsAway(GetCursorPos(), m_handled) || IsAway(GetCursorPosNow(), m_now); }
+
+private:
+    static bool IsAway(CPoint place, CPoint before)
+    {
+        constexpr int unsteadiness = 4;  // pixels by which a resting hand may move the pointer
+        const CSize way = place - before;
+        return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
+    }
+
+    // While the program is busy, m_handled alone would miss a later move, and m_now alone one between the press and the
+    // making of this object.
+    CPoint m_handled = GetCursorPos(), m_now = GetCursorPosNow();
+};
+
 // Shows the busy pointer until the object is destroyed.
 class CWaitCursor {
 public:

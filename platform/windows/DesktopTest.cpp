@@ -107,8 +107,7 @@ TEST_CASE("on a desktop: the pointer counts as moved before a busy program has h
     const CTestWindow window;
     REQUIRE(std::system("xdotool mousemove 300 300") == 0);
     RunLoopUntil([] { return false; }, std::chrono::seconds(1));
-    CRestingPointer pointer;
-    pointer.Begin();
+    const CRestingPointer pointer;
     CHECK_FALSE(pointer.HasMoved());
     REQUIRE(std::system("xdotool mousemove 400 300") == 0);
     CHECK(pointer.HasMoved());

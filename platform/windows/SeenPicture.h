@@ -47,26 +47,6 @@ void DropPress(CWnd& window);
 // Shows the user that a press was missed; set in Slip.cpp.
 inline void (*s_tellOfMissedPress)(CWnd& window) = nullptr;
 
-// CRestingPointer: tells whether the pointer has moved since Begin. A window may open by itself only while the pointer
-// rests: a user who moves the pointer may be about to press on what the window would cover.
-class CRestingPointer {
-public:
-    void Begin() { m_handled = GetCursorPos(), m_now = GetCursorPosNow(); }
-    bool HasMoved() const { return IsAway(GetCursorPos(), m_handled) || IsAway(GetCursorPosNow(), m_now); }
-
-private:
-    static bool IsAway(CPoint place, CPoint before)
-    {
-        constexpr int unsteadiness = 4;  // pixels by which a resting hand may move the pointer
-        const CSize way = place - before;
-        return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
-    }
-
-    // While the program is busy, m_handled alone would miss a move after Begin, and m_now alone one between the press
-    // and Begin.
-    CPoint m_handled, m_now;
-};
-
 // True when another window of this program covers a part of `part` (client area), or did so until just before the press
 // that is being handled, which may itself have raised the window. An open question doesn't count, since the user can
 // work on beside it.

@@ -63,8 +63,9 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
 
     Place(NewOrder(tsmc, NyT_BS::Sell, PriceOf(tsmc, NyT_PT::LimitUp), 1000));
     COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
-    auto sendFuture = [&, sent = std::size_t{0}]() mutable {
-        Send(future);
+    std::size_t sent = 0;
+    const auto sendFuture = [&](bool byPress = true) {
+        byPress ? SendFrom(host, {&future}, true) : Send(future);
         REQUIRE(PumpUntil([&] { return Orders(futures).size() > sent; }));
         ++sent;
         pane.SendMessage(WM_TIMER, 9239);
@@ -78,12 +79,13 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
         pane.SendMessage(WM_TIMER, 9239);
         CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
     }
-    // the report switches to the other market only while no order is ticked
-    for (const bool isTicked : {true, false}) {
+    // the report switches to the other market only while no order is ticked, and for no order that fires by itself
+    for (const auto& [isTicked, byPress] : {std::pair(true, true), {false, false}, {false, true}}) {
         orders.CheckOrders([=](const COrder&) { return isTicked; });
-        sendFuture();
-        CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);
-        CHECK(ShowsText(pane, "期權 ●3") == isTicked);
+        sendFuture(byPress);
+        const bool stays = isTicked || !byPress;
+        CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == stays);
+        CHECK(ShowsText(pane, fmt::format("期權 ●{}", sent)) == stays);
     }
     AwaitBroker(futures);
 }

@@ -7,7 +7,6 @@
 #include "modules/common/WindowUtil.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/notices/PopupPlacement.h"
 #include "trade/frame/ActReportConfig.h"
@@ -221,7 +220,7 @@ void CTradeReportPaneImpl::OnOrdersSettled(const OrderArray* orders)
     const auto sent = std::ranges::find_if(*orders, wasSent);
     const int index = sent != orders->end() ? m_accounts.FindId((*sent)->accountId) : -1;
     if (index >= 0 && GetSelectedAccount() && index != m_accounts.GetSelectedIndex() && IsWindowVisible()
-        && !HasPointerMovedSinceSending() && !IsInUse() && !IsLeftToOtherFrame((*sent)->accountId)
+        && (*sent)->IsAwaited() && !IsInUse() && !IsLeftToOtherFrame((*sent)->accountId)
         && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(index);
 }

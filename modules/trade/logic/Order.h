@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Array.h"
+#include "platform/windows/Cursor.h"
 #include "protocol/broker/OrderRecords.h"
 
 class IAttrSet;
@@ -109,6 +110,7 @@ struct COrder {
     int marketDay = 0;  // trading day on which it reaches the market; after the close, the one after `tradeDate`
     int readyDay = 0;   // `marketDay` when the order was typed or ticked; 0: unknown
     bool isPreOrder = false;
+    std::optional<CRestingPointer> pointer;  // as it was when the user sent the order from a window; set by SendOrder
 
     // What the broker has reported about the order. To change an order, set `vol` to its new total quantity, or `price`
     // to its new price.
@@ -150,6 +152,9 @@ struct COrder {
     bool IsMarket() const;
     std::pair<char, char> GetLegSides() const;
     char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // for two legs the side of the second
+    // True while the user may be waiting for the answer to this order. Otherwise windows must not change what they
+    // show, because his next click may be aimed at it.
+    bool IsAwaited() const { return pointer && !pointer->HasMoved(); }
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();

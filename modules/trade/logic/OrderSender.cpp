@@ -11,7 +11,6 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/resources/Resources.h"
-#include "platform/windows/SeenPicture.h"
 
 #include <random>
 #include <set>
@@ -117,8 +116,6 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
 
-CRestingPointer s_pointer;  // remembers where the pointer was when orders were last sent
-
 }  // namespace
 
 // One call of Send, with its arguments.
@@ -138,11 +135,6 @@ COrderSender::COrderSender(const CDealMgr& deals, HWND manager)
     : m_deals(deals)
     , m_manager(manager)
 {
-}
-
-bool HasPointerMovedSinceSending()
-{
-    return s_pointer.HasMoved();
 }
 
 COrderSender::~COrderSender()
@@ -372,7 +364,8 @@ void COrderSender::Deliver(Sending& sending)
     // If another sending has begun while the user was asked, it can return only after this one. So this one gets the
     // higher number.
     const ScopedValue within(m_underWay, m_underWay > sending.turn ? m_underWay + 1 : sending.turn);
-    s_pointer.Begin();
+    for (COrder* order : orders)
+        order->pointer = sending.owner ? std::optional(CRestingPointer()) : std::nullopt;
     if (action == OrderAction::New)
         StartAsNew(orders);
     OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());

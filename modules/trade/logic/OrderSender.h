@@ -6,10 +6,6 @@
 
 class CDealMgr;
 
-// True when the user has moved the pointer since orders were last sent. Windows must then not change what they show,
-// because his next click may be aimed at it.
-bool HasPointerMovedSinceSending();
-
 // Sends orders to the broker: checks them, asks for confirmation, sends them once, and looks up those without an
 // answer. Is a window so that it can receive the ends of the look-ups.
 class COrderSender : public CWnd {

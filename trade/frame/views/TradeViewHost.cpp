@@ -4,7 +4,6 @@
 #include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/bars/FrameLayout.h"
 #include "platform/dialogs/DialogKeys.h"
@@ -94,7 +93,7 @@ void CTradeViewHost::ShowQueryView(const std::vector<COrder>& sent)
 void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn)
 {
     CViewBase* const view = GetActiveView();
-    if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
+    if (!sent.front().IsAwaited() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
         return TellOfOrders(sent);
     PostCall(m_hWnd, turn);  // `turn` may destroy the view that has called this function, so it runs a moment later
 }

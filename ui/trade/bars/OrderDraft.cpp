@@ -249,7 +249,7 @@ void COrderDraft::Clear()
 
 void COrderDraft::StartWith(COrder symbols)
 {
-    const int tradeType = m_order.tradeType;
+    const int tradeType = IsOver() ? m_usualTradeType : m_order.tradeType;
     Clear();
     SetTradeType(tradeType);
     m_order.bs = NyT_BS::None;

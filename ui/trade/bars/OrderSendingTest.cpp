@@ -164,6 +164,11 @@ TEST_CASE_FIXTURE(OrderBar, "not even a refused order outlasts its day")
     {
         client.Do("time 20250304-085500");
     }
+    SUBCASE("nor does its choice of the match after the close")
+    {
+        Pick(TradeType, "盤後");
+        client.Do("time 20250304-085500");
+    }
     SUBCASE("while the line is down")
     {
         client.Do("line off");
@@ -172,6 +177,7 @@ TEST_CASE_FIXTURE(OrderBar, "not even a refused order outlasts its day")
     }
     CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
+    CHECK(Draft().tradeType == NyT_TT::WholeLots);
 }
 
 TEST_CASE_FIXTURE(OrderBar, "with an order of yesterday goes what kept the page's share out")

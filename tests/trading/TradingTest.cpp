@@ -334,9 +334,9 @@ TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing
         NyTPResult_Order(*DealMgr()->HandleRequest(NyTPRequest_Order(service, {OrderAction::New, {row}})));
     CHECK(result.value().at(0).text == "委託價格超過漲跌停範圍");
 
-    Do("order refuse 77 closed until 9 1");
+    Do("order refuse 77 closed\x01until 9 1");
     CHECK(!Send(first));
-    CHECK(first.resultText == "closed until 9");
+    CHECK(first.resultText == "closed until 9");  // without control characters
     CHECK(Books()["reserved"] == reserved);
 }
 

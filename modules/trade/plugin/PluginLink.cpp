@@ -40,7 +40,7 @@ BrokerError ErrorOf(const Ts::ResultHolder& holder)
 {
     const int ownCode = holder.code != Ts::ResultCode::Success ? holder.code : TradeError::Failed;
     return {holder.isRefusal ? CodeOf(holder.errorCode) : ownCode, FromBig5(holder.errorCode),
-            FromBig5(holder.errorText)};
+            MessageOf(holder.errorText)};
 }
 
 // Returns the element `name` of a document in Big5, converted to UTF-8. The XML declaration is left out, because it
@@ -84,7 +84,7 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
     if (delivery == Ts::Delivery::Accepted)
         return {SendState::Accepted, 0, {}, FromBig5(order->OrderNo), FromBig5(order->OID)};
     return {SendState::Refused, CodeOf(order->ErrCode.empty() ? order->Code : order->ErrCode),
-            FromBig5(order->ErrMsg.empty() ? order->CodeMsg : order->ErrMsg), FromBig5(order->OrderNo),
+            MessageOf(order->ErrMsg.empty() ? order->CodeMsg : order->ErrMsg), FromBig5(order->OrderNo),
             FromBig5(order->OID)};
 }
 

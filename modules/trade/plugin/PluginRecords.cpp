@@ -43,9 +43,9 @@ NyTP_QUERYORDER_RECORD CommonPartOf(const Ts::CResultAnyOrder& order)
     record.averagePrice = ToDouble(order.AvgPrice);
     record.amount = ToDouble(order.Amt);
     record.state = ToInt(order.State);
-    record.stateText = FromBig5(order.StateMsg);
+    record.stateText = MessageOf(order.StateMsg);
     record.code = ToInt(order.Code);
-    record.codeText = FromBig5(order.CodeMsg);
+    record.codeText = MessageOf(order.CodeMsg);
     record.actionFlags = ToInt(order.ActionFlags) | (order.StateClass == "1" ? ActionFlag::Failed : 0);
     record.createDate = order.GetDate();
     record.createTime = order.GetTime();
@@ -108,6 +108,14 @@ void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
 }
 
 }  // namespace
+
+CString MessageOf(cstr big5)
+{
+    CString message = FromBig5(big5);
+    std::ranges::replace_if(
+        message, [](unsigned char byte) { return byte < ' '; }, ' ');
+    return message;
+}
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order)
 {

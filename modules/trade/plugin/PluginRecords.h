@@ -4,6 +4,10 @@
 #include "protocol/broker/OrderRecords.h"
 #include "protocol/plugin/ResultRecords.h"
 
+// MessageOf converts the broker's message for the user, and makes it one line: control characters become blanks. With
+// line feeds in it, a popup would grow too tall, and an order form would show only the first words.
+CString MessageOf(cstr big5);
+
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);  // without its fills, which the broker sends apart

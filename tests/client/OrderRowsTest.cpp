@@ -192,6 +192,14 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     SetTradeType(shares, NyT_TT::OddAfterHours);
     CHECK(shares.vol == 7);
 
+    SetToMarket(shares, ViewEdition::First);
+    CHECK(shares.priceType == NyT_PT::LimitUp);
+    SetSide(shares, NyT_BS::Sell);
+    CHECK(shares.priceType == NyT_PT::LimitDown);
+    SetPriceType(shares, NyT_PT::LimitDown, ViewEdition::First);
+    SetSide(shares, NyT_BS::Buy);
+    CHECK(shares.priceType == NyT_PT::LimitDown);  // chosen by the user
+
     COrder future = NewOrder("FITXN*1.TF", NyT_TT::Futures);
     SetToMarket(future, ViewEdition::First);
     CHECK(future.cond == NyT_COND::ImmediateOrCancel);

@@ -48,6 +48,12 @@ void ChangeUnit(COrder& order, const std::function<void()>& change)
     order.vol = mayKeep ? shown * OrderEdits::GetShownUnit(order) : 0;
 }
 
+// The day's limit price at which an order of this side is filled at once, like a market order.
+int LimitTypeOf(char side)
+{
+    return side == NyT_BS::Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown;
+}
+
 // Fits an order's condition to its price type. A market order for futures or options can't stay in the order book, so
 // it becomes immediate; with a limit price it may stay again.
 void FitCondition(COrder& order, bool wasMarket, ViewEdition edition)
@@ -101,12 +107,15 @@ void SetUnitKind(COrder& order, bool isOddShares)
 
 void SetSide(COrder& order, char side)
 {
+    const bool isAtMarket = order.isAtMarket && order.priceType == LimitTypeOf(order.bs);
     if (!order.HasTwoLegs() || order.bs2 == NyT_BS::None) {
         order.bs = side;
     } else if (side != order.bs2) {
         order.bs = COrderUtil::Opposite(order.bs);
         order.bs2 = order.combinationSide = side;
     }
+    if (isAtMarket)
+        order.priceType = LimitTypeOf(order.bs);
     if (order.orderType == NyT_OT::SellFirst && !CanSellFirst(order))
         order.orderType = NyT_OT::Cash;
 }
@@ -136,6 +145,7 @@ void SetPriceType(COrder& order, int priceType, ViewEdition edition)
 {
     const bool wasMarket = order.IsMarket();
     order.priceType = priceType;
+    order.isAtMarket = false;
     order.price = priceType == NyT_PT::Limit ? GetFitPrice(order) : 0;
     FitCondition(order, wasMarket, edition);
 }
@@ -144,10 +154,12 @@ void SetToMarket(COrder& order, ViewEdition edition)
 {
     const bool hasMarketOrders =
         IsDerivative(order) || (edition == ViewEdition::Second && IsWholeLotOfStock(order) && !IsSimulated());
-    if (hasMarketOrders)
+    if (hasMarketOrders) {
         SetPriceType(order, NyT_PT::Market, edition);
-    else if (HasPriceOfItsOwn(order) && order.bs != NyT_BS::None)
-        SetPriceType(order, order.bs == NyT_BS::Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown, edition);
+    } else if (HasPriceOfItsOwn(order) && order.bs != NyT_BS::None) {
+        SetPriceType(order, LimitTypeOf(order.bs), edition);
+        order.isAtMarket = true;
+    }
 }
 
 void SetLongLived(COrder& order, bool isLongLived)

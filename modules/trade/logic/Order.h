@@ -132,6 +132,7 @@ struct COrder {
 
     // Used by lists of orders only: for example, whether the user has ticked the order
     bool isTicked = false;
+    bool isAtMarket = false;  // the day's limit price stands for a market order, so it changes with the side
     CString bucketKey;
     int rowIndex = -1;
     std::optional<int> linkMode;

@@ -224,6 +224,20 @@ TEST_CASE("the query of an address chooses page, tab and symbol")
     }
 }
 
+TEST_CASE("the address of a page names the lists that it shows, but not thousands of symbols")
+{
+    CTestMarket market;
+    for (const int symbols : {2, 10000}) {
+        CString list = "5,1504.TW";
+        for (int symbol = 1; symbol < symbols; ++symbol)
+            list += ",2330.TW";
+        const CString file = With(twoPages, R"(SymbolID="2317.TW")", "SymbolID='2317.TW' WatchListID='" + list + "'");
+        const CString address = ParsePageFile(file)->pages->GetShownTabs();
+        CHECK(address.Contains("1504.TW") == (symbols == 2));
+        CHECK(address.size() < 200);
+    }
+}
+
 TEST_CASE("a page can be saved whatever place a damaged file gives to a hidden tab")
 {
     CTestMarket market;

@@ -42,13 +42,6 @@ std::vector<CString> KeysOf(const std::vector<COrderRow*>& rows)
     return keys;
 }
 
-void SetTicked(COrder& order, bool isTicked)
-{
-    order.isTicked = isTicked;
-    if (isTicked)
-        order.readyDay = DealMgr()->GetMarketDay(order);
-}
-
 // Copies only the terms of an order. The numbers that the broker gave it must not be used for another one.
 COrder AsNewRow(const COrder& given)
 {
@@ -57,7 +50,7 @@ COrder AsNewRow(const COrder& given)
     terms.keepsCid = false;
     COrder order;
     order.ReadXML(terms.GetXML());
-    SetTicked(order, true);
+    DealMgr()->SetTicked(order, true);
     return order;
 }
 
@@ -166,7 +159,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
         m_store->RemoveOrder(m_hWnd, m_tabKey, key);
     for (COrder& order : orders) {
         OrderEdits::FitToSimulation(order);
-        SetTicked(order, order.isTicked);
+        DealMgr()->SetTicked(order, order.isTicked);
         m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
     }
     ShowAllAccounts();
@@ -306,7 +299,7 @@ void CViewTradeM::Tick(cstr orderKey, bool isTicked)
 {
     if (const COrder* stored = FindOrder(orderKey)) {
         COrder order = *stored;
-        SetTicked(order, isTicked);
+        DealMgr()->SetTicked(order, isTicked);
         m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
     }
 }

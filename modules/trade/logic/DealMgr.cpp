@@ -165,6 +165,13 @@ int CDealMgr::GetMarketDay(COrder order) const
     return GetOrderTDate(&order) ? order.marketDay : NyDGetServerDate();
 }
 
+void CDealMgr::SetTicked(COrder& order, bool isTicked) const
+{
+    order.isTicked = isTicked;
+    if (isTicked)
+        order.readyDay = GetMarketDay(order);
+}
+
 bool CDealMgr::OutlastsDay(const COrder& order) const
 {
     return order.readyDay > 0 && GetMarketDay(order) > order.readyDay;

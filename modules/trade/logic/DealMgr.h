@@ -87,6 +87,7 @@ public:
     BOOL GetOrderTDate(COrder* order) const;
     // The trading day on which the order would reach the market if it were sent now. Today if it can't be sent now.
     int GetMarketDay(COrder order) const;
+    void SetTicked(COrder& order, bool isTicked) const;  // a tick counts for the order's present market day
     // True if the order was typed or ticked for a trading day that is over for it.
     bool OutlastsDay(const COrder& order) const;
 

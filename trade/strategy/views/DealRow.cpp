@@ -30,7 +30,7 @@ constexpr PelmFieldReport columns[] = {
     {.item = CDealRow::Condition, .captionId = 38129, .width = 70},
 };
 
-// CDealTick: the tick of an order. It counts for the trading day on which the user has set it.
+// CDealTick: the tick of an order.
 class CDealTick : public CVeltRecItemCheck {
 public:
     explicit CDealTick(COrder& order)
@@ -40,12 +40,7 @@ public:
     }
 
     bool IsChecked() const override { return m_order.isTicked; }
-    void SetChecked(bool checked) override
-    {
-        m_order.isTicked = checked;
-        if (checked)
-            m_order.readyDay = DealMgr()->GetMarketDay(m_order);
-    }
+    void SetChecked(bool checked) override { DealMgr()->SetTicked(m_order, checked); }
 
 private:
     COrder& m_order;
@@ -161,6 +156,14 @@ void CDealRow::TakeLeg(const StrategyLeg& leg)
     ShowOrder();
 }
 
+bool CDealRow::UntickAfterDay()
+{
+    const bool isOver = GetOrder().isTicked && DealMgr()->OutlastsDay(GetOrder());
+    if (isOver)
+        GetItem(Tick)->SetChecked(false);
+    return isOver;
+}
+
 bool CDealRow::TakeQuote()
 {
     COrder& order = GetOrder();
@@ -168,8 +171,6 @@ bool CDealRow::TakeQuote()
     order.realPrice = m_quote.GetPrice(&text);
     CellAt<CReportRecordItemNumber>(LastPrice).SetValue(order.realPrice);
     GetItem(LastPrice)->SetCaption(text);
-    if (DealMgr()->OutlastsDay(order))
-        GetItem(Tick)->SetChecked(false);
     if (order.priceType != NyT_PT::Limit || order.price != 0 || order.realPrice <= 0)
         return false;
     CellAt<CVeltRecItemPrice>(Price).SetValue(order.price = order.realPrice);

@@ -36,7 +36,8 @@ Path AskForFile(CWnd& owner, BOOL opens)
     return dialog.DoModal() == IDOK && IsWindow(window) ? Path(std::string(dialog.GetPathName())) : Path();
 }
 
-// True if all orders can be read. Without one of its legs, a strategy would be a different one.
+// True if all orders can be read, and their kind of position is known. Without one of its legs, a strategy would be a
+// different one.
 bool AreAllReadable(pugi::xml_node orders)
 {
     return std::ranges::all_of(orders.children("Order"), [](pugi::xml_node element) {

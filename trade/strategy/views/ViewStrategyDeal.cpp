@@ -214,6 +214,7 @@ void CViewStrategyDeal::OnQuote(cstr symbol)
 {
     bool isConcerned = symbol == INDEX_OPTIONS_ID && !GetAnalysed().result, hasFirstPrice = false;
     for (CDealRow* row : m_rows.GetAll()) {
+        isConcerned |= row->UntickAfterDay();  // all legs at once, so that no part of the combination can be sent alone
         if (row->GetOrder().prodId == symbol) {
             isConcerned = true;
             hasFirstPrice |= row->TakeQuote();
@@ -421,8 +422,7 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
 
 void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 {
-    leg.order.isTicked = true;
-    leg.order.readyDay = DealMgr()->GetMarketDay(leg.order);
+    DealMgr()->SetTicked(leg.order, true);
     leg.order.accountId = GetDeal().GetAccount().value_or(AccInfo()).accountId;
     m_rows.Add(std::move(leg));
 }

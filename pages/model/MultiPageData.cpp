@@ -58,18 +58,19 @@ void ApplyToActiveGroup(const CPageData& page, CString parameter, bool isSystem)
     }
 }
 
-// Empty for a list of thousands of symbols: the address would be stored whole with each visit of the page. The tab then
+// Leaves out a list of hundreds of symbols: the address would be stored whole with each visit of the page. The tab then
 // comes back with its stored list.
 CString SymbolAndListOf(const CPaneData& tab)
 {
-    constexpr std::size_t longest = 4000;
+    constexpr std::size_t longestList = 4000;
     CString symbol;
     CModeData* settings = tab.GetActiveModeData();
     if (settings)
         settings->GetSymbol(symbol);
     const CListID* list = settings ? settings->GetListID() : nullptr;
-    const CString text = symbol + "|" + (list ? list->ToString() : CString());
-    return text.FindOneOf(";~") < 0 && text.size() <= longest ? text : CString();
+    const CString listText = list ? list->ToString() : CString();
+    const CString text = symbol + "|" + (listText.size() <= longestList ? listText : CString());
+    return text.FindOneOf(";~") < 0 ? text : CString();
 }
 
 void ShowSymbolAndList(const CPaneData& tab, cstr text)

@@ -224,7 +224,7 @@ TEST_CASE("the query of an address chooses page, tab and symbol")
     }
 }
 
-TEST_CASE("the address of a page names the lists that it shows, but not thousands of symbols")
+TEST_CASE("the address of a page names the lists that it shows, but not hundreds of symbols")
 {
     CTestMarket market;
     for (const int symbols : {2, 10000}) {
@@ -233,6 +233,7 @@ TEST_CASE("the address of a page names the lists that it shows, but not thousand
             list += ",2330.TW";
         const CString file = With(twoPages, R"(SymbolID="2317.TW")", "SymbolID='2317.TW' WatchListID='" + list + "'");
         const CString address = ParsePageFile(file)->pages->GetShownTabs();
+        CHECK(address.Contains("2317.TW|"));
         CHECK(address.Contains("1504.TW") == (symbols == 2));
         CHECK(address.size() < 200);
     }

@@ -8,7 +8,9 @@
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/xml/XmlDoc.h"
-#include "platform/controls/Control.h"
+#include "platform/controls/Button.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/controls/Edit.h"
 #include "platform/core/Calendar.h"
 #include "platform/settings/FileProblems.h"
 #include "services/Session.h"
@@ -23,6 +25,15 @@ constexpr UINT IDS_NONE_IN_CLOUD = 23620;  // 雲端尚無資料，請先上傳�
 constexpr UINT IDS_NONE_HERE = 23624;      // 本機沒有變更過的內容可上傳。
 constexpr UINT IDS_NO_ANSWER = 23621;      // 雲端沒有回應，請稍後再試。
 constexpr UINT IDS_NOT_TAKEN = 23622;      // 雲端的內容無法讀取，或無法寫入磁碟。
+
+// True while a field, list of choices or button has the cursor. A question that comes by itself would take the keys of
+// an order, or be answered by them.
+bool IsUserInForm()
+{
+    const CWnd* const focus = CWnd::GetFocus();
+    return dynamic_cast<const CEdit*>(focus) || dynamic_cast<const CComboBox*>(focus)
+           || dynamic_cast<const CButton*>(focus);
+}
 
 struct FileTraits {
     CloudFile file;
@@ -247,8 +258,7 @@ void CVELCloud::SettleChanges()
         const CloudFile file = change.job.file;
         const bool asksByItself =
             change.outcome.kind == CloudOutcome::Kind::Conflict && change.job.kind == CloudJob::Kind::Sync;
-        // A question that comes by itself would take the keys of an order, or be answered by them.
-        if (asksByItself && dynamic_cast<const CControl*>(CWnd::GetFocus())) {
+        if (asksByItself && IsUserInForm()) {
             m_unsettled.push_back(change);
             continue;
         }

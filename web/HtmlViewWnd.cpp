@@ -221,10 +221,7 @@ CString CHtmlViewWnd::GetViewSize()
 
 void CHtmlViewWnd::OnWriteLog(cstr text)
 {
-    CString line = text.substr(0, longestLogText);
-    std::ranges::replace_if(
-        line, [](unsigned char letter) { return letter < ' '; }, ' ');
-    MainLog().Info("Web page: {}", line);
+    MainLog().Info("Web page: {}", MakeOneLine(text.substr(0, longestLogText)));
 }
 
 CString CHtmlViewWnd::GetSysValue(cstr key, cstr symbol)

@@ -30,6 +30,13 @@ CString CStrUtil::EscapeAmpersands(CString text)
     return text;
 }
 
+CString CStrUtil::MakeOneLine(CString text)
+{
+    std::ranges::replace_if(
+        text, [](unsigned char byte) { return byte < ' '; }, ' ');
+    return text;
+}
+
 CString CStrUtil::TrimNumberString(CString number)
 {
     if (number.Contains("."))

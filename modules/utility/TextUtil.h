@@ -15,6 +15,9 @@ CString GetShortText(std::string_view text, int big5Length);
 // Doubles each "&" for menus and buttons, where a single "&" marks the shortcut key.
 CString EscapeAmpersands(CString text);
 
+// Replaces line feeds and other control characters by blanks.
+CString MakeOneLine(CString text);
+
 // Removes zeros at the end: "1.500" gives "1.5", "2.00" gives "2".
 CString TrimNumberString(CString number);
 

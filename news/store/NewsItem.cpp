@@ -1,11 +1,11 @@
 #include "news/store/NewsItem.h"
 
+#include "modules/utility/TextUtil.h"
 #include "platform/core/Calendar.h"
 
 NewsItemPtr CNewsItem::Make(NewsHeadline headline)
 {
-    std::ranges::replace_if(
-        headline.title, [](unsigned char letter) { return letter < ' '; }, ' ');
+    headline.title = MakeOneLine(headline.title);
     if (!IsValidDate(headline.date) || headline.title.Trim().empty())
         return nullptr;
     if (headline.time < 0 || Hms(headline.time) >= SECONDS_PER_DAY)

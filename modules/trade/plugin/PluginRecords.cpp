@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/trade/plugin/PluginRows.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/core/Encoding.h"
 
 namespace {
@@ -111,10 +112,7 @@ void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
 
 CString MessageOf(cstr big5)
 {
-    CString message = FromBig5(big5);
-    std::ranges::replace_if(
-        message, [](unsigned char byte) { return byte < ' '; }, ' ');
-    return message;
+    return MakeOneLine(FromBig5(big5));
 }
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order)

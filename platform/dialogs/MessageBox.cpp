@@ -169,7 +169,7 @@ private:
     std::function<void(int)> m_answered;
 };
 
-// A press anywhere in the message gives it the keys. Those that the program itself uses go on working.
+// A press anywhere in the message gives it the keys. The keys that press no button are left to the program.
 BOOL CInnerMessage::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))

@@ -107,14 +107,14 @@ void SetUnitKind(COrder& order, bool isOddShares)
 
 void SetSide(COrder& order, char side)
 {
-    const bool isAtMarket = order.isAtMarket && order.priceType == LimitTypeOf(order.bs);
+    const bool follows = order.limitFollowsSide && order.priceType == LimitTypeOf(order.bs);
     if (!order.HasTwoLegs() || order.bs2 == NyT_BS::None) {
         order.bs = side;
     } else if (side != order.bs2) {
         order.bs = COrderUtil::Opposite(order.bs);
         order.bs2 = order.combinationSide = side;
     }
-    if (isAtMarket)
+    if (follows)
         order.priceType = LimitTypeOf(order.bs);
     if (order.orderType == NyT_OT::SellFirst && !CanSellFirst(order))
         order.orderType = NyT_OT::Cash;
@@ -145,7 +145,7 @@ void SetPriceType(COrder& order, int priceType, ViewEdition edition)
 {
     const bool wasMarket = order.IsMarket();
     order.priceType = priceType;
-    order.isAtMarket = false;
+    order.limitFollowsSide = false;
     order.price = priceType == NyT_PT::Limit ? GetFitPrice(order) : 0;
     FitCondition(order, wasMarket, edition);
 }
@@ -158,7 +158,7 @@ void SetToMarket(COrder& order, ViewEdition edition)
         SetPriceType(order, NyT_PT::Market, edition);
     } else if (HasPriceOfItsOwn(order) && order.bs != NyT_BS::None) {
         SetPriceType(order, LimitTypeOf(order.bs), edition);
-        order.isAtMarket = true;
+        order.limitFollowsSide = true;
     }
 }
 

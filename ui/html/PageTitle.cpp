@@ -25,8 +25,8 @@ CString ForeignHostOf(cstr url)
 
 CString TitleOfPage(cstr url, cstr title)
 {
-    std::u32string shown = ToUtf32(title.empty() ? GetSubstringBefore(url, "?") : title);
+    std::u32string shown = ToUtf32(title);
     std::erase_if(shown, IsControl);
     const CString host = ForeignHostOf(url);
-    return host + (host.empty() ? "" : " - ") + ToUtf8(shown);
+    return host + (host.empty() ? "" : " - ") + (shown.empty() ? GetSubstringBefore(url, "?") : ToUtf8(shown));
 }

@@ -19,7 +19,7 @@ const SettingsTable<COrder> storedNumbersAndTexts{
     {"Prod", &COrder::prodId, Required},
     {"Name", &COrder::prodName},
     {"Tick", &COrder::isTicked},
-    {"AtMarket", &COrder::isAtMarket, Optional, WriteIfChanged},
+    {"LimitFollowsSide", &COrder::limitFollowsSide, Optional, WriteIfChanged},
     {"Day", &COrder::readyDay, Optional, WriteIfChanged},
     {"Service", &COrder::serviceId},
     {"Account", &COrder::accountId},

@@ -110,7 +110,7 @@ struct COrder {
     int marketDay = 0;  // trading day on which it reaches the market; after the close, the one after `tradeDate`
     int readyDay = 0;   // `marketDay` when the order was typed or ticked; 0: unknown
     bool isPreOrder = false;
-    std::optional<CRestingPointer> pointer;  // as it was when the user sent the order from a window; set by SendOrder
+    std::optional<CRestingPointer> pointerAtSending;  // set by SendOrder, if the user has sent the order from a window
 
     // What the broker has reported about the order. To change an order, set `vol` to its new total quantity, or `price`
     // to its new price.
@@ -132,7 +132,7 @@ struct COrder {
 
     // Used by lists of orders only: for example, whether the user has ticked the order
     bool isTicked = false;
-    bool isAtMarket = false;  // the day's limit price stands for a market order, so it changes with the side
+    bool limitFollowsSide = false;  // the day's limit price stands for a market order, so it changes with the side
     CString bucketKey;
     int rowIndex = -1;
     std::optional<int> linkMode;
@@ -155,7 +155,7 @@ struct COrder {
     char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // for two legs the side of the second
     // True while the user may be waiting for the answer to this order. Otherwise windows must not change what they
     // show, because his next click may be aimed at it.
-    bool IsAwaited() const { return pointer && !pointer->HasMoved(); }
+    bool IsAwaited() const { return pointerAtSending && !pointerAtSending->HasMoved(); }
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();

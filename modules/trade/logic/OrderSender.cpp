@@ -364,8 +364,9 @@ void COrderSender::Deliver(Sending& sending)
     // If another sending has begun while the user was asked, it can return only after this one. So this one gets the
     // higher number.
     const ScopedValue within(m_underWay, m_underWay > sending.turn ? m_underWay + 1 : sending.turn);
+    const auto pointer = sending.owner ? std::optional(CRestingPointer()) : std::nullopt;
     for (COrder* order : orders)
-        order->pointer = sending.owner ? std::optional(CRestingPointer()) : std::nullopt;
+        order->pointerAtSending = pointer;
     if (action == OrderAction::New)
         StartAsNew(orders);
     OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());

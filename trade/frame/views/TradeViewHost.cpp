@@ -93,7 +93,8 @@ void CTradeViewHost::ShowQueryView(const std::vector<COrder>& sent)
 void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn)
 {
     CViewBase* const view = GetActiveView();
-    if (!sent.front().IsAwaited() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
+    if (std::ranges::none_of(sent, &COrder::IsAwaited) || !GetTopLevelWindow()->IsWindowEnabled()
+        || (view && view->HasMoreToSend()))
         return TellOfOrders(sent);
     PostCall(m_hWnd, turn);  // `turn` may destroy the view that has called this function, so it runs a moment later
 }

@@ -126,14 +126,11 @@ TEST_CASE_FIXTURE(OrderBar,
     }
     Pick(Account, second.accountId);
     sale.accountId = client.stocks;
-    for (const char next : {'S', 'B'}) {  // Alt+S keeps the account of the last sale; Alt+B returns to the chosen one
-        REQUIRE(Form().SetOrder(sale));
-        Type(Price, PriceText(Lowest("2317.TW")));
-        Click(Control(Send));
-        REQUIRE(ShowsText(*bar, "委託成功"));
-        PressKey(next, WithAlt);
-        CHECK(Draft().accountId == (next == 'S' ? client.stocks : second.accountId));
-    }
+    REQUIRE(Form().SetOrder(sale));
+    Type(Price, PriceText(Lowest("2317.TW")));
+    Click(Control(Send));
+    REQUIRE(ShowsText(*bar, "委託成功"));
+    CHECK(Draft().accountId == second.accountId);
 
     Open("零股");
     Open("證券");

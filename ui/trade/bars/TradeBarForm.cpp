@@ -341,11 +341,8 @@ void CTradeBarForm::OnSideChosen(UINT id)
 {
     const CWnd* focus = GetFocus();
     const int at = focus && IsChild(focus) ? focus->GetDlgCtrlID() : 0;
-    const bool isFirst = GetBS() == NyT_BS::None;
     const int leg = LegOf(id);
     m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
-    if (isFirst)
-        m_helper.ReturnAccountUnlessFor(m_draft.GetProduct(0), GetBS());
     Edited();
     if (at != Price && at != Quantity && at != Send)
         GotoDlgCtrl(GetDlgItem(id));

@@ -212,9 +212,8 @@ void CTradeBarForm::FinishOrder(const COrder& answered)
     if (!settings)
         return;
     m_draft.ClearAfterOrder(settings->GetAfterOrderWord(answered.dealType));
-    if (m_draft.GetProduct(0).empty()) {
+    m_helper.ReturnAccount();
+    if (m_draft.GetProduct(0).empty())
         ShowSymbols();
-        m_helper.ReturnAccount();
-    }
     m_given = m_draft.GetOrder();
 }

@@ -141,6 +141,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     if (!isSound())
         return;
     order->price = touchPrice;  // the question to the user names the touch price
+    order->cond = task.GetOrder().cond;
     const HWND self = m_hWnd;
     const auto ticket = COrderGate::Admit(*this, {&*order}, AUTH_OPTION::New,
                                           m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}), WhenToAsk(),

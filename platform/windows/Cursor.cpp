@@ -28,6 +28,7 @@ constexpr std::pair<UINT, Qt::CursorShape> standardShapes[] = {
 
 HCURSOR s_cursor{IDC_ARROW};
 CPoint s_pointer;
+int s_presses = 0;
 
 std::optional<Qt::CursorShape> StandardShape(UINT id)
 {
@@ -96,6 +97,16 @@ void SetCursorPos(int x, int y)
         });
     else
         QCursor::setPos(ToQt(s_pointer));
+}
+
+int CountPresses()
+{
+    return s_presses;
+}
+
+void NotePress()
+{
+    ++s_presses;
 }
 
 void NotePointer(CPoint screenPoint)

@@ -38,11 +38,16 @@ CPoint GetCursorPosNow();
 BOOL GetCursorPos(CPoint* screenPoint);
 void SetCursorPos(int x, int y);
 
-// CRestingPointer: tells whether the pointer has moved since the object was made. A window may open by itself only
-// while the pointer rests: a user who moves the pointer may be about to press on what the window would cover.
+int CountPresses();  // how many presses of mouse buttons have been handled; a double click is one
+
+// CRestingPointer: tells whether the user has let the mouse rest since the object was made. Only then a window may open
+// by itself: else he may be about to press on what it would cover.
 class CRestingPointer {
 public:
-    bool HasMoved() const { return IsAway(GetCursorPos(), m_handled) || IsAway(GetCursorPosNow(), m_now); }
+    bool IsResting() const
+    {
+        return CountPresses() == m_presses && !IsAway(GetCursorPos(), m_handled) && !IsAway(GetCursorPosNow(), m_now);
+    }
 
 private:
     static bool IsAway(CPoint place, CPoint before)
@@ -55,6 +60,7 @@ private:
     // While the program is busy, m_handled alone would miss a later move, and m_now alone one between the press and the
     // making of this object.
     CPoint m_handled = GetCursorPos(), m_now = GetCursorPosNow();
+    int m_presses = CountPresses();
 };
 
 // Shows the busy pointer until the object is destroyed.

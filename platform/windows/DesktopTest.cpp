@@ -108,9 +108,9 @@ TEST_CASE("on a desktop: the pointer counts as moved before a busy program has h
     REQUIRE(std::system("xdotool mousemove 300 300") == 0);
     RunLoopUntil([] { return false; }, std::chrono::seconds(1));
     const CRestingPointer pointer;
-    CHECK_FALSE(pointer.HasMoved());
+    CHECK(pointer.IsResting());
     REQUIRE(std::system("xdotool mousemove 400 300") == 0);
-    CHECK(pointer.HasMoved());
+    CHECK_FALSE(pointer.IsResting());
 }
 
 TEST_CASE("on a desktop: a press on a tip that it closes goes with its release to what lies below" * doctest::skip())

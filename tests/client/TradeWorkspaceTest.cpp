@@ -384,7 +384,7 @@ TEST_CASE_FIXTURE(
 {
     constexpr int holdings = 1;
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
-    const CViewBase* list = Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, holdings});
+    CViewBase* list = Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, holdings});
     REQUIRE(list);
     CVeltView& view = Get().GetTradeWorkView();
     const int orders = view.GetViewLocation(TradeViewKind::Query)->viewIndex;
@@ -395,6 +395,16 @@ TEST_CASE_FIXTURE(
         Click(*form.GetDlgItem(FormControl::Send));
         CHECK(PumpUntil([&] { return view.GetChosenTab() == orders; }));
         CHECK(view.GetMainTab()->GetItemNews(orders) == 0);
+    }
+    SUBCASE("")
+    {
+        const CPoint inList(20, 90);
+        MoveMouse(*list, inList);
+        const CMessageObserver answer(WM_ORDERS_SETTLED, [&](const MSG&) { Click(*list, inList); });
+        form.GetDlgItem(FormControl::Send)->SetFocus();
+        PressKey(VK_RETURN);
+        CHECK(PumpUntil([&] { return view.GetMainTab()->GetItemNews(orders) == 1; }));
+        CHECK(view.GetChosenTab() == holdings);
     }
     SUBCASE("")
     {

@@ -155,7 +155,7 @@ struct COrder {
     char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // for two legs the side of the second
     // True while the user may be waiting for the answer to this order. Otherwise windows must not change what they
     // show, because his next click may be aimed at it.
-    bool IsAwaited() const { return pointerAtSending && !pointerAtSending->HasMoved(); }
+    bool IsAwaited() const { return pointerAtSending && pointerAtSending->IsResting(); }
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();

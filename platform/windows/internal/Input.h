@@ -58,3 +58,4 @@ void WatchMouse(HWND hwnd);  // sends one WM_MOUSELEAVE when the mouse leaves th
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);
 void NotePointer(CPoint screenPoint);
+void NotePress();

@@ -207,6 +207,8 @@ void DeliverMouse(const MouseInput& input)
     if (IsPress(input.message) || IsDoubleClick(input.message))
         s_press = CSeenPicture::GetTimes();
 
+    if (IsPress(input.message))
+        NotePress();
     const CPoint point = input.screenPoint;
     NotePointer(point);
     NoteState(input);

@@ -37,6 +37,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         {"odd shares", "[零股]2330⏎b 940⏎30⏎⏎[證券]", "買2330 940 30股"},
         {"one lot after odd shares", "[零股]2330⏎b 940⏎12⏎⏎ 7801⏎b 88⏎1⏎⏎[證券]", "買2330 940 12股, 買7801 88 1張?"},
         {"a future typed among the shares", "FITX⏎b 22000⏎1⏎⏎[證券]", "買TXFC5 22000 1口"},
+        {"and entered by a press on 下單", "FITX[下單]⏎b 22000⏎1⏎⏎[證券]", "買TXFC5 22000 1口"},
         {"back from a future, no side is left over", "1504⏎s 53⏎1⏎⏎ FITX⏎b 22000⏎1⏎⏎ 1504⏎⏎53⏎1⏎⏎",
          "賣1504 53 1張, 買TXFC5 22000 1口"},
         {"never from or to shares abroad", "[複委託]FITX⏎b⏎⏎⏎⏎[證券]", ""},

@@ -204,8 +204,11 @@ bool CTradeBarForm::TakePress(MSG& press, int pressedAt)
     if (!leavesCode)
         return false;
     CTradeBarForm* const form = TakeCodes();
-    if (pressedAt == Send || pressedAt == HandOver || pressedAt == QuoteLine || pressedAt == DepthLine)
+    if (pressedAt == Send || pressedAt == HandOver || pressedAt == QuoteLine || pressedAt == DepthLine) {
+        if (form)
+            form->TakeCursor();
         return true;
+    }
     if (form && form != this)
         press.hwnd = HandleOf(form->GetDlgItem(pressedAt));
     return false;

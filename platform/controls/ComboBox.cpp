@@ -4,7 +4,6 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -108,13 +107,7 @@ void CComboBox::ShowDropDown(BOOL show)
         m_list.SetCurSel(GetLBText(GetCurSel()) == GetWindowText() ? GetCurSel()
                                                                    : FindStringExact(-1, GetWindowText()));
     m_choiceBeforeDrop = GetCurSel();
-    m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
-        if (GetCurSel() != m_choiceBeforeDrop)
-            // A press outside the open list undoes the choice that the user has made by keys, although the box already
-            // showed it. He may not notice that, so NoteMissedPress remembers it.
-            NoteMissedPress(*this);
-        Cancel();
-    });
+    m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] { LeaveList(); });
     m_list.SetTopIndex(GetCurSel() - mostRowsInSight / 2);
     Invalidate();
 }
@@ -244,10 +237,7 @@ void CComboBox::OnKillFocus(CWnd* next)
     if (next == &m_edit)
         return;
     Invalidate();
-    if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
-        Accept(GetCurSel());  // the user has left the box by a key, so the row that he has marked is chosen
-    else
-        Cancel();
+    LeaveList();
     if (IsWindow(self))
         Tell(CBN_KILLFOCUS);
 }
@@ -324,6 +314,16 @@ void CComboBox::Accept(int index)
     SetCurSel(index);
     if (Tell(CBN_SELENDOK) && (!wasOpen || Tell(CBN_CLOSEUP)))
         Tell(CBN_SELCHANGE);
+}
+
+// Closes the list of a box that the user leaves by a key or press. A row that he has marked by keys is chosen: the box
+// already shows it.
+void CComboBox::LeaveList()
+{
+    if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
+        Accept(GetCurSel());
+    else
+        Cancel();
 }
 
 void CComboBox::Cancel()

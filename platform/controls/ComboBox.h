@@ -100,6 +100,7 @@ private:
     bool HandleListKey(UINT key);
     void MoveChoice(int index);
     void Accept(int index);
+    void LeaveList();
     void Cancel();
     CSize GetDroppedSize() const;
 

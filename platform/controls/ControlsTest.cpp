@@ -57,7 +57,7 @@ TEST_CASE("a button clicks only when released over it, and may be deleted by its
     CHECK(button == nullptr);
 }
 
-TEST_CASE("a combo box changes its choice only when the user settles on one")
+TEST_CASE("a row marked by keys is chosen by whatever closes the list but Escape")
 {
     CHost host;
     CComboBox combo;
@@ -69,9 +69,11 @@ TEST_CASE("a combo box changes its choice only when the user settles on one")
 
     Click(combo);
     PressKey(VK_DOWN);
+    int chosen = 1;
     SUBCASE("Escape")
     {
         PressKey(VK_ESCAPE);
+        chosen = 0;
     }
     SUBCASE("a click elsewhere")
     {
@@ -82,13 +84,13 @@ TEST_CASE("a combo box changes its choice only when the user settles on one")
         Click(combo);
     }
     CHECK_FALSE(combo.GetDroppedState());
-    CHECK(combo.GetCurSel() == 0);
-    CHECK(host.CountEvents(CBN_SELCHANGE) == 0);
+    CHECK(combo.GetCurSel() == chosen);
+    CHECK(host.CountEvents(CBN_SELCHANGE) == chosen);
 
     Click(combo);
     CHECK(ClickText(combo.GetListBox(), "FOK"));
     CHECK(combo.GetItemData(combo.GetCurSel()) == 'F');
-    CHECK(host.CountEvents(CBN_SELCHANGE) == 1);
+    CHECK(host.CountEvents(CBN_SELCHANGE) == chosen + 1);
     PressKey(VK_UP);
     CHECK(ShowsText(combo, "IOC"));
 }

@@ -30,7 +30,7 @@ constexpr PelmFieldReport columns[] = {
     {.item = CDealRow::Condition, .captionId = 38129, .width = 70},
 };
 
-// CDealTick: the tick of an order.
+// CDealTick: the tick of an order. The order alone keeps its state, so that no leg can be sent that shows no tick.
 class CDealTick : public CVeltRecItemCheck {
 public:
     explicit CDealTick(COrder& order)

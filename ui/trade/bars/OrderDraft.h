@@ -38,7 +38,8 @@ public:
     bool Load(const COrder& order);
     void Clear();  // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
-    // Begins a new order for the same symbols, without a side. An expired contract is replaced by the next one.
+    // Begins a new order for the same symbols, without a side. An expired contract is replaced by the next one. On a
+    // new day the usual kind of trade comes back: yesterday's 盤後 would hold the order back until the afternoon.
     void StartWith(COrder symbols);
 
     // Remembers the trading day, for IsOver and for the order gate. Call it when the user has entered something.

@@ -6,6 +6,7 @@
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
+#include "platform/system/Launch.h"
 #include "platform/web/internal/ScriptView.h"
 #include "platform/web/internal/TextPage.h"
 #include "platform/windows/MessageLoop.h"
@@ -221,6 +222,8 @@ void CWebViewHost::OnLinkClicked(const WebLink& link)
 {
     if (link.kind == WebLink::Kind::Address && IsWebUrl(link.target))
         Follow(link.target);
+    else if (link.kind == WebLink::Kind::Address)
+        OpenDefaultBrowser(link.target);
     else if (link.kind == WebLink::Kind::Place)
         ScrollTo({0, m_page->FindPlace(link.target)});
 }

@@ -95,7 +95,8 @@ protected:
     virtual void OnPageLoaded(bool /*succeeded*/) {}
     // FindAgain is called by Reload, in case `url` is out of date. Returns the page's present address.
     virtual CString FindAgain(cstr url) const { return url; }
-    // Called for a click on a link. By default loads web addresses, and scrolls to places in the page.
+    // Called for a click on a link. By default loads web addresses, hands mail addresses to the desktop, and scrolls to
+    // places in the page.
     virtual void OnLinkClicked(const WebLink& link);
     virtual void OnDownloadOffered(const FileOffer& /*file*/) {}
 

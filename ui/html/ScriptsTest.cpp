@@ -32,7 +32,8 @@ struct ScriptSite {
                 std::this_thread::sleep_for(std::chrono::milliseconds(300));
             if (request.path == "/to")
                 return response.set_redirect(request.get_param_value("url"));
-            response.status = request.path == "/missing" ? 404 : 200;
+            response.status = request.path == "/missing" ? 404 : request.path == "/refused" ? 401 : 200;
+            response.set_header("WWW-Authenticate", "Basic realm=members");
             response.set_content(html.Get(), request.path == "/file" || request.has_param("csv")
                                                  ? "application/octet-stream"
                                                  : "text/html; charset=utf-8");
@@ -209,7 +210,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
          "block; height: 40px; width: 200px; }</style>"
          "<input list=words oninput='external.OnWriteLog(value)'><datalist id=words><option>aB1x<option>aB2</datalist>"
          "<a href=KeloEvent>2330.TW</a><a href=/next>next</a><a download href='data:,x'>made by the page</a>"
-         "<input type=date>");
+         "<input type=date><a href='mailto:help@bank.example'>mail</a>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     CHECK_FALSE(html.IsEditing());
     Click(html, {20, 20});
@@ -231,6 +232,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     REQUIRE_FALSE(html.IsEditing());
     Click(html, {20, 180});
     CHECK(PumpUntil([&] { return html.IsEditing(); }));
+    Click(html, {20, 225});
+    CHECK(IsTold("mailto:help@bank.example"));
     html.Navigate(home.url + "/file");
     CHECK(IsTold(home.url + "/file"));
     html.Navigate(home.url + "/to?url=/file%3F2");
@@ -238,6 +241,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
 
     html.Navigate(home.url + "/missing");
     CHECK(PumpUntil([&] { return ShowsText(html, "404"); }));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that wants a password shows what its server says, and gets none")
+{
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    html.Navigate(stranger.url + "/refused");
+    CHECK(Shows(RGB(0, 0, 255)));
+    CHECK_FALSE(stranger.Heard("Basic"));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file, and cannot hold the client up")

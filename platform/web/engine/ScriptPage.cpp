@@ -1,5 +1,6 @@
 #include "platform/web/engine/ScriptPage.h"
 
+#include <QAuthenticator>
 #include <QCoreApplication>
 #include <QDrag>
 #include <QElapsedTimer>
@@ -31,6 +32,7 @@ namespace {
 
 constexpr int gestureLifeMs = 2000;
 constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
+constexpr int statusUnauthorized = 401;
 
 // leaveQuestion is the engine's own text, in English, for a page that doesn't want to be left.
 constexpr const char* leaveQuestion =
@@ -137,7 +139,8 @@ QWebEngineProfile& Profile()
              {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
               Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
             made->settings()->setAttribute(off, false);
-        made->settings()->setUnknownUrlSchemePolicy(Settings::DisallowUnknownUrlSchemes);
+        // acceptNavigationRequest is asked only about schemes that are not refused here.
+        made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
         QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieAdded, &Cookies(),
                          &QNetworkCookieJar::insertCookie);
         QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieRemoved, &Cookies(),
@@ -194,6 +197,11 @@ public:
 
         connect(this, &QWebEnginePage::loadingChanged, this, &CGuardedPage::OnLoadingChanged);
         connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
+        // Without a refusal the engine sends an empty password, again and again.
+        connect(this, &QWebEnginePage::authenticationRequired, this,
+                [](const QUrl&, QAuthenticator* answer) { *answer = {}; });
+        connect(this, &QWebEnginePage::proxyAuthenticationRequired, this,
+                [](const QUrl&, QAuthenticator* answer, const QString&) { *answer = {}; });
         connect(this, &QWebEnginePage::newWindowRequested, this,
                 [this](QWebEngineNewWindowRequest& request) { OfferLink(request.requestedUrl()); });
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
@@ -228,8 +236,13 @@ private:
 
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
     {
+        // The engine would hand an address with a scheme that it does not know to the desktop.
+        if (url.scheme() == "mailto")
+            OfferLink(url);
+        if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
+            return false;
         if (!isMainFrame)
-            return !url.isLocalFile();
+            return true;
         if (type == NavigationTypeLinkClicked && OfferLink(url))
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
@@ -293,7 +306,8 @@ private:
 
     void OnLoadingChanged(const QWebEngineLoadingInfo& info)
     {
-        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus)
+        // A server tells with a refusal how to log in.
+        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
             EndLoad({});
         else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted)
             EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())

@@ -296,6 +296,12 @@ void CHtmlViewWnd::LoadPage()
     NavigateUrl(address);
 }
 
+void CHtmlViewWnd::NameSite()
+{
+    if (CvelDoc* document = GetOwnDocument(); document && !ForeignHostOf(m_html.GetUrl()).empty())
+        document->SetTitle(TitleOfPage(m_html.GetUrl(), ""));
+}
+
 void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
 {
     CvelDoc* document = GetOwnDocument();
@@ -373,10 +379,11 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
         return -1;
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
-    m_html.m_onLoaded = [this](bool succeeded) {
+    m_html.m_onBegun = [this] {
         NoteIfForeign(m_html.GetUrl());  // a page of the content server may have led to one from outside
-        OnDocumentComplete(succeeded);
+        NameSite();
     };
+    m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
     m_html.m_onDownload = [this](const FileOffer& file) { OnDownload(file); };
     SetFontSize(m_font);
     if (GetStockMgr())

@@ -65,6 +65,7 @@ public:
 protected:
     virtual void LoadPage();  // loads the document's address
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
+    virtual void NameSite();  // called when a page has begun, since it may never be complete
     virtual void OnDocumentComplete(bool succeeded);
     void OnDownload(const FileOffer& file);
     // `symbol`: an ID such as "2330.TW", which may be followed by "|" and a symbol list

@@ -25,8 +25,6 @@ const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT
 
 void CUserHtmlSink::NavigateToLink()
 {
-    // ShowHostOf comes first: a page that never finishes loading would otherwise show no host.
-    ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr).url);
     NavigateUrl(GetSettings().m_linkAddr);
 }
 
@@ -74,7 +72,6 @@ void CUserHtmlSink::MoveHtmlCtrl(int cx, int cy)
 
 void CUserHtmlSink::OnDocumentComplete(bool)
 {
-    ShowHostOf(GetHtmlCtrl().GetUrl());
     // The web page gets the focus only if its pane has it already: else the user may be typing elsewhere.
     const CPaneFrame* frame = m_pane.GetPaneFrame();
     const CWnd* focus = GetFocus();
@@ -101,9 +98,9 @@ void CUserHtmlSink::OnPaint()
     dc.DrawText(m_foreignHost, &line, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
 }
 
-void CUserHtmlSink::ShowHostOf(cstr url)
+void CUserHtmlSink::NameSite()
 {
-    if (std::exchange(m_foreignHost, ForeignHostOf(url)) == m_foreignHost)
+    if (std::exchange(m_foreignHost, ForeignHostOf(GetHtmlCtrl().GetUrl())) == m_foreignHost)
         return;
     OnSize();
     Invalidate();

@@ -28,6 +28,7 @@ public:
 
 protected:
     void MoveHtmlCtrl(int cx, int cy) override;
+    void NameSite() override;
     void OnDocumentComplete(bool succeeded) override;
     CUserPaneModeData& GetSettings() const;
 
@@ -38,7 +39,6 @@ protected:
 
 private:
     void OnPaint();
-    void ShowHostOf(cstr url);
 
     CString m_foreignHost;
 };

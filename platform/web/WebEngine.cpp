@@ -17,9 +17,12 @@ void HandOver(const std::pair<CString, CString>& serverAndName, cstr value)
                              QByteArray::fromStdString(serverAndName.second), QByteArray::fromStdString(value));
 }
 
-// Returns the process for a new page, which may still be starting.
+}  // namespace
+
 std::shared_ptr<CEngineProcess> EngineFor(PageKind kind)
 {
+    if (!s_isAllowed)
+        return nullptr;
     if (const auto shared = s_engines.find(kind); shared != s_engines.end() && !shared->second->IsOver())
         return shared->second;
     const auto engine = std::make_shared<CEngineProcess>();
@@ -32,8 +35,6 @@ std::shared_ptr<CEngineProcess> EngineFor(PageKind kind)
     return engine;
 }
 
-}  // namespace
-
 void AllowWebEngine(bool isAllowed)
 {
     s_isAllowed = isAllowed;
@@ -41,21 +42,7 @@ void AllowWebEngine(bool isAllowed)
 
 void StartWebEngine()
 {
-    if (s_isAllowed)
-        EngineFor(PageKind::Trusted);
-}
-
-void WithScriptEngine(PageKind kind, std::function<void(std::shared_ptr<CEngineProcess>)> use)
-{
-    if (!s_isAllowed)
-        return use(nullptr);
-    const std::shared_ptr<CEngineProcess> engine = EngineFor(kind);
-    engine->WhenStarted([kind, use = std::move(use), engine] {
-        if (engine->HasFailedToStart())
-            use(nullptr);
-        else
-            engine->IsOver() ? WithScriptEngine(kind, use) : use(engine);
-    });
+    EngineFor(PageKind::Trusted);
 }
 
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)

@@ -25,21 +25,12 @@ constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts th
 // black on white.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
 
-// These scripts put a text in place of what a page shows, and bring that back: the next address may be a file.
-constexpr const char* showWaiting = R"(text => {
-    if (document.body.style.display != 'none')
-        document.documentElement.append(text);
-    document.body.style.display = 'none';
-})";
-constexpr const char* hideWaiting = R"(() => {
-    if (document.body.style.display == 'none')
-        document.documentElement.lastChild.remove();
-    document.body.style.display = '';
-})";
-
-bool AsksSamePageOtherwise(cstr url, cstr before)
+// True if a page must not stay in the window while `next` is loading: the figures of one company would seem to be those
+// of the next, and a stranger's login that of the user's bank.
+bool MayBeMistakenFor(cstr shown, cstr next)
 {
-    return url != before && url.substr(0, url.find('?')) == before.substr(0, before.find('?'));
+    return !IsSameServer(shown, next)
+           || (next != shown && next.substr(0, next.find('?')) == shown.substr(0, shown.find('?')));
 }
 
 }  // namespace
@@ -53,26 +44,34 @@ void CWebViewHost::Load(WebRequest request)
 
 void CWebViewHost::Go(WebRequest request, bool isLink)
 {
+    request.url = ResolveUrl("", request.url);
+    std::shared_ptr<CEngineProcess> engine = ChooseEngine(request.url, isLink);
     StopLoading();
     m_isLoading = true;
-    request.url = ResolveUrl("", request.url);
-    if (!m_succeeded || m_request.url == "about:blank" || AsksSamePageOtherwise(request.url, m_request.url))
-        ShowWaiting();
     m_redirects = 0;
-    if (!m_trustedServer || !IsWebUrl(request.url))
-        return Fetch(request);
-    const PageKind kind = IsSameServer(request.url, *m_trustedServer) ? PageKind::Trusted
-                          : m_isOfUser                                ? PageKind::OfUser
-                                                                      : PageKind::Strange;
-    const auto use = [this, kind, request, token = std::weak_ptr(m_loadToken)](std::shared_ptr<CEngineProcess> engine) {
-        if (!token.expired())
-            engine ? LoadWithScripts(std::move(engine), request, kind == PageKind::Trusted) : Fetch(request);
-    };
-    if ((isLink || IsSameServer(request.url, m_request.url)) && kind == PageKind::Strange && m_script
-        && !m_script->IsTrusted() && !m_script->Page().Engine()->IsOver())
-        use(m_script->Page().Engine());
+    m_next = std::move(request);
+    if (!m_hiddenPage && (!m_succeeded || MayBeMistakenFor(m_request.url, m_next->url)))
+        ShowWaiting();
+    if (engine)
+        m_nextScript = std::make_unique<CScriptView>(std::move(engine), *this, *m_next,
+                                                     IsSameServer(m_next->url, *m_trustedServer));
     else
-        WithScriptEngine(kind, use);
+        Fetch();
+}
+
+std::shared_ptr<CEngineProcess> CWebViewHost::ChooseEngine(cstr url, bool isLink) const
+{
+    if (!m_trustedServer || !IsWebUrl(url))
+        return nullptr;
+    if (IsSameServer(url, *m_trustedServer))
+        return EngineFor(PageKind::Trusted);
+    if (m_isOfUser)
+        return EngineFor(PageKind::OfUser);
+    CScriptView* const before = (m_next ? m_nextScript : m_script).get();
+    return before && !before->IsTrusted() && (isLink || IsSameServer(url, GetUrl()))
+                   && !before->Page().Engine()->IsOver()
+               ? before->Page().Engine()
+               : EngineFor(PageKind::Strange);
 }
 
 void CWebViewHost::Renew(WebRequest request)
@@ -93,55 +92,53 @@ void CWebViewHost::LoadHtml(cstr html, WebRequest base)
 
 void CWebViewHost::Follow(cstr url)
 {
-    Go(m_request.LeadingTo(url), true);
+    Go(GetRequest().LeadingTo(url), true);
 }
 
 void CWebViewHost::Reload()
 {
-    if (!IsWebUrl(m_request.url))
+    if (!IsWebUrl(GetUrl()))
         return;
     // leaves out the posted data, which must not be sent a second time
-    WebRequest request = m_request.LeadingTo(m_request.url);
+    WebRequest request = GetRequest().LeadingTo(GetUrl());
     request.url = FindAgain(request.url);
     Load(request);
 }
 
-// Loads a page in the script engine. A page of an untrusted server is never used again for the next one: it may be
-// stuck in a script.
-void CWebViewHost::LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted)
+void CWebViewHost::TakePlace()
 {
-    if (!m_script || !isTrusted || m_script->Page().Engine() != engine || !IsSameServer(request.url, m_request.url)) {
-        if (!m_leftScript) {
-            m_leftScript = std::move(m_script);
-            SetTimer(LEAVE_TIMER, LEAVE_MS);
-        }
-        m_script = std::make_unique<CScriptView>(std::move(engine), *this, request.url, isTrusted);
+    m_hiddenPage.reset();
+    m_hiddenScript.reset();
+    if (m_next)
+        m_request = *std::exchange(m_next, {});
+    m_script = std::move(m_nextScript);
+}
+
+// Called also when a page has gone on to another address by itself.
+void CWebViewHost::OnScriptPageBegun(cstr url)
+{
+    const CString before = m_next ? CString() : m_request.url;
+    if (m_next) {
+        TakePlace();
+        m_page = std::make_unique<CTextPage>();
+        Arrange();
+        Invalidate();
     }
-    m_request = request;
-    m_page = std::make_unique<CTextPage>();
-    Arrange();
-    m_script->Load(request);
+    if (IsSameServer(url, m_request.url))
+        m_request.url = url;
+    // A stranger's process may name any address, but never passes for the trusted server.
+    else if (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
+        m_request = m_request.LeadingTo(url);
+    if (m_request.url != before)
+        OnPageBegun();
 }
 
-void CWebViewHost::OnPageBegun()
+// Called when a page has been loaded or has failed.
+void CWebViewHost::OnScriptPageLoaded(cstr url, const Error& failure)
 {
-    m_leftScript.reset();
-    m_shownRequest = m_request;
-}
-
-// Called when a page has been loaded or has failed, also when the page has gone on to another address of its server by
-// itself.
-void CWebViewHost::OnScriptPageLoaded(const Error& failure)
-{
-    if (!m_script)
-        return;
     if (!failure.detail.empty())
         return ShowFailure(failure);
-    if (const CString shown = m_script->Page().GetUrl().toEncoded().toStdString(); IsSameServer(shown, m_request.url))
-        m_request.url = shown;
-    else if (!m_script->IsTrusted() && IsWebUrl(shown))
-        m_request = m_request.LeadingTo(shown);
-    OnPageBegun();
+    OnScriptPageBegun(url);
     m_isLoading = false;
     m_succeeded = true;
     m_script->FollowStyle();
@@ -163,15 +160,14 @@ void CWebViewHost::OnSentElsewhere(cstr url)
 
 void CWebViewHost::OfferDownload(const FileOffer& file)
 {
-    m_isLoading = false;
-    if (!m_shownRequest.url.empty())  // else the view has shown no page yet
-        m_request = m_shownRequest;
-    if (m_leftScript) {
-        m_script = std::move(m_leftScript);
+    if (m_next)
+        StopLoading();
+    if (m_hiddenPage) {
+        m_page = std::move(m_hiddenPage);
+        m_script = std::move(m_hiddenScript);
         Arrange();
         Invalidate();
     }
-    RunScriptApart(hideWaiting, {});
     OnDownloadOffered(file);
 }
 
@@ -180,21 +176,23 @@ void CWebViewHost::StopLoading()
     CloseMessage();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};
+    m_next.reset();
+    m_nextScript.reset();
     m_isLoading = false;
     m_keepsPlace = false;
 }
 
-void CWebViewHost::Fetch(const WebRequest& request)
+void CWebViewHost::Fetch()
 {
-    m_request = request;  // stored now, so that Reload can repeat a request that has no answer yet
-    m_worker = std::jthread([this, request, canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
+    m_worker = std::jthread([this, request = *m_next, canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
                              report = MakeReporter()](std::stop_token stop) {
         Result<WebReply> reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop);
         if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
             html && !canLayOut({*html, reply->request.url}, stop))
             reply = tooComplex;
-        report([this, request, reply = std::move(reply)] {
-            m_request = reply ? reply->request : request;
+        report([this, reply = std::move(reply)] {
+            if (reply)
+                m_next = reply->request;
             OnPageFetched(reply);
         });
     });
@@ -205,7 +203,7 @@ void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
     if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
         Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
     else if (reply && m_trustedServer)
-        OfferDownload({m_request});
+        OfferDownload({*m_next});
     else
         ShowFailure(html.error());
 }
@@ -213,7 +211,7 @@ void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
 void CWebViewHost::ShowFailure(const Error& error)
 {
     constexpr int mostLetters = 1000;  // a stranger's link can have millions, and a long word takes long to lay out
-    const CString address = CutToBig5Length(m_request.url.substr(0, m_request.url.find('?')), mostLetters);
+    const CString address = CutToBig5Length(GetUrl().substr(0, GetUrl().find('?')), mostLetters);
     const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
                                                           EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
                                             : "";
@@ -223,22 +221,18 @@ void CWebViewHost::ShowFailure(const Error& error)
          false);
 }
 
-// Replaces the old page by a text that a page is loading. Otherwise an old failure would seem to be about the new
-// address, and the figures of one company to be those of the next.
 void CWebViewHost::ShowWaiting()
 {
-    if (m_script) {
-        RunScriptApart(showWaiting, {LoadString(IDS_LOADING)});
-        return;
-    }
-    m_page = std::make_unique<CTextPage>(PageSource{ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")});
+    m_hiddenScript = std::move(m_script);
+    m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{
+                                             ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")}));
     m_scroll = {0, 0};
     Restyle();
 }
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    OnPageBegun();
+    TakePlace();
     m_script.reset();
     m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
     m_succeeded = succeeded;
@@ -246,6 +240,7 @@ void CWebViewHost::Show(cstr html, bool succeeded)
     if (!m_keepsPlace)
         m_scroll = {0, 0};
     Restyle();
+    OnPageBegun();
     FetchMissingParts();
 }
 

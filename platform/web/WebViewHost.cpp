@@ -53,7 +53,6 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                               {WM_MOUSEWHEEL, &CWebViewHost::OnMouseWheel},
                                               {WM_HSCROLL, &CWebViewHost::OnHScroll},
                                               {WM_VSCROLL, &CWebViewHost::OnVScroll},
-                                              {WM_TIMER, &CWebViewHost::OnTimer},
                                           }};
 
 CWebViewHost::CWebViewHost()
@@ -281,7 +280,7 @@ void CWebViewHost::OnPaper(WPARAM step, LPARAM)
 void CWebViewHost::OnDestroy()
 {
     StopLoading();
-    m_leftScript.reset();
+    m_hiddenScript.reset();
     m_script.reset();
     Default();
 }
@@ -387,14 +386,6 @@ void CWebViewHost::OnVScroll(UINT code, UINT position)
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
     ScrollTo({m_scroll.x,
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
-}
-
-void CWebViewHost::OnTimer(UINT_PTR timer)
-{
-    if (timer != LEAVE_TIMER)
-        return void(Default());
-    KillTimer(LEAVE_TIMER);
-    m_leftScript.reset();
 }
 
 // Arranges in several passes: a scroll bar that appears or goes changes the width, and with it the need for the other

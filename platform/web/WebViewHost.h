@@ -56,7 +56,7 @@ public:
     void Reload();
     bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 
-    const CString& GetUrl() const { return m_request.url; }
+    const CString& GetUrl() const { return GetRequest().url; }  // of the page that is being loaded, if any
     CString GetTitle() const;
     CSize GetContentSize() const;
     // These functions print the page at its present width. CutIntoSheets returns strips of at most `height`, cut
@@ -91,6 +91,8 @@ public:
     CString GetSelectedText() const;
 
 protected:
+    // OnPageBegun is called when another page has taken the place of the one before. Its title may follow.
+    virtual void OnPageBegun() {}
     // OnPageLoaded is called when the page is complete or has failed. An override may destroy this window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
     // FindAgain is called by Reload, in case `url` is out of date. Returns the page's present address.
@@ -130,24 +132,27 @@ protected:
     BOOL OnMouseWheel(UINT flags, short delta);
     void OnHScroll(UINT code, UINT position);
     void OnVScroll(UINT code, UINT position);
-    void OnTimer(UINT_PTR timer);
 
 private:
     friend class CScriptView;
 
     // Loads a page. isLink: the present page has led there, so the next one may use what that has stored.
     void Go(WebRequest request, bool isLink);
+    // The process for a page; null: it is shown as rich text.
+    std::shared_ptr<CEngineProcess> ChooseEngine(cstr url, bool isLink) const;
+    const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
+    void TakePlace();  // what was being loaded is a page: the one before it does not come back
 
-    // These functions load a page in the script engine.
-    void LoadWithScripts(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, bool isTrusted);
-    void OnPageBegun();  // from now on the page before it does not come back, and F5 loads this one
-    void OnScriptPageLoaded(const Error& failure);
+    // These functions are called by a page of the script engine, as long as this window hears it.
+    bool Hears(const CScriptView& page) const { return &page == (m_next ? m_nextScript : m_script).get(); }
+    void OnScriptPageBegun(cstr url);
+    void OnScriptPageLoaded(cstr url, const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferDownload(const FileOffer& file);
 
     // These functions load a page as rich text. They are called in this order.
     void StopLoading();
-    void Fetch(const WebRequest& request);
+    void Fetch();
     void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
     void ShowWaiting();
@@ -168,18 +173,19 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    // The page that was left. It comes back if the next address is a file, which a server may need some time to make.
-    // It goes when the next page begins, and after LEAVE_MS at the latest, since its scripts go on.
-    static constexpr UINT_PTR LEAVE_TIMER = 1;
-    static constexpr UINT LEAVE_MS = 20'000;
-    std::unique_ptr<CScriptView> m_leftScript;
+    WebRequest m_request;                   // of this page
+    // What is being loaded in its place. From then on nothing that the page itself tells is heard, since the user has
+    // chosen another one.
+    std::optional<WebRequest> m_next;
+    std::unique_ptr<CScriptView> m_nextScript;  // null: it comes as rich text
+    // The page, while a text in its place says that the next one is loading. It comes back if that is a file.
+    std::unique_ptr<CTextPage> m_hiddenPage;
+    std::unique_ptr<CScriptView> m_hiddenScript;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;
     bool m_isOfUser = false;
     CString m_styleSheet;
-    int m_redirects = 0;  // redirections from one server to another since the last Load
-    WebRequest m_request;
-    WebRequest m_shownRequest;          // of the page in the window; m_request may be for the next one
+    int m_redirects = 0;                // redirections from one server to another since the last Load
     std::shared_ptr<bool> m_loadToken;  // replaced when the loading stops, so that late answers are dropped
     bool m_isLoading = false;
     bool m_succeeded = false;

@@ -34,6 +34,7 @@ public:
             s_notices[m_first.request.url] = m_hWnd;
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
         m_page.CountOnPaper();
+        m_page.m_onBegun = [this] { ShowTitle(m_page.GetUrl()); };
         m_page.m_onLoaded = [this](bool) { OnLoaded(); };
         m_page.AllowScripts(m_first.firstScript.empty() ? CString() : m_first.request.url);
         m_page.Load(m_first.request);

@@ -389,6 +389,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its
     CHECK(Shows(RGB(0, 255, 0)));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "once the user has chosen another page, the one before leads nowhere")
+{
+    ScriptSite bank;
+    bank.html.Exchange("<title>bank</title><body bgcolor=#0000ff>");
+    Show(stranger, R"(<title>stranger</title><script>(async () => {
+        while (!(await (await fetch('/report')).text()).startsWith('leave'));
+        location = ')" + home.url
+                       + R"(/copy';
+    })();</script>)");
+    stranger.html.Exchange("leave");
+    html.Navigate(bank.url + "/late");
+    CHECK(Shows(RGB(0, 0, 255)));
+    CHECK(html.GetUrl() == bank.url + "/late");
+    CHECK(html.GetTitle() == "bank");
+    CHECK_FALSE(home.Heard("/copy"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

@@ -43,6 +43,12 @@ void CVELHtmlCtrl::SetColorStyle(std::optional<ThemeStyle> style)
     Restyle();
 }
 
+void CVELHtmlCtrl::OnPageBegun()
+{
+    if (m_onBegun)
+        m_onBegun();
+}
+
 void CVELHtmlCtrl::OnPageLoaded(bool succeeded)
 {
     if (const auto listener = m_onLoaded)

@@ -50,11 +50,14 @@ public:
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
     void Printing(CDC* dc, int scale);  // draws the visible part of the page on white, with its top left corner at 0, 0
 
+    // Called when another page has taken the place of the one before: its address is known, its title may follow.
+    std::function<void()> m_onBegun;
     // Called when the page is loaded, with GetTitle and GetContentSize ready.
     std::function<void(bool succeeded)> m_onLoaded;
     std::function<void(const FileOffer&)> m_onDownload;
 
 protected:
+    void OnPageBegun() override;
     void OnPageLoaded(bool succeeded) override;
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;

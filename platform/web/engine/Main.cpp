@@ -93,10 +93,10 @@ private:
 // CServedPage hands the client's calls to a page, and tells the client what the page shows and wants.
 class CServedPage final : public QObject, private IScriptPageListener {
 public:
-    CServedPage(CClient& client, int number, const QUrl& server, bool isTrusted)
+    CServedPage(CClient& client, int number, const ScriptPageRequest& request, bool isTrusted)
         : m_client(client)
         , m_number(number)
-        , m_page(MakeScriptPage(server, isTrusted, *this))
+        , m_page(MakeScriptPage(request, isTrusted, *this))
     {
         m_picture.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite | QIODevice::Unbuffered,
                        QFile::AutoCloseHandle);
@@ -105,10 +105,7 @@ public:
 
     void Serve(EngineCall call, QDataStream& values)
     {
-        if (call == EngineCall::Load) {
-            const auto [url, headers, postData] = Read<QUrl, ScriptPageRequest::Headers, QByteArray>(values);
-            m_page->Load({url, headers, postData});
-        } else if (call == EngineCall::AskHtml) {
+        if (call == EngineCall::AskHtml) {
             m_page->AskHtml([&client = m_client, number = m_number](const QString& html) {
                 client.Tell(number, EngineReport::Html, html.left(MOST_LETTERS));
             });
@@ -137,11 +134,11 @@ private:
         if (!std::exchange(m_hasChanged, true))
             QMetaObject::invokeMethod(this, &CServedPage::TellPicture, Qt::QueuedConnection);
     }
-    void OnBegun() override { m_client.Tell(m_number, EngineReport::Begun); }
-    void OnLoadEnded(const QString& failure, int number) override
+    void OnBegun(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Begun, url); }
+    void OnLoadEnded(const QUrl& url, const QString& failure, int number) override
     {
         TellState();
-        m_client.Tell(m_number, EngineReport::LoadEnded, m_page->GetUrl(), failure, number);
+        m_client.Tell(m_number, EngineReport::LoadEnded, url, failure, number);
     }
     QString OnCall(const QString& name, const QString& argumentsJson) override
     {
@@ -181,10 +178,10 @@ private:
 
     CClient& m_client;
     const int m_number;
-    const std::unique_ptr<IScriptPage> m_page;
     QFile m_picture;  // memory that the client can read
     bool m_isPictureTaken = true;
     bool m_hasChanged = false;
+    const std::unique_ptr<IScriptPage> m_page;
 };
 
 void LimitHarm()
@@ -210,9 +207,10 @@ int main(int argc, char** argv)
 
     std::map<int, CServedPage> pages;
     CClient client([&](int number, EngineCall call, QDataStream& values) {
-        if (call == EngineCall::MakePage) {
-            const auto [server, isTrusted] = Read<QUrl, bool>(values);
-            pages.try_emplace(number, client, number, server, isTrusted);
+        if (call == EngineCall::Load) {
+            const auto [url, headers, postData, isTrusted] =
+                Read<QUrl, ScriptPageRequest::Headers, QByteArray, bool>(values);
+            pages.try_emplace(number, client, number, ScriptPageRequest{url, headers, postData}, isTrusted);
         } else if (call == EngineCall::ClosePage) {
             pages.erase(number);
         } else if (call == EngineCall::SetCookie) {
@@ -234,8 +232,12 @@ int main(int argc, char** argv)
         if (clipboard->ownsClipboard() && clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
-    const QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
+    QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
+    calls.setEnabled(false);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });
-    ShowEmptyPage([&] { client.Tell(0, EngineReport::Started); });
+    ShowEmptyPage([&] {
+        client.Tell(0, EngineReport::Started);
+        calls.setEnabled(true);
+    });
     return application.exec();
 }

@@ -7,9 +7,8 @@
 
 // The client's calls. The last two are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
-    MakePage,
+    Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
     ClosePage,
-    Load,
     AskHtml,
     Run,
     SetLook,

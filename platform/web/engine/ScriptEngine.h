@@ -21,10 +21,10 @@ struct PageFile {
 // IScriptPageListener is told what happens in a page. Its functions are called inside Qt's events.
 class IScriptPageListener {
 public:
-    virtual void OnChanged() = 0;  // the picture or the cursor
-    virtual void OnBegun() = 0;    // what was loaded is a page, not a file, and has taken the place of the one before
+    virtual void OnChanged() = 0;               // the picture or the cursor
+    virtual void OnBegun(const QUrl& url) = 0;  // what was loaded is a page, not a file
     // a page was loaded or, if `failure` is not empty, could not be
-    virtual void OnLoadEnded(const QString& failure, int number) = 0;
+    virtual void OnLoadEnded(const QUrl& url, const QString& failure, int number) = 0;
     // Only trusted pages can call this.
     virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;
     // The page shows a message or asks a question, and waits for IScriptPage::Answer. Without text it asks whether the
@@ -61,14 +61,12 @@ struct PageInput {
     quint64 time = 0;  // in ms: the engine counts clicks by it
 };
 
-// A page that is drawn off the screen. It leaves the server that it was made for only with the data of a form, and only
-// if it is not trusted.
+// A page that is drawn off the screen. It loads one address, and then goes only where it leads by itself. It leaves its
+// server only with the data of a form, and only if it is not trusted.
 class IScriptPage {
 public:
     virtual ~IScriptPage() = default;
 
-    virtual void Load(const ScriptPageRequest& request) = 0;
-    virtual QUrl GetUrl() const = 0;
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;

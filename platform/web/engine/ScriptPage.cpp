@@ -219,7 +219,6 @@ public:
         s_gesture.page = this;
         s_gesture.since.start();
     }
-    void NoteOwnLoad() { m_isOwnLoad = true; }
     // Ends the wait for the answer to a message. False: the page does not wait.
     bool Answer(bool isYes)
     {
@@ -266,8 +265,10 @@ private:
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
-        if (name == "PageBegins" && std::exchange(m_isOwnLoad, false) && m_listener)
-            m_listener->OnBegun();
+        if (name == "PageBegins" && m_listener) {
+            m_isOwnLoad = false;
+            m_listener->OnBegun(url());
+        }
         if (name == "KeysChoose")
             m_doKeysChoose = arguments == "true";
         if (name == "PageBegins" || name == "KeysChoose" || !m_listener || !m_isTrusted
@@ -318,7 +319,7 @@ private:
     void EndLoad(const QString& failure, int number = 0)
     {
         if (m_listener)
-            m_listener->OnLoadEnded(failure, number);
+            m_listener->OnLoadEnded(url(), failure, number);
     }
 
     void OfferDownload(QWebEngineDownloadRequest& download)
@@ -388,7 +389,7 @@ private:
     const bool m_isTrusted;
     CRequestGuard m_guard;
     QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
-    bool m_isOwnLoad = false;
+    bool m_isOwnLoad = true;
     bool m_isAnswerToForm = false;
     bool m_doKeysChoose = false;
     QEventLoop* m_waiting = nullptr;  // for the answer to a message; null: the page shows none
@@ -416,8 +417,8 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
 
 class CScriptPage : public QObject, public IScriptPage {
 public:
-    CScriptPage(const QUrl& server, bool isTrusted, IScriptPageListener& listener)
-        : m_page(new CGuardedPage(Profile(), server, isTrusted, listener, m_view))
+    CScriptPage(const ScriptPageRequest& request, bool isTrusted, IScriptPageListener& listener)
+        : m_page(new CGuardedPage(Profile(), request.url, isTrusted, listener, m_view))
     {
         m_view->setAttribute(Qt::WA_DontShowOnScreen);
         m_view->setContextMenuPolicy(Qt::NoContextMenu);
@@ -425,6 +426,7 @@ public:
         m_view->setPage(m_page);
         m_view->show();
         WatchCanvas();
+        Load(request);
     }
 
     ~CScriptPage() override
@@ -435,21 +437,6 @@ public:
             m_view->deleteLater();
     }
 
-    void Load(const ScriptPageRequest& asked) override
-    {
-        QWebEngineHttpRequest request(asked.url, asked.postData.isNull() ? QWebEngineHttpRequest::Get
-                                                                         : QWebEngineHttpRequest::Post);
-        if (!asked.postData.isNull()) {
-            request.setHeader("Content-Type", "application/x-www-form-urlencoded");
-            request.setPostData(asked.postData);
-        }
-        for (const auto& [name, value] : asked.headers)
-            request.setHeader(name, value);
-        m_page->NoteOwnLoad();
-        m_page->load(request);
-    }
-
-    QUrl GetUrl() const override { return m_page->url(); }
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
 
@@ -525,6 +512,19 @@ public:
     }
 
 private:
+    void Load(const ScriptPageRequest& asked)
+    {
+        QWebEngineHttpRequest request(asked.url, asked.postData.isNull() ? QWebEngineHttpRequest::Get
+                                                                         : QWebEngineHttpRequest::Post);
+        if (!asked.postData.isNull()) {
+            request.setHeader("Content-Type", "application/x-www-form-urlencoded");
+            request.setPostData(asked.postData);
+        }
+        for (const auto& [name, value] : asked.headers)
+            request.setHeader(name, value);
+        m_page->load(request);
+    }
+
     QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
 
     void OnChildAdded(QObject* child)
@@ -642,9 +642,10 @@ void PrepareEngine()
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 }
 
-std::unique_ptr<IScriptPage> MakeScriptPage(const QUrl& server, bool isTrusted, IScriptPageListener& listener)
+std::unique_ptr<IScriptPage> MakeScriptPage(const ScriptPageRequest& request, bool isTrusted,
+                                            IScriptPageListener& listener)
 {
-    return std::make_unique<CScriptPage>(server, isTrusted, listener);
+    return std::make_unique<CScriptPage>(request, isTrusted, listener);
 }
 
 void ShowEmptyPage(std::function<void()> onShown)

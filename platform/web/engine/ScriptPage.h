@@ -5,8 +5,9 @@
 
 void PrepareEngine();  // must be called before the program makes its QApplication
 
-// Makes an empty page for one server. A trusted page has "window.external".
-std::unique_ptr<IScriptPage> MakeScriptPage(const QUrl& server, bool isTrusted, IScriptPageListener& listener);
+// A trusted page has "window.external".
+std::unique_ptr<IScriptPage> MakeScriptPage(const ScriptPageRequest& request, bool isTrusted,
+                                            IScriptPageListener& listener);
 
 // Calls `onShown` once an empty page is shown. Where the engine can't show pages, it ends the process.
 void ShowEmptyPage(std::function<void()> onShown);

@@ -12,8 +12,8 @@ namespace {
 
 struct Listener : IScriptPageListener {
     void OnChanged() override {}
-    void OnBegun() override {}
-    void OnLoadEnded(const QString&, int) override {}
+    void OnBegun(const QUrl&) override {}
+    void OnLoadEnded(const QUrl&, const QString&, int) override {}
     QString OnCall(const QString&, const QString&) override
     {
         ++calls;
@@ -50,9 +50,8 @@ TEST_CASE("a page that keeps opening its calendar opens no popup")
     const std::jthread serving([&] { http.listen_after_bind(); });
 
     Listener listener;
-    const std::unique_ptr<IScriptPage> page = MakeScriptPage(server, true, listener);
+    const std::unique_ptr<IScriptPage> page = MakeScriptPage({server, {}, {}}, true, listener);
     page->SetSize({400, 300});
-    page->Load({server, {}, {}});
     // The engine drops clicks until the page is drawn.
     CHECK(RunsUntil([&] { return page->TakePicture().pixelColor(200, 200) == Qt::red; }));
     for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})

@@ -48,18 +48,9 @@ CEngineProcess::~CEngineProcess()
     m_process->kill();
 }
 
-void CEngineProcess::WhenStarted(std::function<void()> use)
-{
-    if (m_state == State::Starting)
-        m_waiting.push_back(std::move(use));
-    else
-        use();
-}
-
 void CEngineProcess::LogOut(bool isTrusted)
 {
-    EndStart(State::Over);
-    if (isTrusted)
+    if (std::exchange(m_state, State::Over) != State::Starting && isTrusted)
         Call(0, EngineCall::ForgetCookies);
     else
         m_process->kill();
@@ -85,7 +76,7 @@ void CEngineProcess::OnOutput()
         const auto [number, report] = Read<int, EngineReport>(values);
         if (report == EngineReport::Started) {
             if (!IsOver())  // it is if the user has logged out meanwhile
-                EndStart(State::Started);
+                m_state = State::Started;
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (const auto page = m_pages.find(number); page != m_pages.end()) {
@@ -98,27 +89,20 @@ void CEngineProcess::OnOutput()
 
 void CEngineProcess::OnEnded()
 {
-    const bool isLoggedOut = m_state == State::Over;
-    EndStart(m_state == State::Starting ? State::Failed : State::Over);
-    for (const auto& [number, page] : std::map(m_pages))
-        page->OnEngineEnded(isLoggedOut);
+    const State last = std::exchange(m_state, State::Over);
+    for (const auto& [number, page] : m_pages)
+        page->OnEngineEnded(last == State::Over       ? CRemotePage::ENDED_BY_LOGOUT
+                            : last == State::Starting ? CRemotePage::ENGINE_NOT_STARTED
+                                                      : 0);
 }
 
-// The calls are posted, because they may open pages and end this process.
-void CEngineProcess::EndStart(State state)
-{
-    m_state = state;
-    for (auto& use : std::exchange(m_waiting, {}))
-        PostCall(std::move(use));
-}
-
-CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const QUrl& server, bool isTrusted,
+CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request, bool isTrusted,
                          IScriptPageListener& listener)
     : m_engine(std::move(engine))
     , m_listener(listener)
 {
     m_engine->m_pages[m_number] = this;
-    Call(EngineCall::MakePage, server, isTrusted);
+    Call(EngineCall::Load, request.url, request.headers, request.postData, isTrusted);
 }
 
 CRemotePage::~CRemotePage()
@@ -141,11 +125,10 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         m_nextPicture = std::get<0>(Read<int>(values));
         values >> m_nextSize >> m_nextRatio;
         return m_listener.OnChanged();
-    case EngineReport::Begun: return m_listener.OnBegun();
+    case EngineReport::Begun: return m_listener.OnBegun(std::get<0>(Read<QUrl>(values)));
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
-        m_url = url;
-        return m_listener.OnLoadEnded(failure, number);
+        return m_listener.OnLoadEnded(url, failure, number);
     }
     case EngineReport::Html:
         if (const auto use = std::exchange(m_onHtml, {}))
@@ -170,16 +153,6 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::Started:
     case EngineReport::Copied: return;  // no page tells these
     }
-}
-
-void CRemotePage::OnEngineEnded(bool isLoggedOut)
-{
-    m_listener.OnLoadEnded("the page has ended", isLoggedOut ? ENDED_BY_LOGOUT : 0);
-}
-
-void CRemotePage::Load(const ScriptPageRequest& request)
-{
-    Call(EngineCall::Load, request.url, request.headers, request.postData);
 }
 
 void CRemotePage::AskHtml(std::function<void(const QString&)> answer)

@@ -14,11 +14,8 @@ public:
     CEngineProcess();
     ~CEngineProcess();
 
-    // Calls `use` once the process can show pages, or is over.
-    void WhenStarted(std::function<void()> use);
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
-    bool IsOver() const { return m_state == State::Over || m_state == State::Failed; }
-    bool HasFailedToStart() const { return m_state == State::Failed; }
+    bool IsOver() const { return m_state == State::Over; }
     // Makes the process forget the user who has logged out. Trusted pages stay, without his key; others are ended.
     void LogOut(bool isTrusted);
     static const std::set<CEngineProcess*>& GetAll() { return s_all; }
@@ -32,37 +29,35 @@ public:
 
 private:
     friend class CRemotePage;
-    enum class State { Starting, Started, Over, Failed };
+    enum class State { Starting, Started, Over };
 
     bool HasMessage();  // false: its end has not come yet
     void OnOutput();
     void OnEnded();
-    void EndStart(State state);
 
     static inline std::set<CEngineProcess*> s_all;
 
     const QTemporaryDir m_folder;  // for files that the pages offer; removed after the process was ended
     QProcess* const m_process = new QProcess;
     State m_state = State::Starting;
-    std::vector<std::function<void()>> m_waiting;
     std::map<int, CRemotePage*> m_pages;
 };
 
-// CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last.
+// CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last. The
+// page may be made while the process still starts.
 class CRemotePage final : public IScriptPage {
 public:
-    static constexpr int ENDED_BY_LOGOUT = 1;  // a failure's number, beside those of the engine
+    // Failures, beside those of the engine.
+    static constexpr int ENDED_BY_LOGOUT = 1, ENGINE_NOT_STARTED = 2;
 
-    CRemotePage(std::shared_ptr<CEngineProcess> engine, const QUrl& server, bool isTrusted,
+    CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request, bool isTrusted,
                 IScriptPageListener& listener);
     ~CRemotePage() override;
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
     void Take(EngineReport report, QDataStream& values);
-    void OnEngineEnded(bool isLoggedOut);
+    void OnEngineEnded(int reason) { m_listener.OnLoadEnded({}, "the page has ended", reason); }
 
-    void Load(const ScriptPageRequest& request) override;
-    QUrl GetUrl() const override { return m_url; }
     QString GetTitle() const override { return m_title; }
     QSize GetContentSize() const override { return m_contentSize; }
     void AskHtml(std::function<void(const QString&)> answer) override;
@@ -89,7 +84,6 @@ private:
     IScriptPageListener& m_listener;
     std::function<void(const QString&)> m_onHtml;
 
-    QUrl m_url;
     QString m_title;
     QSize m_contentSize;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;

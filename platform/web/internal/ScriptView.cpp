@@ -76,16 +76,7 @@ CString TextOf(const QUrl& url)
     return url.toEncoded().toStdString();
 }
 
-}  // namespace
-
-CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, cstr url, bool isTrusted)
-    : m_host(host)
-    , m_isTrusted(isTrusted)
-    , m_page(std::move(engine), QUrl(ToQt(url)), isTrusted, *this)
-{
-}
-
-void CScriptView::Load(const WebRequest& request)
+ScriptPageRequest ForEngine(const WebRequest& request)
 {
     ScriptPageRequest asked{QUrl(ToQt(request.url)), {}, {}};
     for (cstr line : Split(request.headers, '\n')) {
@@ -95,7 +86,18 @@ void CScriptView::Load(const WebRequest& request)
     }
     if (request.postData)
         asked.postData = QByteArray::fromStdString(*request.postData);
-    m_page.Load(asked);
+    return asked;
+}
+
+}  // namespace
+
+CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request,
+                         bool isTrusted)
+    : m_host(host)
+    , m_isTrusted(isTrusted)
+    , m_page(std::move(engine), ForEngine(request), isTrusted, *this)
+{
+    Arrange();
 }
 
 // Gives the page its size and background. The background of untrusted pages is white, which most pages expect.
@@ -222,27 +224,36 @@ void CScriptView::OnChanged()
     m_host.Invalidate();
 }
 
-// Tells the host, unless this page has been left.
+// Tells the host, unless the user has chosen another page by then.
 void CScriptView::Report(std::function<void()> step)
 {
-    if (m_host.m_script.get() == this)
-        m_host.MakeReporter()(std::move(step));
+    PostCall([this, alive = std::weak_ptr(m_alive), step = std::move(step)] {
+        if (!alive.expired() && m_host.Hears(*this))
+            step();
+    });
 }
 
-void CScriptView::OnBegun()
+void CScriptView::OnBegun(const QUrl& url)
 {
-    Report([&host = m_host] { host.OnPageBegun(); });
+    Report([&host = m_host, url = TextOf(url)] { host.OnScriptPageBegun(url); });
 }
 
-void CScriptView::OnLoadEnded(const QString& failure, int number)
+void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)
 {
     const Error error{TextOfEngineError(number), FromQt(failure)};
-    Report([&host = m_host, error] { host.OnScriptPageLoaded(error); });
+    Report([&host = m_host, url = TextOf(url), error, number] {
+        if (number == CRemotePage::ENGINE_NOT_STARTED)
+            host.Fetch();
+        else if (number == CRemotePage::ENDED_BY_LOGOUT && host.m_next)
+            host.Go(*host.m_next, false);  // nobody has seen this page: whoever logs in next gets it with his own key
+        else
+            host.OnScriptPageLoaded(url, error);
+    });
 }
 
 QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
-    if (!m_isTrusted)
+    if (!m_isTrusted || !m_host.Hears(*this))
         return {};
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
@@ -254,7 +265,7 @@ QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
 {
     // Other pages of its process can ask nothing while it waits, so it waits only where the user sees it.
-    if (m_host.m_script.get() != this || !m_host.IsWindowVisible())
+    if (!m_host.Hears(*this) || !m_host.IsWindowVisible())
         return m_page.Answer(false);
     const bool isOwn = m_isTrusted && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const QUrl site = origin.host().isEmpty() ? QUrl(ToQt(m_host.GetUrl())) : origin;  // empty: a frame without address
@@ -283,7 +294,7 @@ void CScriptView::OnLink(const QUrl& url)
 void CScriptView::OnDownload(const PageFile& file)
 {
     Report([&host = m_host, file] {
-        FileOffer offer{host.m_request.LeadingTo(TextOf(file.url)), FromQt(file.name)};
+        FileOffer offer{host.GetRequest().LeadingTo(TextOf(file.url)), FromQt(file.name)};
         if (!file.cookies.isEmpty())
             offer.request.headers += "\r\nCookie: " + file.cookies.toStdString();
         if (!file.content.isNull())

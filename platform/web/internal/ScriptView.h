@@ -8,19 +8,18 @@
 // keep what they store until he logs out. What a stranger's page stores goes with it.
 enum class PageKind { Trusted, OfUser, Strange };
 
-// Calls `use` with a process for pages of this kind, once it can show them; with null when the script engine can't run.
-void WithScriptEngine(PageKind kind, std::function<void(std::shared_ptr<CEngineProcess>)> use);
+// Returns the process for a new page, which may still be starting; null: all pages are shown as rich text.
+std::shared_ptr<CEngineProcess> EngineFor(PageKind kind);
 
 // CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
 // window shows the page's picture. Reports of the page are posted to the window; only OnCall is answered at once.
 class CScriptView final : private IScriptPageListener {
 public:
-    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, cstr url, bool isTrusted);
+    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request, bool isTrusted);
 
     CRemotePage& Page() { return m_page; }
     bool IsTrusted() const { return m_isTrusted; }
 
-    void Load(const WebRequest& request);
     void Arrange();
     void Draw(CDC& dc);
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
@@ -36,8 +35,8 @@ public:
 
 private:
     void OnChanged() override;
-    void OnBegun() override;
-    void OnLoadEnded(const QString& failure, int number) override;
+    void OnBegun(const QUrl& url) override;
+    void OnLoadEnded(const QUrl& url, const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
     void OnLink(const QUrl& url) override;
@@ -49,6 +48,7 @@ private:
 
     CWebViewHost& m_host;
     const bool m_isTrusted;
+    const std::shared_ptr<bool> m_alive = std::make_shared<bool>();
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
 };

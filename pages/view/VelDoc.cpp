@@ -36,6 +36,19 @@ void FitToWidth(CPageUrl& url, int width)
     url.Set(UrlKind::Page, url.GetPath() + (hasForm ? suffix : ""), query);
 }
 
+// Returns the names of all that one file holds. Each may be a page of its own to the user: the menus have some of them.
+CString NamesOfParts(const CMultiPageData& pages)
+{
+    std::vector<CString> names;
+    for (const auto& page : pages.pages) {
+        if (pages.GetPageCount() > 1)
+            names.push_back(page->Name);
+        std::ranges::transform(page->GetTabs(), std::back_inserter(names), &CPaneData::GetPaneName);
+    }
+    std::erase(names, "");
+    return Join(names, "、");
+}
+
 }  // namespace
 
 const MessageMap CvelDoc::s_messages{
@@ -121,7 +134,8 @@ void CvelDoc::OpenFromPageSet(const CMultiPageData& source)
 
 void CvelDoc::ResetSystemPage()
 {
-    if (!AskUser(GetView(), Format(LoadString(IDS_ASK_RESET_PAGE), GetTitle())))
+    const CString parts = NamesOfParts(*m_pages);
+    if (!AskUser(GetView(), Format(LoadString(IDS_ASK_RESET_PAGE), parts.empty() ? GetTitle() : parts)))
         return;
     AutoSaveSilently();
     const CString path = m_url.GetPath(), name = GetRcFileName(path);

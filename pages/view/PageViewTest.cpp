@@ -386,7 +386,8 @@ TEST_CASE_FIXTURE(CPageFixture, "back and forward bring pages as they were left,
 {
     MakePanes({0, 0});
     const CString unsaved = Saved(), title = Doc().GetTitle();
-    REQUIRE(Doc().Open("page://[PELM.RCFILE]\\個股分析?2412.TW"));
+    for (int click = 0; click < 2; ++click)  // the second one opens what is shown, and adds no step
+        REQUIRE(Doc().Open("page://[PELM.RCFILE]\\個股分析?2412.TW"));
     SendSymbol(View(), "1504.TW");
     Run(PageCommand::Back);
     CHECK(Saved() == unsaved);
@@ -408,9 +409,10 @@ TEST_CASE_FIXTURE(CPageFixture, "back and forward bring pages as they were left,
 TEST_CASE_FIXTURE(CPageFixture, "going back to an earlier visit does not undo what was saved since")
 {
     Run(PageCommand::Save);
+    REQUIRE(Doc().Open("page://[PELM.RCFILE]\\個股分析"));
     REQUIRE(Doc().Open("page://" + PageFile().string()));
     Run(PageCommand::SplitTwoRows);
-    Run(PageCommand::Back);
+    Run(PageCommand::BackBase + 2);
     CHECK(View().GetPaneFrameCount() == 2);
 }
 

@@ -68,7 +68,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
     const ScopedValue openedBy(m_openedBy, std::max(m_openedBy, by));
     CString plain = text;
     const bool isHelp = plain.Replace(HELP_MARKER, "") > 0;
-    const bool replacesVisit = plain.Replace(";ReplaceCurNav", "") > 0 && m_history.GetRecord();
+    const bool replacesVisit = plain.Replace(";ReplaceCurNav", "") > 0;
     CPageUrl url;
     if (!url.Parse(plain))
         return Error{IDS_BAD_URL, {}};
@@ -88,8 +88,9 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
     if (content->pages)  // removes ";PG," and ";Tabs,", which only say what the page shows at first
         url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
-        const bool reuses = replacesVisit && !m_history.GetRecord()->isUnsaved;
-        CNavRecord& visit = reuses ? *m_history.GetRecord() : m_history.AddVisit();
+        CNavRecord* const shown = m_history.GetRecord();
+        const bool reuses = shown && !shown->isUnsaved && (replacesVisit || shown->url == url);
+        CNavRecord& visit = reuses ? *shown : m_history.AddVisit();
         visit.DropCopy();
         visit.url = url;
         visit.isHelp = isHelp;

@@ -13,6 +13,7 @@ TEST_CASE("system parameters and colours come back as saved")
     saved.GridLineType = CSysParam::GridLines::Upright;
     saved.SetHomePage(1, CSysParam::HOME_PAGE_CUSTOM, "漲$跌@page://a");
     saved.FieldColor[48][3] = RGB(1, 2, 3);
+    saved.SingleBigTab = true;
     int notices = 0;
     saved.SetSavedNotice([&] { ++notices; });
     REQUIRE(saved.Save());
@@ -24,6 +25,7 @@ TEST_CASE("system parameters and colours come back as saved")
     CHECK(loaded.GetHomePageUrl(0) == "");
     CHECK(loaded.GetHomePageUrl(1) == "漲$跌@page://a");
     CHECK(loaded.FieldColor == saved.FieldColor);
+    CHECK(loaded.SingleBigTab);
 }
 
 TEST_CASE("the user's own start pages follow a data folder that was moved")

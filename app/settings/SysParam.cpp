@@ -98,7 +98,6 @@ bool CSysParam::Reload(const Path& formerUserFolder)
     settings.Load(*this, *stored);
     RelocateFolderPaths(stored->GetText(savedIn).value_or(formerUserFolder.string()).c_str(), m_folder.parent_path());
     m_storedXml = stored->GetXml();
-    SingleBigTab = false;
     if (!stored->GetText("UseLastPage"))
         UseLastPage = LastPage;
     if (!LoadColors()) {

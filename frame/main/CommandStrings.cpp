@@ -148,7 +148,17 @@ void CCommandStrings::ExecuteFromMenu(CString url)
     // Without a symbol to insert, a web page gets the default one, since it always needs a symbol.
     const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";
     url.Replace(menuSymbolMacro, symbol ? "[PELM.SYMBOL]" : unnamed);
-    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandUrlMacros(url, symbol.value_or(""))), 0);
+    m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandForSymbol(url, symbol.value_or(""))), 0);
+}
+
+CString CCommandStrings::ExpandForSymbol(cstr url, cstr symbol) const
+{
+    if (symbol.empty())
+        return ExpandUrlMacros(url);
+    const CString withList = m_frame.GetWorkspaces().WithActiveList(symbol);
+    if (StartsWithNoCase(url, "http-F10://"))
+        return ExpandUrlMacros(url, symbol) + ";PG," + withList;
+    return ExpandUrlMacros(url, StartsWithNoCase(url, "module://") ? withList : symbol);
 }
 
 void CCommandStrings::ExecuteFunction(int function, cstr argument)

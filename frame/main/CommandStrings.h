@@ -20,6 +20,9 @@ public:
     bool Execute(cstr command, int openFlags);
     // Runs the command of a menu entry. "[PELM.MENUSYMBOL]" in it stands for the symbol in the symbol box.
     void ExecuteFromMenu(CString url);
+    // Fills `symbol` into the address of a menu entry. The program's own views of one symbol also get the list in which
+    // it was chosen, since + and - go on there.
+    CString ExpandForSymbol(cstr url, cstr symbol) const;
 
     // Opens the page of a symbol or a list, which panes and keys ask for by the number of a PageFunction.
     void ExecuteFunction(int function, cstr argument);

@@ -275,7 +275,8 @@ void CFrameMenus::OnSymbolMenuItem(UINT command)
         return;
     const CString ownTrend =
         entry->prompt == LoadString(IDS_TREND_ITEM) ? CCommandStrings::GetDefaultPageUrl(m_menuSymbol) : CString();
-    m_frame.ExecuteCommandString(ownTrend.empty() ? ExpandUrlMacros(entry->url, m_menuSymbol) : ownTrend, 0);
+    m_frame.ExecuteCommandString(
+        ownTrend.empty() ? m_frame.GetCommandStrings().ExpandForSymbol(entry->url, m_menuSymbol) : ownTrend, 0);
 }
 
 void CFrameMenus::OnFavorite(UINT command)

@@ -202,12 +202,19 @@ TEST_CASE("the company's page goes on to the next share of the list that it came
     CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
     const CListID mine(ListType::User, "mine");
     REQUIRE(lists.AddSymbolList(mine.GetID(), "Mine", "2330.TW,2317.TW,2454.TW"));
-    REQUIRE(client.Frame().ExecuteCommandString("module://7?2330.TW|" + mine.ToString(), 0));
+    const CString table = "page://[PELM.RCFILE]\\自選股報價?2330.TW|" + mine.ToString();
     const auto shown = [&] { return client.Frame().GetWorkspaces().GetCurrentSymbol(); };
-    for (const auto& [command, symbol] :
-         {std::pair(PaneCommand::NextSymbol, "2317.TW"), std::pair(PaneCommand::NextSymbol, "2454.TW"),
-          std::pair(PaneCommand::PreviousSymbol, "2317.TW")}) {
-        client.Command(command);
-        CHECK(shown() == symbol);
+    for (const char* entry :
+         {"module://7?;PG,[PELM.MENUSYMBOL]", "http-F10://[PELM.HTMLSERVER]/a?@symbolid=[PELM.MENUSYMBOL]"}) {
+        CAPTURE(entry);
+        REQUIRE(client.Frame().ExecuteCommandString(table, 0));
+        PumpMessages();
+        client.Frame().GetCommandStrings().ExecuteFromMenu(entry);
+        for (const auto& [command, symbol] :
+             {std::pair(PaneCommand::NextSymbol, "2317.TW"), std::pair(PaneCommand::NextSymbol, "2454.TW"),
+              std::pair(PaneCommand::PreviousSymbol, "2317.TW")}) {
+            client.Command(command);
+            CHECK(shown() == symbol);
+        }
     }
 }

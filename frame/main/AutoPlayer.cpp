@@ -81,5 +81,6 @@ void CAutoPlayer::OpenNext()
     const CPlayItem item = m_items[m_next];
     m_next = (m_next + 1) % m_items.size();
     m_ticksLeft = std::clamp(item.seconds, 0, INT_MAX / ticksPerSecond) * ticksPerSecond;
-    m_frame.ExecuteCommandString(ExpandUrlMacros(item.url), CWorkspaces::OPEN_BY_ITSELF);
+    m_frame.ExecuteCommandString(ExpandUrlMacros(item.url, m_frame.GetWorkspaces().GetCurrentSymbol()),
+                                 CWorkspaces::OPEN_BY_ITSELF | CWorkspaces::OPEN_IN_PLAY);
 }

@@ -7,7 +7,7 @@
 class CMainFrame;
 
 // CAutoPlayer opens the pages of a play list one after the other, again and again, until the user presses a key or the
-// right mouse button.
+// right mouse button, or something else opens a page.
 class CAutoPlayer : public CWnd {
 public:
     explicit CAutoPlayer(CMainFrame& frame)

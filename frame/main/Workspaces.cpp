@@ -238,6 +238,8 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
     if (!document)
         return false;
     m_frame.GetAlertInspector().Show(false);
+    if (!(flags & OPEN_IN_PLAY))
+        m_frame.GetAutoPlayer().Stop();  // else the next page of the play would soon take the place of this one
     const Result<CString> url = IsUrlText(text) ? Result<CString>(text) : GetDocOriUrlFromFile(text);
     const Result<> opened =
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record,

@@ -23,6 +23,7 @@ public:
     static constexpr int OPEN_QUIETLY = 2;   // flag for OpenPageUrl: a failure shows no message
     static constexpr int OPEN_UNLISTED = 4;  // flag for OpenPageUrl: the page is not added to the recent pages
     static constexpr int OPEN_BY_ITSELF = IMainFrame::OPEN_BY_ITSELF;
+    static constexpr int OPEN_IN_PLAY = 16;  // flag for OpenPageUrl: the automatic play opens the page, and goes on
 
     explicit CWorkspaces(CMainFrame& frame);
 

@@ -467,6 +467,11 @@ TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and playe
     const CString shownAtEnd = Title();
     PumpMessages();
     CHECK(Title() == shownAtEnd);
+
+    frame.GetAutoPlayer().Start(list);
+    REQUIRE(frame.GetAutoPlayer().IsPlaying());
+    frame.ExecuteCommandString(BLANK_PAGE_URL, 0);
+    CHECK_FALSE(frame.GetAutoPlayer().IsPlaying());
 }
 
 TEST_CASE_FIXTURE(Client, "a play waits for an open list, and leaves the keyboard where the user is typing")

@@ -110,7 +110,17 @@ CString CTaskMgr::FindProblemOfNew(const COrder& order, double lastPrice)
         return LoadString(IDS_NO_LAST_PRICE);
     if (!account.mayUseTouchOrders)
         return LoadString(IDS_NO_TOUCH_RIGHT);
-    return IsQuoteDataFlowing() ? FindProblem(order) : LoadString(IDS_NO_QUOTE_LINE);
+    if (!IsQuoteDataFlowing())
+        return LoadString(IDS_NO_QUOTE_LINE);
+    // An order at the market has no price, so its touch price would go unchecked: no trade might ever reach it.
+    COrder atTouch = order;
+    atTouch.price = order.userPrice;
+    atTouch.priceType = NyT_PT::Limit;
+    const CString problem = FindProblem(order);
+    const int error = atTouch.IsValid();
+    return !problem.empty() || error == ORDER_VALID
+               ? problem
+               : COrderUtil::OrderCheckErrorString(error, order.FormatSymbolString());
 }
 
 void CTaskMgr::AddTask(CMITTask task)

@@ -7,6 +7,7 @@
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
 #include "trade/helpers/KeloQTHelper.h"
+#include "trade/helpers/KeloTradeHelper.h"
 #include "trade/quickorder/LadderTesting.h"
 
 using namespace LadderColumn;
@@ -31,6 +32,18 @@ TEST_CASE("a touch order fires once, also when the touch lasted one trade")
     desk.Trade(-5);
     desk.AwaitJournal({"B 1 @6", "S 1 @market"});
     CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
+TEST_CASE("a touch price that no trade can reach is refused, also for an order at the market")
+{
+    const LadderDesk desk;
+    std::vector<CTaskRecord> tasks;
+    for (const double price : {190.0, 0.0, -5.0, 5000.0, 190.3}) {
+        tasks.push_back({.order = GetKeloTradeHelper().NewOrder(LadderDesk::stock), .touchPrice = price});
+        tasks.back().order.side = NyT_BS::Buy;
+    }
+    CHECK(GetMITHost()->AddTasks(tasks) == 1);
+    CHECK(tasks[0].problem == "");
 }
 
 TEST_CASE("with a confirmation, setting and cancelling a touch order are asked about like orders, and named")

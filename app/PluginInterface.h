@@ -1,5 +1,16 @@
 // The interface between a window plug-in and the program. The program exports no symbols, so a plug-in links
 // `platform/core` alone and calls only virtual functions. For the main thread.
+//
+// What a plug-in can't expect:
+// - After KeloPluginFini its library stays loaded. What the plug-in has left behind, such as a listener, is still
+//   called: KeloPluginFini must take back everything.
+// - If the program dies in an exported function, the plug-in is not called at the next start until the user opens it.
+//   The program does not notice that it dies in a listener.
+// - There is no timer. IFrameMgr::GetServerTime tells the time; IServerTimeNotify is for the program alone.
+// - IKeloApp::TrackPopupMenu wants a window of the program as its owner, such as IFrameMgr::GetManagerWindow. That
+//   window gets the chosen command, so a plug-in can offer the entries of GetSymbolMenu, and none of its own.
+// - An order that was answered with SendState::Unknown is looked up by the program, which shows the outcome to the user
+//   but tells no plug-in.
 #pragma once
 
 #include "app/KeloApp.h"

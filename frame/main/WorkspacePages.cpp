@@ -6,6 +6,7 @@
 #include "app/settings/VersionInfo.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/Workspaces.h"
+#include "frame/manager/PluginHost.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PageView.h"
@@ -98,6 +99,8 @@ void CWorkspaces::SaveKeptPages()
 // lead to the orders any more.
 void CWorkspaces::HoldBackPages()
 {
+    if (CPluginHost::HasEndedProgram())
+        return;
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const std::vector<CString> left = CCrashNote::GetLeft(NameInNotes(workspace));
         CPageUrl risk, last;

@@ -81,6 +81,11 @@ bool CPluginHost::IsKeptOut(cstr query) const
     return IsInstalled(query) && !CCrashNote::GetLeft(NameInNotes(FileOf(query).filename().string())).empty();
 }
 
+bool CPluginHost::HasEndedProgram()
+{
+    return CCrashNote::GetNewestSubject().starts_with(NameInNotes(""));
+}
+
 void CPluginHost::PluginCommand(cstr query)
 {
     const Path file = FileOf(query);

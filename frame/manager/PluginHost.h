@@ -19,6 +19,8 @@ public:
     // True if the program died in a call of this plug-in. It must not be called by itself until the user has started
     // it.
     bool IsKeptOut(cstr query) const;
+    // True if the program died last in a call of a plug-in.
+    static bool HasEndedProgram();
 
     bool PreTranslateMessage(MSG* message) const;
     void UIAction(int action, int value) const;

@@ -64,6 +64,12 @@ std::vector<CString> CCrashNote::GetLeft(cstr subject)
     return texts;
 }
 
+CString CCrashNote::GetNewestSubject()
+{
+    const auto& left = AllNotes().left;
+    return left.empty() ? CString() : left.rbegin()->second.subject;
+}
+
 void CCrashNote::Forget(cstr subject)
 {
     if (std::erase_if(AllNotes().left, [&](const auto& entry) { return entry.second.subject == subject; }) > 0)

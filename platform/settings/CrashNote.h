@@ -10,6 +10,8 @@ public:
     static void ReadLeft();
     // Returns the texts about `subject` that were left behind, the oldest first. They stay until they are forgotten.
     static std::vector<CString> GetLeft(cstr subject);
+    // Returns what the newest of all texts that were left behind is about; empty: there is none.
+    static CString GetNewestSubject();
     static void Forget(cstr subject);
 
     CCrashNote() = default;  // no note

@@ -101,6 +101,7 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
 
 TEST_CASE("after a crash standing pages come back, and a foreign or just opened one waits for a click")
 {
+    CCrashNote ofPlugin;
     const struct {
         const char* page;
         std::function<void(const Client&, cstr url)> open;
@@ -113,6 +114,12 @@ TEST_CASE("after a crash standing pages come back, and a foreign or just opened 
          },
          nullptr},
         {"just opened", [](const Client& client, cstr url) { client->Frame().ExecuteCommandString(url, 0); }, "four"},
+        {"just opened, while an add-in ended the program",
+         [&](const Client& client, cstr url) {
+             client->Frame().ExecuteCommandString(url, 0);
+             ofPlugin = CCrashNote("Plugin\\velOrvixTrade.so", "");
+         },
+         nullptr},
         {"from outside",
          [](const Client& client, cstr) {
              client->Frame().ExecuteCommandString("http://127.0.0.1:1/foreign", 0);
@@ -137,6 +144,7 @@ TEST_CASE("after a crash standing pages come back, and a foreign or just opened 
 
         const Path data = DataFolder(), atDeath = data.string() + "-at-death";
         std::filesystem::copy(data, atDeath, std::filesystem::copy_options::recursive);
+        ofPlugin = {};
         client.reset();
         for (const char* name : {"CrashNotes", "Config"}) {
             std::filesystem::remove_all(data / name);

@@ -2,6 +2,7 @@
 
 #include "app/settings/Config.h"
 #include "app/settings/VersionInfo.h"
+#include "modules/lists/SymbolTableMgr.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr UINT IDS_DDE_SERVER_NAME = 47300;
+constexpr UINT IDS_DEFAULT_DATA_SET = 10018, IDS_DDE_SERVER_NAME = 47300;
 constexpr int US_STOCKS = 12;
 
 const std::map<CString, int> itemKeys{
@@ -77,7 +78,15 @@ CString GetUserValue(cstr key)
         return Trimmed(VELSGetUserExtraValue(key));
     if (key == "RTEXCHAUTH")
         return ExchangesWithSubstitutes();
+    if (key == "RMENUEXCHAUTH")
+        return CSymbolTableMgr::MapExchIDsToExchName(GetUserValue("EXCHAUTH"));
     return key == "REALTIMEEXCHAUTH" ? RealTimeExchanges() : CString();
+}
+
+CString GetDataSet()
+{
+    const CString granted = GetUserValue("DATASET");
+    return granted.empty() ? LoadString(IDS_DEFAULT_DATA_SET) : granted;
 }
 
 CString GetAppInfo(cstr key)

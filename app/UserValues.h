@@ -7,6 +7,9 @@
 // unknown key, and before a login.
 CString GetUserValue(cstr key);
 
+// Returns the name of the set of symbols that the login grants, or the common one.
+CString GetDataSet();
+
 // Returns a fact about the program: `key` is "APPVERSION", "APPID", "UserDataPath" ... Empty for an unknown key.
 CString GetAppInfo(cstr key);
 

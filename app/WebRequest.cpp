@@ -64,6 +64,6 @@ std::optional<WebIdentity> BuildWebRequestHeaders(cstr url)
     add("FullAppVersion", version, "FullAppVersion", versionAndRights);
     addAlike("NyDInitString", GetUserValue("NyDINITSTRING"));
     addAlike("Features", EnclosedFeatures());
-    addAlike("DataSet", GetUserValue("DATASET"));
+    addAlike("DataSet", GetDataSet());
     return identity;
 }

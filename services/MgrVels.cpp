@@ -16,9 +16,8 @@
 
 namespace {
 
-constexpr UINT IDS_LOGIN_FAILED = 37047;  // 登入失敗
-constexpr UINT IDS_MAINTENANCE = 37224;   // 系統維護時間
-constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
+constexpr UINT IDS_LOGIN_FAILED = 37047;     // 登入失敗
+constexpr UINT IDS_MAINTENANCE = 37224;      // 系統維護時間
 constexpr UINT IDS_UPDATE_REQUIRED = 20512;  // 必須更新程式才能登入
 
 const std::map<int, UINT> resultTexts{
@@ -54,9 +53,8 @@ const std::map<int, UINT> commandsByCall{
 // set.
 bool TakeDataSet()
 {
-    const CString fallback = LoadString(IDS_DEFAULT_DATA_SET);
-    const CString granted = GetUserValue("DATASET").empty() ? fallback : GetUserValue("DATASET");
-    const CString before = GetUserReg().Load("Settings", "DataSet", fallback);
+    const CString granted = GetDataSet();
+    const CString before = GetUserReg().Load("Settings", "DataSet", granted);
     GetUserReg().Save("Settings", "DataSet", granted);
     return granted != before && GetAppInitFlag();
 }

@@ -5,7 +5,6 @@
 #include "app/UserValues.h"
 #include "app/WebRequest.h"
 #include "app/settings/VersionInfo.h"
-#include "modules/lists/SymbolTableMgr.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
@@ -19,11 +18,9 @@
 
 namespace {
 
-constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
-
-constexpr std::string_view publicUserValues[] = {"FEATURES",         "HTMLKEY",  "FULLMENUKEY",
-                                                 "NEWSAUTH",         "EXCHAUTH", "RTEXCHAUTH",
-                                                 "REALTIMEEXCHAUTH", "KEYTIME",  "NewsEmbedAPI"};
+constexpr std::string_view publicUserValues[] = {"FEATURES", "HTMLKEY",     "FULLMENUKEY",      "NEWSAUTH",
+                                                 "EXCHAUTH", "RTEXCHAUTH",  "REALTIMEEXCHAUTH", "RMENUEXCHAUTH",
+                                                 "KEYTIME",  "NewsEmbedAPI"};
 
 // Removes the list that may follow the symbol, from "|" to the next "&c".
 CString WithoutList(cstr url)
@@ -111,9 +108,7 @@ CString GetValueForPage(cstr key, cstr symbol)
     if (key == "APPVERSION")
         return GetAppInfo(key);
     if (key == "DATASET")
-        return GetUserValue(key).empty() ? LoadString(IDS_DEFAULT_DATA_SET) : GetUserValue(key);
-    if (key == "RMENUEXCHAUTH")
-        return CSymbolTableMgr::MapExchIDsToExchName(GetUserValue("EXCHAUTH"));
+        return GetDataSet();
     if (key == "SYMBOLAUTH")
         return GetStockMgr() && GetStockMgr()->IsSymbolExchAuthorized(symbol) ? "1" : "0";
     return std::ranges::count(publicUserValues, std::string_view(key)) > 0 ? ExpandUrlMacros(GetUserValue(key))

@@ -65,7 +65,7 @@ CString LaunchText(cstr command)
 {
     const std::pair<const char*, CString> members[] = {
         {"Ver", "1.0"},
-        {"ID", VELSGetUserInfo(LoginItem::FullUserId)},
+        {"ID", VELSGetUserInfo(LoginItem::UserName)},
         {"NyDKey", LoginKey()},
         {"APPID", APPID},
         {"TSID", DealMgr()->GetActServiceTSID()},

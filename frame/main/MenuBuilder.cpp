@@ -33,12 +33,12 @@ bool TakeExchangeCondition(CString& url)
            });
 }
 
-// Returns false for the pages MAP_GroupTrade and MAP_QueryQuota if the user has no account with the right to them.
+// Returns false for what needs an account with a certain right, if the user has none.
 bool IsOfferedToAccounts(cstr url)
 {
     using Flag = CAccountMgr::AccountFlag;
-    const std::pair<const char*, Flag> conditions[] = {{"MAP_GroupTrade", Flag::MayOrder},
-                                                       {"MAP_QueryQuota", Flag::ManagerValue}};
+    const std::pair<const char*, Flag> conditions[] = {
+        {"?ORVIXTRADE", Flag::MayOrder}, {"MAP_GroupTrade", Flag::MayOrder}, {"MAP_QueryQuota", Flag::ManagerValue}};
     return std::ranges::all_of(conditions, [&](const auto& condition) {
         return !url.Contains(condition.first) || GetAccountMgr().FindServiceAccount(condition.second) == 1;
     });

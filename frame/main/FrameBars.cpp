@@ -1,5 +1,6 @@
 #include "frame/main/FrameBars.h"
 
+#include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PaneCommands.h"
 #include "app/settings/AppIni.h"
@@ -55,7 +56,7 @@ constexpr BarKind barKinds[] = {
 class CVELBarsMgr : public CXTPCommandBars {
     void ContextMenu(CXTPToolBar*, CPoint point) override
     {
-        if (static_cast<CMainFrame*>(GetSite())->GetBars().GetDisplayMode() == DisplayMode::Normal)
+        if (!static_cast<CMainFrame*>(GetSite())->GetBars().AreBarsPutAside())
             CMenu::LoadPopup(IDM_BARS).TrackPopupMenu(TPM_LEFTALIGN, point.x, point.y, GetSite());
     }
 };
@@ -202,6 +203,10 @@ CVELSymbolEditComboBox* CFrameBars::GetSymbolBox(bool summon)
 
 void CFrameBars::ShowSymbol(cstr text)
 {
+    CAlertInspector& alerts = m_frame.GetAlertInspector();
+    const CString inspected = GetStockMgr()->HandleDefaultExchangeSymbol(alerts.GetSymbol());
+    if (inspected == m_shownSymbol && inspected != text)
+        alerts.Show(false);  // else the alerts of the symbol before would stay over the chart of the new one
     m_shownSymbol = text;
     for (const CVELToolBar* bar : GetToolBars()) {
         if (CVELSymbolEditComboBox* box = bar->GetSymbolBox(); box && !box->HasFocus())

@@ -51,6 +51,11 @@ public:
     void PlaceStatusBar();
     // Shows the bars that belong to a kind of work-space, and ends full screen.
     void ShowBarsOf(WorkspaceBars kind);
+    // True while the user's own bars are hidden, by full screen or a work-space with others.
+    bool AreBarsPutAside() const
+    {
+        return m_displayMode != DisplayMode::Normal || m_workspaceBars != WorkspaceBars::Own;
+    }
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;
 
@@ -75,10 +80,6 @@ private:
     void OnContentChosen(NMXTPCONTROL* notice, LRESULT* result);
     void OnUpdateContentBox(CCmdUI* item);
 
-    bool AreBarsPutAside() const
-    {
-        return m_displayMode != DisplayMode::Normal || m_workspaceBars != WorkspaceBars::Own;
-    }
     CVELToolBar* GetBar(UINT barId) const;
     CVELToolBar* BarOfToggle(UINT command) const;
     bool IsLastWithFunctions(const CVELToolBar& bar) const;

@@ -88,6 +88,8 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
         Force("alert 2330.TW");
         CHECK(PumpUntil([&] { return ShowsText(inspector, "遠帆訊號台"); }));
         CHECK(!ShownHistory());
+        client.Frame().OpenSymbolInActiveView("2317.TW", FALSE);
+        CHECK(PumpUntil([&] { return !inspector.IsWindowVisible(); }));
     }
     const CTestClient client;
     CHECK(GetAlertMgr()->GetAlerts().size() == 1);

@@ -75,8 +75,7 @@ void CBookMarkSetCur::OnContentGroupChanged()
     m_pages.clear();
     m_offered.DeleteAllItems();
     const int group = m_groups.GetCurSel();
-    OfferPages(group > 0 ? m_topMenus.at(group - 1).children
-                         : ListPagesOfFolder(GetConfig().GetUserPageFolder(), ".velp"),
+    OfferPages(group > 0 ? m_topMenus.at(group - 1).children : ListPagesOfFolder(GetConfig().GetUserPageFolder()),
                TVI_ROOT);
     UpdateButtons();
 }

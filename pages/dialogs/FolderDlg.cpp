@@ -96,6 +96,11 @@ void CFolderDlg::OnOK()
             return;
         m_file = *file;
     }
+    EndWithOK();
+}
+
+void CFolderDlg::EndWithOK()
+{
     if (m_setup.lastFolder)
         *m_setup.lastFolder = m_list->GetFolder();
     EndDialog(IDOK);

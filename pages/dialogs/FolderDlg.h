@@ -39,6 +39,7 @@ protected:
     virtual void UpdateControls();
     // Called when the user has chosen `file`; false keeps the dialog open.
     virtual bool Accept(const Path& /*file*/) { return true; }
+    void EndWithOK();  // the next dialog begins in the folder that this one shows
 
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;

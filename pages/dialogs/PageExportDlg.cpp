@@ -53,7 +53,7 @@ private:
     void End(bool isDone)
     {
         if (isDone)
-            EndDialog(IDOK);
+            EndWithOK();
     }
     ExportFile DescribeExport() const;
 };

@@ -147,9 +147,14 @@ void CPageNoDlg::OnOK()
     EndDialog(IDOK);
 }
 
+// Takes back only what was changed here: a page may have been renamed meanwhile, and keeps its number. Renaming also
+// saves the numbers, as they were then.
 void CPageNoDlg::OnCancel()
 {
-    GetPageNoTable() = m_before;
+    for (const auto& [number, page] : m_before)
+        GetPageNoTable().SetUserEntry(number, page);
+    if (!m_before.empty())
+        GetPageNoTable().Save();
     EndDialog(IDCANCEL);
 }
 
@@ -181,8 +186,11 @@ void CPageNoDlg::UpdateButtons()
 
 void CPageNoDlg::SetPage(int row, cstr path)
 {
-    GetPageNoTable().SetUserEntry(CPageNoTable::FIRST_USER_NUMBER + row, path);
-    m_list.SetItemText(row, 1, TitleOf(CPageNoTable::FIRST_USER_NUMBER + row));
+    const int number = CPageNoTable::FIRST_USER_NUMBER + row;
+    CPageNoTable& table = GetPageNoTable();
+    m_before.try_emplace(number, table.HasUserEntry(number) ? table.GetEntry(number)->url : CString());
+    table.SetUserEntry(number, path);
+    m_list.SetItemText(row, 1, TitleOf(number));
     UpdateButtons();
 }
 

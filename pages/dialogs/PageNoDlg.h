@@ -25,7 +25,7 @@ private:
 
     void SetPage(int row, cstr path);
 
-    const CPageNoTable m_before = GetPageNoTable();
+    std::map<int, CString> m_before;  // the page that each number opened which was changed here; empty: none
     CListCtrl m_list;
 };
 

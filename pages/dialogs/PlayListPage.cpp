@@ -147,9 +147,9 @@ std::vector<MenuEntry> CSubAutoDlg::GetSource() const
 {
     const int source = m_sources.GetCurSel();
     if (source == ownPages)
-        return ListPagesOfFolder(GetConfig().GetUserPageFolder(), ".velp");
+        return ListPagesOfFolder(GetConfig().GetUserPageFolder());
     if (source == favorites)
-        return ListPagesOfFolder(GetConfig().GetFavoriteFolder(), ".vell");
+        return ListPagesOfFolder(GetConfig().GetFavoriteFolder());
     const auto named = std::ranges::find(m_topMenus, LoadString(IDS_FIRST_SOURCE + source), &MenuEntry::text);
     if (named != m_topMenus.end())
         return named->children;

@@ -110,6 +110,15 @@ TEST_CASE("keys in quick succession choose the item that begins with them, one k
         combo.SetFocus();
         TypeText(typed);
         CHECK(combo.GetLBText(combo.GetCurSel()) == chosen);
+
+        CListCtrl list;
+        list.Create(WS_VISIBLE | LVS_LIST, listRect, &host, controlId + 1);
+        for (int index = 0; index < combo.GetCount(); ++index)
+            list.InsertItem(index, combo.GetLBText(index));
+        list.SelectItem(1);
+        list.SetFocus();
+        TypeText(typed);
+        CHECK(list.GetItemText(list.GetNextItem(-1, LVNI_SELECTED)) == chosen);
     }
 }
 

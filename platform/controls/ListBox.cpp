@@ -1,6 +1,5 @@
 #include "platform/controls/ListBox.h"
 
-#include "platform/core/Encoding.h"
 #include "platform/drawing/Theme.h"
 
 using Way = CRowSelection::Way;
@@ -81,17 +80,7 @@ int CListBox::FindItemData(DWORD_PTR data) const
 
 int CListBox::FindTyped(int from, UINT character)
 {
-    constexpr std::chrono::seconds pause(1);
-    const auto now = std::chrono::steady_clock::now();
-    if (now - std::exchange(m_typedAt, now) > pause)
-        m_typed.clear();
-    const bool goesOn = !m_typed.empty();
-    const CString key = ToUtf8(static_cast<char32_t>(character));
-    m_typed += key;
-    if (const int index = FindString(goesOn ? from - 1 : from, m_typed); index >= 0 || !goesOn)
-        return index;
-    m_typed = key;
-    return FindString(from, key);
+    return m_typed.FindRow(from, character, std::bind_front(&CListBox::FindString, this));
 }
 
 int CListBox::GetCurSel() const

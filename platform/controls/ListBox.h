@@ -2,6 +2,7 @@
 
 #include "platform/controls/RowSelection.h"
 #include "platform/controls/RowView.h"
+#include "platform/controls/TypedStart.h"
 
 constexpr DWORD LBS_SORT = 0x2, LBS_MULTIPLESEL = 0x8, LBS_OWNERDRAWFIXED = 0x10, LBS_EXTENDEDSEL = 0x800,
                 LBS_NOSEL = 0x4000;
@@ -31,8 +32,7 @@ public:
     int FindString(int after, cstr start) const;
     int FindStringExact(int after, cstr text) const;
     int FindItemData(DWORD_PTR data) const;
-    // FindTyped returns the item that a typed character leads to; the search begins at item `from`. Characters typed in
-    // quick succession spell the beginning of the item's text.
+    // Returns the item that a typed character leads to, see CTypedStart.
     int FindTyped(int from, UINT character);
 
     int GetCurSel() const;
@@ -85,6 +85,5 @@ private:
 
     CRowSelection m_selection;
     int m_itemHeight = 0;  // 0: the font decides
-    CString m_typed;
-    std::chrono::steady_clock::time_point m_typedAt;
+    CTypedStart m_typed;
 };

@@ -4,6 +4,7 @@
 #include "platform/controls/InPlaceEdit.h"
 #include "platform/controls/PaintedCells.h"
 #include "platform/controls/RowSelection.h"
+#include "platform/controls/TypedStart.h"
 
 #include <deque>
 
@@ -188,6 +189,7 @@ private:
     std::deque<Item> m_items;  // a deque, because logs insert the newest item at the front
     int m_lastSerial = 0;
     CRowSelection m_selection;
+    CTypedStart m_typed;
     CHeaderCtrl m_header;
     CInPlaceEdit m_labelEdit;
     const CImageList* m_images[2] = {};  // indexed by LVSIL_NORMAL and LVSIL_SMALL

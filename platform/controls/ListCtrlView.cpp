@@ -1,6 +1,5 @@
 // CListCtrl: places and look of the items, mouse and keys.
 #include "platform/controls/ListCtrl.h"
-#include "platform/core/Encoding.h"
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/ImageList.h"
 #include "platform/drawing/Scoped.h"
@@ -229,12 +228,16 @@ void CListCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
 
 void CListCtrl::OnChar(UINT character, UINT, UINT)
 {
-    const CString start = ToUtf8(static_cast<char32_t>(character));
-    for (int step = 1; character > ' ' && step <= GetItemCount(); ++step) {
-        if (const int index = (m_selection.GetFocus() + step) % GetItemCount();
-            StartsWithNoCase(GetItemText(index), start))
-            return SelectItem(index);
-    }
+    const auto find = [this](int after, cstr start) {
+        for (int step = 1; step <= GetItemCount(); ++step) {
+            const int index = (std::max(after, -1) + step) % GetItemCount();
+            if (StartsWithNoCase(GetItemText(index), start))
+                return index;
+        }
+        return -1;
+    };
+    if (const int index = character > ' ' ? m_typed.FindRow(m_selection.GetFocus(), character, find) : -1; index >= 0)
+        SelectItem(index);
 }
 
 CString CListCtrl::GetRowKey(int row) const

@@ -12,11 +12,6 @@ constexpr UINT IDS_FILE_TOO_LARGE = 46724;  // 檔案太大
 struct Content {
     std::string bytes;
     std::size_t maxBytes;
-
-    Result<> WriteTo(const Path& file) const
-    {
-        return bytes.size() > maxBytes ? Error{IDS_FILE_TOO_LARGE, file.string()} : WriteFileAtomically(file, bytes);
-    }
 };
 
 struct Problems {
@@ -28,6 +23,11 @@ Guarded<Problems>& AllProblems()
 {
     static Guarded<Problems> problems;
     return problems;
+}
+
+Result<> WriteWithinLimit(const Path& file, std::string_view bytes, std::size_t maxBytes)
+{
+    return bytes.size() > maxBytes ? Error{IDS_FILE_TOO_LARGE, file.string()} : WriteFileAtomically(file, bytes);
 }
 
 }  // namespace
@@ -42,11 +42,10 @@ bool WriteFileOrReport(const Path& file, std::string_view bytes, std::size_t max
 {
     // The file is written while the lock is held, so that a retry cannot put older content over the new one.
     return AllProblems().With([&](Problems& all) {
-        Content content{std::string(bytes), maxBytes};
-        const Result<> written = content.WriteTo(file);
+        const Result<> written = WriteWithinLimit(file, bytes, maxBytes);
         if (written)
             all.unwritten.erase(file);
-        else if (all.unwritten.insert_or_assign(file, std::move(content)).second)
+        else if (all.unwritten.insert_or_assign(file, Content{std::string(bytes), maxBytes}).second)
             all.untold.push_back({FileProblem::Kind::NotWritten, file, written.error().detail, written.error().textId});
         return written.has_value();
     });
@@ -60,7 +59,9 @@ void ForgetUnwrittenFile(const Path& file)
 std::vector<Path> RetryUnwrittenFiles()
 {
     return AllProblems().With([](Problems& all) {
-        std::erase_if(all.unwritten, [](const auto& entry) { return entry.second.WriteTo(entry.first).has_value(); });
+        std::erase_if(all.unwritten, [](const auto& entry) {
+            return WriteWithinLimit(entry.first, entry.second.bytes, entry.second.maxBytes).has_value();
+        });
         const auto files = std::views::keys(all.unwritten);
         return std::vector<Path>(files.begin(), files.end());
     });

@@ -30,6 +30,19 @@ CString ReportSectionOf(cstr person)
 
 bool s_hasUnreadableSecrets = false;
 
+// Encrypts a password that an earlier version stored readable: in Base64, and under the name without "Enc".
+CString TakeReadableSecret(cstr name)
+{
+    const CString readable = name.ends_with("Enc") ? name.Left(name.GetLength() - 3) : CString();
+    const CString stored = readable.empty() ? CString() : GetUserReg().Load(SECTION, readable, "");
+    const CString text = Base64Dec(stored).value_or("");
+    if (!stored.empty()) {
+        SaveSecretSetting(name, text);
+        GetUserReg().DeleteValue(SECTION, readable);
+    }
+    return text;
+}
+
 }  // namespace
 
 bool TakeUnreadableSecrets()
@@ -41,7 +54,7 @@ CString LoadSecretSetting(cstr name)
 {
     const CString stored = GetUserReg().Load(SECTION, name, "");
     if (stored.empty())
-        return {};
+        return TakeReadableSecret(name);
     const auto cipher = CEncryptEngine::Open(name);
     const std::optional<CString> text = cipher ? cipher->DecryptMessage(stored) : std::nullopt;
     if (!text) {

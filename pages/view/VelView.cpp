@@ -16,8 +16,8 @@ constexpr UINT rootWindowId = 1;
 constexpr UINT_PTR AUTO_SAVE_TIMER = 1, TRUST_TIMER = 2;
 constexpr UINT AUTO_SAVE_DELAY_MS = 3000;
 constexpr UINT AUTO_SAVE_RETRY_MS = 30'000;  // wait after a failed attempt, for instance on a full disk
-// By then a page has its first quotes and history. A user whose page ends the program later has had the time to leave
-// it, so it may open by itself again.
+// TRUST_DELAY_MS: how long a new page counts as the possible cause if the program dies, and then waits for a click at
+// the next start. After that it has had its first quotes and history, and the user has had the time to leave it.
 constexpr UINT TRUST_DELAY_MS = 10'000;
 
 }  // namespace

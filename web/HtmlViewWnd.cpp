@@ -100,7 +100,6 @@ void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
     StopAllData();
     ++m_navigations;
     m_showsGivenText = false;
-    m_waitingFile.reset();
     m_html.AllowScripts(GetContentServerUrl());
     const WebRequest request = MakeWebRequest(address, symbol);
     NoteIfForeign(request.url);
@@ -319,20 +318,20 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
 
 // Offers to save or install a file. The download leaves the present page on the screen, so the document gets back the
 // address of that page.
-void CHtmlViewWnd::OnDownload(const FileOffer& file)
+void CHtmlViewWnd::OnFileOffered(const std::shared_ptr<CWebFile>& file)
 {
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
         document->SetPageUrl(*m_loadedPage, SymbolChange::By::Itself);
     OnDocumentComplete(false);
     // A file can come late. While the user works elsewhere, its window would take what he types there.
-    IsUserElsewhere(*this) ? void(m_waitingFile = file) : OfferFile(file);
+    IsUserElsewhere(*this) ? void(m_waitingFile = file) : AskWhereToKeep(file);
 }
 
-void CHtmlViewWnd::OfferFile(const FileOffer& file)
+void CHtmlViewWnd::AskWhereToKeep(const std::shared_ptr<CWebFile>& file)
 {
     using Installers = CDLProgressDlg::Installers;
-    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file.request.url).empty();
-    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, isForeign ? Installers::Keep : Installers::Offer);
+    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file->GetUrl()).empty();
+    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), *file, isForeign ? Installers::Keep : Installers::Offer);
 }
 
 void CHtmlViewWnd::ChangeSymbol(cstr symbol)
@@ -380,11 +379,12 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
     m_html.m_onBegun = [this] {
+        m_waitingFile.reset();
         NoteIfForeign(m_html.GetUrl());  // a page of the content server may have led to one from outside
         NameSite();
     };
     m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
-    m_html.m_onDownload = [this](const FileOffer& file) { OnDownload(file); };
+    m_html.m_onFile = [this](const std::shared_ptr<CWebFile>& file) { OnFileOffered(file); };
     SetFontSize(m_font);
     if (GetStockMgr())
         GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
@@ -434,7 +434,7 @@ LRESULT CHtmlViewWnd::OnPageClicked(WPARAM, LPARAM)
     if (auto* pane = FindAncestor<CPaneWnd>())
         pane->ActivateFrame();
     if (m_waitingFile)  // posted, so that the click ends before the dialog opens
-        PostCall(GetSafeHwnd(), [this, file = *std::exchange(m_waitingFile, {})] { OfferFile(file); });
+        PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
     return TRUE;
 }
 

@@ -67,7 +67,7 @@ protected:
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
     virtual void NameSite();  // called when a page has begun, since it may never be complete
     virtual void OnDocumentComplete(bool succeeded);
-    void OnDownload(const FileOffer& file);
+    void OnFileOffered(const std::shared_ptr<CWebFile>& file);
     // `symbol`: an ID such as "2330.TW", which may be followed by "|" and a symbol list
     virtual void ChangeSymbol(cstr symbol);
     virtual void FollowLink(cstr url);  // `url`: a web address
@@ -101,7 +101,7 @@ private:
     void OnFontSize(UINT command);
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 
-    void OfferFile(const FileOffer& file);
+    void AskWhereToKeep(const std::shared_ptr<CWebFile>& file);
     void NoteIfForeign(cstr url);
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
@@ -111,7 +111,7 @@ private:
     CPageQuotes m_quotes{[this](cstr symbol, cstr quote) { FireEvent("OnQuote", {symbol, quote}); }};
     int m_navigations = 0;
     bool m_showsGivenText = false;
-    std::optional<FileOffer> m_waitingFile;  // offered at the next click in the page
+    std::shared_ptr<CWebFile> m_waitingFile;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown
     // The threads that fetch texts, by the text's id. The last member, so that they stop before the others are

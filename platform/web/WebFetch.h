@@ -19,13 +19,6 @@ struct WebRequest {
     WebRequest LeadingTo(cstr otherUrl) const;
 };
 
-// A file that a web page offers the user.
-struct FileOffer {
-    WebRequest request;
-    CString name = {};                        // as the page calls it
-    std::optional<std::string> content = {};  // the file itself, where only the page could get it
-};
-
 struct WebReply {
     WebRequest request;  // the request that brought the answer; after a redirection not the original one
     CString contentType;

@@ -1,5 +1,6 @@
 // CWebViewHost: how a page is loaded, in a script engine or as rich text.
 #include "platform/core/Encoding.h"
+#include "platform/core/PassingFiles.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
@@ -24,6 +25,16 @@ constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts th
 // ownStyle begins the program's own texts, so that they are shown in the theme's colours. Pages without this tag expect
 // black on white.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
+
+// Makes a file of an answer that is no page.
+std::shared_ptr<CWebFile> MakeFile(const WebReply& reply)
+{
+    static int lastNumber = 0;
+    const Path path = DataFolder() / fmt::format("{}{}", PASSING_FILE_START, ++lastNumber);
+    const auto file = std::make_shared<CWebFile>(reply.request.url, "", path);
+    file->SetPercent(WriteFileAtomically(path, reply.body) ? CWebFile::COMPLETE : CWebFile::FAILED);
+    return file;
+}
 
 // True if a page must not stay in the window while `next` is loading: the figures of one company would seem to be those
 // of the next, and a stranger's login that of the user's bank.
@@ -158,7 +169,7 @@ void CWebViewHost::OnSentElsewhere(cstr url)
     m_redirects = redirects;
 }
 
-void CWebViewHost::OfferDownload(const FileOffer& file)
+void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
 {
     if (m_next)
         StopLoading();
@@ -168,7 +179,7 @@ void CWebViewHost::OfferDownload(const FileOffer& file)
         Arrange();
         Invalidate();
     }
-    OnDownloadOffered(file);
+    OnFileOffered(std::move(file));
 }
 
 void CWebViewHost::StopLoading()
@@ -203,7 +214,7 @@ void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
     if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
         Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
     else if (reply && m_trustedServer)
-        OfferDownload({*m_next});
+        OfferFile(MakeFile(*reply));
     else
         ShowFailure(html.error());
 }

@@ -2,6 +2,7 @@
 
 #include "platform/controls/Control.h"
 #include "platform/web/WebFetch.h"
+#include "platform/web/WebFile.h"
 
 #include <thread>
 
@@ -100,7 +101,7 @@ protected:
     // Called for a click on a link. By default loads web addresses, hands mail addresses to the desktop, and scrolls to
     // places in the page.
     virtual void OnLinkClicked(const WebLink& link);
-    virtual void OnDownloadOffered(const FileOffer& /*file*/) {}
+    virtual void OnFileOffered(std::shared_ptr<CWebFile> /*file*/) {}
 
     // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the
     // engine, so post whatever opens or closes a window.
@@ -148,7 +149,7 @@ private:
     void OnScriptPageBegun(cstr url);
     void OnScriptPageLoaded(cstr url, const Error& failure);
     void OnSentElsewhere(cstr url);
-    void OfferDownload(const FileOffer& file);
+    void OfferFile(std::shared_ptr<CWebFile> file);
 
     // These functions load a page as rich text. They are called in this order.
     void StopLoading();

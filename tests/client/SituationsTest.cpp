@@ -214,7 +214,11 @@ TEST_CASE(
     };
     for (const auto& c : cases) {
         const Path kept = data / "kept";
-        const FileOffer file{MakeWebRequest(GetContentServerUrl() + c.address)};
+        const Path sent = data / "sent";
+        const CString address = GetContentServerUrl() + c.address;
+        REQUIRE(WriteFileAtomically(sent, FetchFromWeb(MakeWebRequest(address), 1 << 20, {})->body));
+        CWebFile file(address, "", sent);
+        file.SetPercent(CWebFile::COMPLETE);
         TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file, c.installers); },
                   {{"修改日期", IDOK, {{nameBox, kept.string()}}}, c.question});
         CHECK(std::filesystem::remove(kept));

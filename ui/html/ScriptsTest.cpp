@@ -11,6 +11,7 @@
 
 #include <doctest/doctest.h>
 #include <httplib.h>
+#include <sys/resource.h>
 
 namespace {
 
@@ -53,6 +54,18 @@ struct ScriptSite {
     std::jthread serving;
 };
 
+// Stands for a disk with little room.
+void LimitFilesOfEngines(rlim_t bytes)
+{
+    const rlimit limit{bytes, bytes};
+    for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
+        const Result<std::string> status = ReadFile(entry.path() / "status");
+        if (status && status->starts_with("Name:\tvelWebEngine\n")
+            && status->find(fmt::format("\nPPid:\t{}\n", getpid())) != std::string::npos)
+            prlimit(std::stoi(entry.path().filename()), RLIMIT_FSIZE, &limit, nullptr);
+    }
+}
+
 struct ScriptedPage : CTestWindow, CHtmlExternal {
     ScriptedPage()
         : CTestWindow({480, 320})
@@ -62,9 +75,9 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
         html.AllowScripts(home.url);
         html.SetHtmlExternal(this);
         html.SetNoticeParent(true);
-        html.m_onDownload = [this](const FileOffer& file) {
-            told.push_back(file.request.url);
-            offered = file;
+        html.m_onFile = [this](std::shared_ptr<CWebFile> file) {
+            told.push_back(file->GetUrl());
+            offered = std::move(file);
         };
         SetWebSessionCookies(home.url, {{"Key", "secret"}});
     }
@@ -100,7 +113,7 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
     ScriptSite home, stranger;
     CVELHtmlCtrl html;
     std::vector<CString> told;
-    FileOffer offered;
+    std::shared_ptr<CWebFile> offered;
 };
 
 }  // namespace
@@ -328,8 +341,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     Show(stranger, "<body bgcolor=#ff0000><script>document.cookie = 'login=yes'</script>");
     html.Navigate(stranger.url + "/file");
     CHECK(IsTold(stranger.url + "/file"));
-    CHECK(offered.request.headers.Contains("Cookie: login=yes"));
-    CHECK(offered.content);  // fetched once: some links work only once
+    CHECK(stranger.Heard("login=yes"));
     CHECK(Shows(RGB(255, 0, 0)));
     CHECK(html.GetUrl() == stranger.url + "/");
 
@@ -366,9 +378,50 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     REQUIRE(Shows(RGB(255, 0, 0)));
     for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"), {60, "year.csv", "year=2026"}}) {
         Click(html, {20, y});
-        CHECK(PumpUntil([&] { return offered.name == name; }));
-        CHECK(offered.content == content);
+        CHECK(PumpUntil([&] { return offered && offered->GetName() == name; }));
+        CHECK(PumpUntil([&] { return offered->GetPercent() == CWebFile::COMPLETE; }));
+        REQUIRE(offered->MoveTo(DataFolder() / "kept"));
+        CHECK(*ReadFile(DataFolder() / "kept") == content);
     }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a file that grows without end is stopped, and goes with who wanted it")
+{
+    std::atomic<int> blocks = 0;
+    std::atomic<bool> isSending = false;
+    stranger.http.Post("/endless", [&](const httplib::Request&, httplib::Response& response) {
+        isSending = true;
+        response.set_chunked_content_provider(
+            "application/octet-stream",
+            [&](size_t, httplib::DataSink& sink) {
+                ++blocks;
+                return sink.write(std::string(1 << 20, 'x').data(), 1 << 20);
+            },
+            [&](bool) { isSending = false; });
+    });
+    const auto ask = [&] {
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/endless>"
+                       "<button style='width:200px;height:100px'>export");
+        REQUIRE(Shows(RGB(255, 0, 0)));
+        Click(html, {20, 20});
+        REQUIRE(PumpUntil([&] { return offered != nullptr; }));
+    };
+    const auto isGone = [&] {
+        const std::filesystem::recursive_directory_iterator files(DataFolder());
+        return !isSending && std::none_of(begin(files), end(files), [](const auto& file) {
+            return file.is_regular_file() && file.file_size() > 1 << 20;
+        });
+    };
+    ask();
+    REQUIRE(PumpUntil([&] { return blocks > 50; }));
+    CHECK_FALSE(isGone());
+    offered.reset();
+    CHECK(PumpUntil(isGone));
+
+    LimitFilesOfEngines(32 << 20);
+    ask();
+    CHECK(PumpUntil([&] { return offered->GetPercent() == CWebFile::FAILED; }));
+    CHECK(PumpUntil(isGone));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its data")

@@ -66,10 +66,10 @@ void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
         TellParent(WM_HTML_LINK_CLICKED, link.target);
 }
 
-void CVELHtmlCtrl::OnDownloadOffered(const FileOffer& file)
+void CVELHtmlCtrl::OnFileOffered(std::shared_ptr<CWebFile> file)
 {
-    if (const auto listener = m_onDownload)
-        listener(file);
+    if (const auto listener = m_onFile)
+        listener(std::move(file));
 }
 
 CString CVELHtmlCtrl::OnPageCall(cstr name, const std::vector<CString>& arguments)

@@ -54,14 +54,14 @@ public:
     std::function<void()> m_onBegun;
     // Called when the page is loaded, with GetTitle and GetContentSize ready.
     std::function<void(bool succeeded)> m_onLoaded;
-    std::function<void(const FileOffer&)> m_onDownload;
+    std::function<void(std::shared_ptr<CWebFile>)> m_onFile;
 
 protected:
     void OnPageBegun() override;
     void OnPageLoaded(bool succeeded) override;
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
-    void OnDownloadOffered(const FileOffer& file) override;
+    void OnFileOffered(std::shared_ptr<CWebFile> file) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;
     const MessageMap& Messages() const override { return s_messages; }

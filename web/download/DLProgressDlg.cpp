@@ -3,6 +3,8 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "platform/dialogs/FileDialog.h"
+#include "platform/windows/Messaging.h"
+#include "web/download/HttpDownload.h"
 #include "web/download/VerifyDownload.h"
 
 namespace {
@@ -26,25 +28,17 @@ public:
 
 }  // namespace
 
-const MessageMap CDLProgressDlg::s_messages{&CDialog::s_messages,
-                                            {{CHttpDownloadThread::WM_DOWNLOAD, &CDLProgressDlg::OnDownload}}};
-
-void CDLProgressDlg::OfferFile(CWnd& owner, const FileOffer& file, Installers installers)
+void CDLProgressDlg::OfferFile(CWnd& owner, CWebFile& file, Installers installers)
 {
     CSingleDBChecker guard;
     if (!guard.Check(&owner))
         return;
-    if (!file.content && !IsWebUrl(file.request.url)) {  // the page could not get its own file
-        ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
-        return;
-    }
-    CLateFileDialog place(GetSafeFileName(file.name.empty() ? file.request.url : file.name).value_or(""), &owner);
+    CLateFileDialog place(GetSafeFileName(file.GetName().empty() ? file.GetUrl() : file.GetName()).value_or(""),
+                          &owner);
     if (place.DoModal() != IDOK)
         return;
     const Path target = place.GetPathName().c_str();
-    const auto result = !file.content ? CDLProgressDlg(file.request, target, &owner).DoModal()
-                        : WriteFileAtomically(target, *file.content) ? IDOK
-                                                                     : IDABORT;
+    const auto result = CDLProgressDlg(file, target, &owner).DoModal();
     if (result == IDOK)
         OnFetched(owner, target, installers);
     else if (result == IDABORT)
@@ -63,31 +57,31 @@ void CDLProgressDlg::OnFetched(CWnd& owner, const Path& file, Installers install
     }
 }
 
-CDLProgressDlg::CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner)
+CDLProgressDlg::CDLProgressDlg(CWebFile& file, const Path& target, CWnd* owner)
     : CDialog(IDD_DOWNLOAD, owner)
-    , m_name(target.filename().string())
+    , m_file(file)
+    , m_target(target)
 {
-    m_download.SetJob(file, target, false);
 }
 
 BOOL CDLProgressDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     m_progress.SubclassDlgItem(IDC_PROGRESS, this);
-    SetDlgItemText(IDC_NAME, m_name);
+    SetDlgItemText(IDC_NAME, m_target.filename().string());
     GetDlgItem(IDOK)->ShowWindow(SW_HIDE);
-    m_download.SetNotifyWnd(GetSafeHwnd());
-    m_download.Start();
+    m_file.m_onChanged = [this] { OnFileChanged(); };
+    OnFileChanged();
     return TRUE;
 }
 
-LRESULT CDLProgressDlg::OnDownload(WPARAM event, LPARAM value)
+void CDLProgressDlg::OnFileChanged()
 {
-    switch (event) {
-    case CHttpDownload::Total: m_total = value; break;
-    case CHttpDownload::Received: m_progress.SetPos(m_total > 0 ? static_cast<int>(100 * value / m_total) : 0); break;
-    case CHttpDownload::Failed: EndDialog(IDABORT); break;
-    case CHttpDownload::Finished: EndDialog(IDOK); break;
-    }
-    return 0;
+    m_progress.SetPos(m_file.GetPercent());
+    if (m_file.GetPercent() == CWebFile::FAILED)
+        return EndDialog(IDABORT);
+    if (m_file.GetPercent() == CWebFile::COMPLETE)
+        m_mover = std::jthread([this, self = GetSafeHwnd()] {
+            PostCall(self, [this, isMoved = m_file.MoveTo(m_target)] { EndDialog(isMoved ? IDOK : IDABORT); });
+        });
 }

@@ -2,34 +2,34 @@
 
 #include "platform/controls/ProgressCtrl.h"
 #include "platform/dialogs/Dialog.h"
-#include "web/download/HttpDownload.h"
+#include "platform/web/WebFile.h"
 
-// Shows the progress of a download. Ends with IDOK when the file is complete, with IDABORT when the download has
-// failed.
+#include <thread>
+
+// Shows how a file comes that a web page offers, and brings it to its place. Ends with IDOK when it is there, with
+// IDABORT when that has failed.
 class CDLProgressDlg : public CDialog {
 public:
     // Keep is for files from foreign sites, which are saved but never started. Even an installer with a good signature
     // may be an old version, which would bring back its security holes.
     enum class Installers { Keep, Offer };
 
-    // Downloads a file that a page offers: asks where to save it, and afterwards says where it is, or offers to install
-    // it.
-    static void OfferFile(CWnd& owner, const FileOffer& file, Installers installers);
+    // Asks where to save a file, and afterwards says where it is, or offers to install it.
+    static void OfferFile(CWnd& owner, CWebFile& file, Installers installers);
 
-    CDLProgressDlg(const WebRequest& file, const Path& target, CWnd* owner);
+    CDLProgressDlg(CWebFile& file, const Path& target, CWnd* owner);
+    ~CDLProgressDlg() override { m_file.m_onChanged = {}; }
 
 protected:
     BOOL OnInitDialog() override;
     void OnOK() override {}
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
 
 private:
     static void OnFetched(CWnd& owner, const Path& file, Installers installers);
-    LRESULT OnDownload(WPARAM event, LPARAM value);
+    void OnFileChanged();
 
-    const CString m_name;
-    std::int64_t m_total = 0;
+    CWebFile& m_file;
+    const Path m_target;
     CProgressCtrl m_progress;
-    CHttpDownloadThread m_download;
+    std::jthread m_mover;
 };

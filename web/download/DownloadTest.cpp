@@ -1,9 +1,11 @@
 #include "platform/core/Guarded.h"
+#include "platform/web/WebFile.h"
 #include "tests/support/folder/FreshDataFolder.h"
 #include "web/download/HttpDownload.h"
 
 #include <doctest/doctest.h>
 #include <httplib.h>
+#include <sys/stat.h>
 
 namespace {
 
@@ -88,6 +90,19 @@ TEST_CASE_FIXTURE(FileServer, "a link that somebody has put beside the target le
     CHECK(download.Fetch() == CHttpDownload::Done);
     CHECK(*ReadFile(own) == "precious");
     CHECK(*ReadFile(download.m_target) == content);
+}
+
+TEST_CASE("of what a page's process leaves in its folder, only a plain file is taken")
+{
+    const CFreshDataFolder folder;
+    const Path own = folder / "own", link = folder / "link", pipe = folder / "pipe", kept = folder / "kept";
+    REQUIRE(WriteFileAtomically(own, "precious"));
+    std::filesystem::create_symlink(own, link);
+    REQUIRE(mkfifo(pipe.c_str(), S_IRUSR | S_IWUSR) == 0);
+    for (const Path& sent : {link, pipe, folder / "missing"})
+        CHECK_FALSE(CWebFile("", "", sent).MoveTo(kept));
+    CHECK(CWebFile("", "", own).MoveTo(kept));
+    CHECK(*ReadFile(kept) == "precious");
 }
 
 TEST_CASE("a name from outside stays in its folder")

@@ -18,6 +18,7 @@
 #include <sys/mman.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -52,9 +53,10 @@ public:
             Hear();
     }
 
-    QString Ask(int page, const QString& name, const QString& argumentsJson)
+    template <class... Values>
+    QString Ask(int page, EngineReport question, const Values&... values)
     {
-        Tell(page, EngineReport::Call, name, argumentsJson);
+        Tell(page, question, values...);
         while (!m_answer)
             Hear();
         return *std::exchange(m_answer, {});
@@ -142,18 +144,18 @@ private:
     }
     QString OnCall(const QString& name, const QString& argumentsJson) override
     {
-        return m_client.Ask(m_number, name, argumentsJson);
+        return m_client.Ask(m_number, EngineReport::Call, name, argumentsJson);
     }
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override
     {
         m_client.Tell(m_number, EngineReport::Message, origin, text.left(MOST_LETTERS), isQuestion);
     }
-    void OnLink(const QUrl& url) override { m_client.Tell(m_number, EngineReport::Link, url); }
-    void OnDownload(const PageFile& file) override
-    {
-        m_client.Tell(m_number, EngineReport::Download, file.url, file.name, file.cookies, file.content);
-    }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
+    bool OnLink(const QUrl& url) override { return !m_client.Ask(m_number, EngineReport::Link, url).isEmpty(); }
+    int OnFile(const QUrl& url, const QString& name, bool isPageItself) override
+    {
+        return m_client.Ask(m_number, EngineReport::File, url, name, isPageItself).toInt();
+    }
 
     // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
     void TellState()
@@ -197,6 +199,8 @@ void LimitHarm()
     const rlimit memory{mostBytes, mostBytes};
     setrlimit(RLIMIT_DATA, &memory);
 #endif
+    umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
+    signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
 }
 
 }  // namespace
@@ -213,6 +217,8 @@ int main(int argc, char** argv)
             pages.try_emplace(number, client, number, ScriptPageRequest{url, headers, postData}, isTrusted);
         } else if (call == EngineCall::ClosePage) {
             pages.erase(number);
+        } else if (call == EngineCall::DropFile) {
+            DropFile(number);
         } else if (call == EngineCall::SetCookie) {
             const auto [server, name, value] = Read<QUrl, QByteArray, QByteArray>(values);
             SetSessionCookie(server, name, value);
@@ -232,6 +238,7 @@ int main(int argc, char** argv)
         if (clipboard->ownsClipboard() && clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
+    WatchFiles([&](int file, int percent) { client.Tell(file, EngineReport::FileGrows, percent); });
     QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     calls.setEnabled(false);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });

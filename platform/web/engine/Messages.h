@@ -5,7 +5,7 @@
 
 #include <QIODevice>
 
-// The client's calls. The last two are for the whole process, the others for one page.
+// The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
     Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
     ClosePage,
@@ -15,8 +15,9 @@ enum class EngineCall : quint8 {
     SetSize,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
-    AnswerPage,   // the answer to EngineReport::Call, for which the process waits
+    AnswerPage,   // the answer to a report for which the process waits
     AnswerMessage,
+    DropFile,
     SetCookie,
     ForgetCookies,
 };
@@ -29,11 +30,13 @@ enum class EngineReport : quint8 {
     Begun,
     LoadEnded,
     Html,
-    Call,
     Message,
-    Link,
-    Download,
     SentElsewhere,
+    FileGrows,  // carries the number of a file in place of a page's
+    // The process waits for the client's answer to these.
+    Call,
+    Link,
+    File,
 };
 
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)

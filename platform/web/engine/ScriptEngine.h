@@ -10,14 +10,6 @@
 #include <memory>
 #include <optional>
 
-// A file that a page offers.
-struct PageFile {
-    QUrl url;
-    QString name;
-    QByteArray cookies;  // with which the client can fetch the file
-    QByteArray content;  // null: the client fetches it
-};
-
 // IScriptPageListener is told what happens in a page. Its functions are called inside Qt's events.
 class IScriptPageListener {
 public:
@@ -31,11 +23,14 @@ public:
     // user wants to leave it.
     virtual void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) = 0;
 
-    // These functions are called when the page wants to open an address, which the engine itself does not do. OnLink
-    // and OnDownload are called only after a click or key of the user.
-    virtual void OnLink(const QUrl& url) = 0;
-    virtual void OnDownload(const PageFile& file) = 0;
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
+    // The page waits for the answers of these functions. The client knows whether the user has clicked or pressed a key
+    // in the page: a script could do so as often as it likes.
+    // False: he hasn't, so the page goes there by itself if it may.
+    virtual bool OnLink(const QUrl& url) = 0;
+    // Returns the name under which the file comes into the client's folder, a number; 0: nobody has asked for it.
+    // isPageItself: it is the answer to the address or form that the page was to load.
+    virtual int OnFile(const QUrl& url, const QString& name, bool isPageItself) = 0;
 
 protected:
     ~IScriptPageListener() = default;

@@ -1,19 +1,19 @@
 #include "platform/web/engine/ScriptPage.h"
 
+#include "platform/web/WebFile.h"
+
 #include <QAuthenticator>
 #include <QCoreApplication>
 #include <QDrag>
-#include <QElapsedTimer>
 #include <QEventLoop>
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
-#include <QNetworkCookieJar>
 #include <QPainter>
 #include <QPointer>
 #include <QQuickItem>
 #include <QQuickWidget>
-#include <QTemporaryDir>
+#include <QStorageInfo>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
 #include <QWebEngineHttpRequest>
@@ -26,11 +26,11 @@
 #include <QWebEngineUrlRequestInterceptor>
 #include <QWebEngineView>
 #include <QWindow>
+#include <sys/resource.h>
 #include <unistd.h>
 
 namespace {
 
-constexpr int gestureLifeMs = 2000;
 constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
 constexpr int statusUnauthorized = 401;
 
@@ -114,21 +114,6 @@ QWebEngineScript EarlyScript(const char* source, quint32 world)
     return script;
 }
 
-// The cookies of all pages, so that the client gets a file that only a user who has logged in can have.
-QNetworkCookieJar& Cookies()
-{
-    static auto* const cookies = new QNetworkCookieJar;
-    return *cookies;
-}
-
-QByteArray CookiesFor(const QUrl& url)
-{
-    QByteArrayList texts;
-    for (const QNetworkCookie& cookie : Cookies().cookiesForUrl(url))
-        texts << cookie.toRawForm(QNetworkCookie::NameAndValueOnly);
-    return texts.join("; ");
-}
-
 // Returns what the pages of this process share: cookies and other data, all in memory.
 QWebEngineProfile& Profile()
 {
@@ -141,10 +126,6 @@ QWebEngineProfile& Profile()
             made->settings()->setAttribute(off, false);
         // acceptNavigationRequest is asked only about schemes that are not refused here.
         made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
-        QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieAdded, &Cookies(),
-                         &QNetworkCookieJar::insertCookie);
-        QObject::connect(made->cookieStore(), &QWebEngineCookieStore::cookieRemoved, &Cookies(),
-                         &QNetworkCookieJar::deleteCookie);
         return made;
     }();
     return *profile;
@@ -174,6 +155,35 @@ private:
     const bool m_hasCookies;
 };
 
+std::function<void(int file, int percent)> s_tellFile;
+
+int PercentOf(const QWebEngineDownloadRequest& file)
+{
+    if (file.state() != QWebEngineDownloadRequest::DownloadInProgress)
+        return file.state() == QWebEngineDownloadRequest::DownloadCompleted ? CWebFile::COMPLETE : CWebFile::FAILED;
+    return file.totalBytes() > 0 ? static_cast<int>((CWebFile::COMPLETE - 1) * file.receivedBytes() / file.totalBytes())
+                                 : 0;
+}
+
+// Lets a file come into the folder that the client has made.
+void TakeFile(QWebEngineDownloadRequest& file, int number)
+{
+    // The system stops a file that takes more than a quarter of the free space: with a full disk no order leaves.
+    constexpr int leastFree = 4;
+    rlimit bytes{};
+    getrlimit(RLIMIT_FSIZE, &bytes);
+    bytes.rlim_cur = std::min<rlim_t>(bytes.rlim_max, QStorageInfo(QDir::tempPath()).bytesAvailable() / leastFree);
+    setrlimit(RLIMIT_FSIZE, &bytes);
+
+    const auto tell = [&file, number] { s_tellFile(number, PercentOf(file)); };
+    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, tell);
+    QObject::connect(&file, &QWebEngineDownloadRequest::stateChanged, tell);
+    file.setObjectName(QString::number(number));
+    file.setDownloadDirectory(QDir::tempPath());
+    file.setDownloadFileName(file.objectName());
+    file.accept();
+}
+
 // Decides what a page may do.
 class CGuardedPage : public QWebEnginePage {
 public:
@@ -202,23 +212,20 @@ public:
                 [](const QUrl&, QAuthenticator* answer) { *answer = {}; });
         connect(this, &QWebEnginePage::proxyAuthenticationRequired, this,
                 [](const QUrl&, QAuthenticator* answer, const QString&) { *answer = {}; });
-        connect(this, &QWebEnginePage::newWindowRequested, this,
-                [this](QWebEngineNewWindowRequest& request) { OfferLink(request.requestedUrl()); });
+        connect(this, &QWebEnginePage::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
+            if (m_listener)
+                m_listener->OnLink(request.requestedUrl());
+        });
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
             setFeaturePermission(origin, feature, PermissionDeniedByUser);
         });
         // QWebEngineDownloadRequest::page() crashes when the frame that asked for the file has been removed. So each
-        // page of the session hears of the file, and knows by itself whether the user asked for it here.
+        // page of the session hears of the file, and the client knows whether the user asked for it there.
         connect(&profile, &QWebEngineProfile::downloadRequested, this,
-                [this](QWebEngineDownloadRequest* download) { OfferDownload(*download); });
+                [this](QWebEngineDownloadRequest* download) { OfferFile(*download); });
     }
     ~CGuardedPage() override { setUrlRequestInterceptor(nullptr); }
 
-    void NoteGesture()
-    {
-        s_gesture.page = this;
-        s_gesture.since.start();
-    }
     // Ends the wait for the answer to a message. False: the page does not wait.
     bool Answer(bool isYes)
     {
@@ -231,18 +238,16 @@ public:
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
 private:
-    static constexpr qint64 MOST_FILE_BYTES = 64 << 20, MOST_BYTES_OF_SMALL_FILE = 4 << 20;
-
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
     {
         // The engine would hand an address with a scheme that it does not know to the desktop.
-        if (url.scheme() == "mailto")
-            OfferLink(url);
+        if (url.scheme() == "mailto" && m_listener)
+            m_listener->OnLink(url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
         if (!isMainFrame)
             return true;
-        if (type == NavigationTypeLinkClicked && OfferLink(url))
+        if (type == NavigationTypeLinkClicked && m_listener && m_listener->OnLink(url))
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
         // it has the session's cookies.
@@ -250,10 +255,6 @@ private:
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
-            m_isAnswerToForm =
-                type == NavigationTypeFormSubmitted || (m_isAnswerToForm && type == NavigationTypeRedirect);
-            if (type == NavigationTypeFormSubmitted && TakeGesture())
-                m_isOwnLoad = true;
             m_doKeysChoose = false;
             return true;
         }
@@ -265,17 +266,12 @@ private:
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
-        if (name == "PageBegins" && m_listener) {
-            m_isOwnLoad = false;
+        if (name == "PageBegins" && m_listener)
             m_listener->OnBegun(url());
-        }
         if (name == "KeysChoose")
             m_doKeysChoose = arguments == "true";
         if (name == "PageBegins" || name == "KeysChoose" || !m_listener || !m_isTrusted
             || !IsSameServer(origin, m_server))
-            return false;
-        // A window or menu that came by itself would take the clicks and keys of an order.
-        if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeGesture())
             return false;
         *answer = m_listener->OnCall(name, arguments);
         return true;
@@ -322,75 +318,19 @@ private:
             m_listener->OnLoadEnded(url(), failure, number);
     }
 
-    void OfferDownload(QWebEngineDownloadRequest& download)
+    void OfferFile(QWebEngineDownloadRequest& file)
     {
-        const QUrl url = download.url();
-        const bool isPageItself = url.matches(m_loadedUrl, QUrl::RemoveFragment);
-        if (!m_listener || !((isPageItself && std::exchange(m_isOwnLoad, false)) || TakeGesture()))
+        const bool isPageItself = file.url().matches(m_loadedUrl, QUrl::RemoveFragment);
+        if (!m_listener || file.state() != QWebEngineDownloadRequest::DownloadRequested)  // else another page has it
             return;
-        const bool canClientFetch = IsWebAddress(url) && !(isPageItself && m_isAnswerToForm);
-        if (canClientFetch && download.totalBytes() > MOST_BYTES_OF_SMALL_FILE)
-            m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url), {}});
-        else
-            Download(download, canClientFetch);
+        if (const int number = m_listener->OnFile(file.url(), file.suggestedFileName(), isPageItself))
+            TakeFile(file, number);
     }
-
-    // Gets a file that the client can't: one that the page has made, the answer to a form, or a link that works once.
-    // A small one comes before the user could miss the client's window with the progress.
-    void Download(QWebEngineDownloadRequest& download, bool canClientFetch)
-    {
-        const qint64 mostBytes = canClientFetch ? MOST_BYTES_OF_SMALL_FILE : MOST_FILE_BYTES;
-        const auto folder = std::make_shared<QTemporaryDir>();
-        download.setDownloadDirectory(folder->path());
-        download.setDownloadFileName("file");
-        connect(&download, &QWebEngineDownloadRequest::receivedBytesChanged, this, [&download, mostBytes] {
-            if (download.receivedBytes() > mostBytes)
-                download.cancel();
-        });
-        connect(&download, &QWebEngineDownloadRequest::isFinishedChanged, this,
-                [this, &download, folder, canClientFetch] {
-                    QFile file(folder->filePath("file"));
-                    const bool hasCome = download.state() == QWebEngineDownloadRequest::DownloadCompleted
-                                         && file.open(QIODevice::ReadOnly);
-                    const QUrl url = hasCome || canClientFetch ? download.url() : QUrl();
-                    // "" + makes the content of an empty file empty; null would have the client fetch it again.
-                    if (m_listener)
-                        m_listener->OnDownload({url, download.suggestedFileName(), CookiesFor(url),
-                                                hasCome ? "" + file.readAll() : QByteArray()});
-                    folder->remove();
-                });
-        download.accept();
-    }
-
-    bool OfferLink(const QUrl& url)
-    {
-        if (!m_listener || !TakeGesture())
-            return false;
-        m_listener->OnLink(url);
-        return true;
-    }
-
-    // True once after a click or key of the user, and only for a short time: a script could click as often as it likes.
-    bool TakeGesture()
-    {
-        if (s_gesture.page != this)
-            return false;
-        s_gesture.page.clear();
-        return !s_gesture.since.hasExpired(gestureLifeMs);
-    }
-
-    struct Gesture {
-        QPointer<CGuardedPage> page;
-        QElapsedTimer since;
-    };
-    static inline Gesture s_gesture;  // the user's last click or key in any page
 
     QUrl m_server;
     const bool m_isTrusted;
     CRequestGuard m_guard;
     QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
-    bool m_isOwnLoad = true;
-    bool m_isAnswerToForm = false;
     bool m_doKeysChoose = false;
     QEventLoop* m_waiting = nullptr;  // for the answer to a message; null: the page shows none
 };
@@ -479,10 +419,6 @@ public:
 
     void SendInput(const PageInput& input) override
     {
-        const bool isRight = input.button == Qt::RightButton;  // asks for a menu when pressed; a click ends later
-        if (input.type == (isRight ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease)
-            || input.type == QEvent::KeyPress)
-            m_page->NoteGesture();
         if (DoesListTake(input))
             return;
         const bool closesList = input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut
@@ -667,6 +603,17 @@ void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArr
     cookie.setHttpOnly(true);
     cookie.setSecure(server.scheme() == "https");
     Profile().cookieStore()->setCookie(cookie, server);
+}
+
+void WatchFiles(std::function<void(int file, int percent)> tell)
+{
+    s_tellFile = std::move(tell);
+}
+
+void DropFile(int file)
+{
+    if (auto* const dropped = Profile().findChild<QWebEngineDownloadRequest*>(QString::number(file)))
+        dropped->cancel();
 }
 
 void ForgetCookies()

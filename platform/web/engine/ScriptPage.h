@@ -12,5 +12,9 @@ std::unique_ptr<IScriptPage> MakeScriptPage(const ScriptPageRequest& request, bo
 // Calls `onShown` once an empty page is shown. Where the engine can't show pages, it ends the process.
 void ShowEmptyPage(std::function<void()> onShown);
 
+// `tell` hears how much of each file has come that the client takes, by the number that it got from OnFile.
+void WatchFiles(std::function<void(int file, int percent)> tell);
+void DropFile(int file);
+
 void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value);
 void ForgetCookies();  // for open pages, which would go on sending them after the user has logged out

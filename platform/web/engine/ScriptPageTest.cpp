@@ -20,9 +20,9 @@ struct Listener : IScriptPageListener {
         return {};
     }
     void OnMessage(const QUrl&, const QString&, bool) override {}
-    void OnLink(const QUrl&) override {}
-    void OnDownload(const PageFile&) override {}
     void OnSentElsewhere(const QUrl&) override {}
+    bool OnLink(const QUrl&) override { return false; }
+    int OnFile(const QUrl&, const QString&, bool) override { return 0; }
 
     int calls = 0;
 };

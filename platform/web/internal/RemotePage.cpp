@@ -79,9 +79,12 @@ void CEngineProcess::OnOutput()
                 m_state = State::Started;
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
+        } else if (report == EngineReport::FileGrows) {
+            if (const auto file = m_files.find(number); file != m_files.end())
+                file->second->SetPercent(std::get<0>(Read<int>(values)));
         } else if (const auto page = m_pages.find(number); page != m_pages.end()) {
             page->second->Take(report, values);
-        } else if (report == EngineReport::Call) {
+        } else if (report >= EngineReport::Call) {
             Call(number, EngineCall::AnswerPage, QString());
         }
     }
@@ -94,6 +97,24 @@ void CEngineProcess::OnEnded()
         page->OnEngineEnded(last == State::Over       ? CRemotePage::ENDED_BY_LOGOUT
                             : last == State::Starting ? CRemotePage::ENGINE_NOT_STARTED
                                                       : 0);
+    for (const auto& [number, file] : std::map(m_files)) {
+        if (file->GetPercent() != CWebFile::COMPLETE)
+            file->SetPercent(CWebFile::FAILED);
+    }
+}
+
+CRemoteFile::CRemoteFile(std::shared_ptr<CEngineProcess> engine, cstr url, cstr name)
+    : CWebFile(url, name, Path(engine->m_folder.path().toStdString()) / std::to_string(++s_lastNumber))
+    , m_engine(std::move(engine))
+    , m_number(s_lastNumber)
+{
+    m_engine->m_files[m_number] = this;
+}
+
+CRemoteFile::~CRemoteFile()
+{
+    m_engine->m_files.erase(m_number);
+    m_engine->Call(m_number, EngineCall::DropFile);
 }
 
 CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request, bool isTrusted,
@@ -113,6 +134,10 @@ CRemotePage::~CRemotePage()
 
 void CRemotePage::Take(EngineReport report, QDataStream& values)
 {
+    // The page may be closed by what it asks.
+    const auto answer = [engine = m_engine, number = m_number](const QString& text) {
+        engine->Call(number, EngineCall::AnswerPage, text);
+    };
     switch (report) {
     case EngineReport::State: {
         bool hasCaret = false;
@@ -134,24 +159,23 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         if (const auto use = std::exchange(m_onHtml, {}))
             use(std::get<0>(Read<QString>(values)));
         return;
-    case EngineReport::Call: {
-        const auto [name, arguments] = Read<QString, QString>(values);
-        const auto engine = m_engine;  // this page may be closed by the call
-        const int number = m_number;
-        return engine->Call(number, EngineCall::AnswerPage, m_listener.OnCall(name, arguments));
-    }
     case EngineReport::Message: {
         const auto [origin, text, isQuestion] = Read<QUrl, QString, bool>(values);
         return m_listener.OnMessage(origin, text, isQuestion);
     }
-    case EngineReport::Link: return m_listener.OnLink(std::get<0>(Read<QUrl>(values)));
-    case EngineReport::Download: {
-        const auto [url, name, cookies, content] = Read<QUrl, QString, QByteArray, QByteArray>(values);
-        return m_listener.OnDownload({url, name, cookies, content});
-    }
     case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::Call: {
+        const auto [name, arguments] = Read<QString, QString>(values);
+        return answer(m_listener.OnCall(name, arguments));
+    }
+    case EngineReport::Link: return answer(m_listener.OnLink(std::get<0>(Read<QUrl>(values))) ? "taken" : "");
+    case EngineReport::File: {
+        const auto [url, name, isPageItself] = Read<QUrl, QString, bool>(values);
+        return answer(QString::number(m_listener.OnFile(url, name, isPageItself)));
+    }
     case EngineReport::Started:
-    case EngineReport::Copied: return;  // no page tells these
+    case EngineReport::Copied:
+    case EngineReport::FileGrows: return;  // no page tells these
     }
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "platform/web/WebFile.h"
 #include "platform/web/engine/Messages.h"
 
 #include <QProcess>
 #include <QTemporaryDir>
 
+class CRemoteFile;
 class CRemotePage;
 
 // CEngineProcess runs web pages apart from the client: whatever they do to their process, the client goes on. They
@@ -28,6 +30,7 @@ public:
     }
 
 private:
+    friend class CRemoteFile;
     friend class CRemotePage;
     enum class State { Starting, Started, Over };
 
@@ -41,6 +44,23 @@ private:
     QProcess* const m_process = new QProcess;
     State m_state = State::Starting;
     std::map<int, CRemotePage*> m_pages;
+    std::map<int, CRemoteFile*> m_files;
+};
+
+// CRemoteFile is a file that a process writes into the folder that the client has made for it. The process goes on for
+// as long as the file is wanted, also when its page has been left.
+class CRemoteFile final : public CWebFile {
+public:
+    CRemoteFile(std::shared_ptr<CEngineProcess> engine, cstr url, cstr name);
+    ~CRemoteFile() override;
+
+    int GetNumber() const { return m_number; }
+
+private:
+    static inline int s_lastNumber = 0;
+
+    const std::shared_ptr<CEngineProcess> m_engine;
+    const int m_number;
 };
 
 // CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last. The

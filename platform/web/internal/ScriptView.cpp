@@ -158,6 +158,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {
         ReleaseCapture();
     }
+    if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
+        NoteClick();
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
@@ -235,6 +237,7 @@ void CScriptView::Report(std::function<void()> step)
 
 void CScriptView::OnBegun(const QUrl& url)
 {
+    m_hasBegun = true;
     Report([&host = m_host, url = TextOf(url)] { host.OnScriptPageBegun(url); });
 }
 
@@ -254,6 +257,9 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
 QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
     if (!m_isTrusted || !m_host.Hears(*this))
+        return {};
+    // A window or menu that came by itself would take the clicks and keys of an order.
+    if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
         return {};
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
@@ -283,33 +289,38 @@ void CScriptView::CloseMessage(bool isYes)
         m_page.Answer(isYes);
 }
 
-void CScriptView::OnLink(const QUrl& url)
-{
-    const WebLink link = m_isTrusted && url.fileName() == "KeloEvent"
-                             ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
-                             : WebLink{WebLink::Kind::Address, TextOf(url)};
-    Report([&host = m_host, link] { host.OnLinkClicked(link); });
-}
-
-void CScriptView::OnDownload(const PageFile& file)
-{
-    Report([&host = m_host, file] {
-        FileOffer offer{host.GetRequest().LeadingTo(TextOf(file.url)), FromQt(file.name)};
-        if (!file.cookies.isEmpty())
-            offer.request.headers += "\r\nCookie: " + file.cookies.toStdString();
-        if (!file.content.isNull())
-            offer.content = file.content.toStdString();
-        host.OfferDownload(offer);
-    });
-}
-
 void CScriptView::OnSentElsewhere(const QUrl& url)
 {
     Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
 }
 
+bool CScriptView::OnLink(const QUrl& url)
+{
+    if (!m_host.Hears(*this) || !TakeClick())
+        return false;
+    const WebLink link = m_isTrusted && url.fileName() == "KeloEvent"
+                             ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
+                             : WebLink{WebLink::Kind::Address, TextOf(url)};
+    Report([&host = m_host, link] { host.OnLinkClicked(link); });
+    return true;
+}
+
+int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
+{
+    // What a page makes itself has no address, so only the last click in any page tells whose it is.
+    const bool mayBeOfPage = isPageItself || (m_hasBegun && m_click == s_lastClick);
+    if (!m_host.Hears(*this) || !mayBeOfPage || (m_hasBegun && !TakeClick()))
+        return 0;
+    // A stranger's process can name any address.
+    const auto file =
+        std::make_shared<CRemoteFile>(m_page.Engine(), m_isTrusted ? TextOf(url) : m_host.GetUrl(), FromQt(name));
+    Report([&host = m_host, file] { host.OfferFile(file); });
+    return file->GetNumber();
+}
+
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
+    NoteClick();
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         m_page.SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
 }

@@ -12,7 +12,8 @@ enum class PageKind { Trusted, OfUser, Strange };
 std::shared_ptr<CEngineProcess> EngineFor(PageKind kind);
 
 // CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
-// window shows the page's picture. Reports of the page are posted to the window; only OnCall is answered at once.
+// window shows the page's picture. Reports of the page are posted to the window; only its questions are answered at
+// once.
 class CScriptView final : private IScriptPageListener {
 public:
     CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request, bool isTrusted);
@@ -39,18 +40,26 @@ private:
     void OnLoadEnded(const QUrl& url, const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
-    void OnLink(const QUrl& url) override;
-    void OnDownload(const PageFile& file) override;
     void OnSentElsewhere(const QUrl& url) override;
+    bool OnLink(const QUrl& url) override;
+    int OnFile(const QUrl& url, const QString& name, bool isPageItself) override;
 
     void Report(std::function<void()> step);
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
+    void NoteClick() { m_click = ++s_lastClick; }
+    bool TakeClick() { return std::exchange(m_click, 0) != 0; }
+
+    static inline int s_lastClick = 0;
 
     CWebViewHost& m_host;
     const bool m_isTrusted;
     const std::shared_ptr<bool> m_alive = std::make_shared<bool>();
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
+    // The number of the user's last click or key in this page. It allows one link, file, window or menu; 0: the page
+    // has had that.
+    int m_click = 0;
+    bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 
 CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/core/Files.h"
+
+// A file that a web page offers. It comes into a folder of the program's own, and goes with this object unless MoveTo
+// has given it its place.
+class CWebFile {
+public:
+    static constexpr int COMPLETE = 100, FAILED = -1;
+
+    CWebFile(cstr url, cstr name, const Path& path);
+    virtual ~CWebFile();
+    CWebFile(const CWebFile&) = delete;
+
+    const CString& GetUrl() const { return m_url; }
+    const CString& GetName() const { return m_name; }  // as the page calls it; may be empty
+    int GetPercent() const { return m_percent; }       // how much of it has come
+    void SetPercent(int percent);
+
+    // Waits until the file is there, which takes time on another disk. Any thread.
+    bool MoveTo(const Path& target) const;
+
+    std::function<void()> m_onChanged;  // called when more has come
+
+private:
+    const CString m_url, m_name;
+    const Path m_path;
+    int m_percent = 0;
+};

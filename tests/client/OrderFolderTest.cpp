@@ -136,6 +136,23 @@ TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes
     CHECK(View().GetRows()[0]->GetOrder().userPrice == 0);
 }
 
+TEST_CASE_FIXTURE(Multi, "orders from a file are new ones, though an earlier one had no answer when it was written")
+{
+    const CString order = "<Order Deal='0' TT='0' OT='0' Prod='2330.TW' BS='B' Price='900' Vol='1000' "
+                          "Account='SIM0-0000001' Tick='1' UnansweredCID='one'/>";
+    const Path file = folder.GetPath() / "orders.xml";
+    REQUIRE(WriteFileAtomically(file, "<QrnOrdersFile><Orders>" + order + order + "</Orders></QrnOrdersFile>"));
+    REQUIRE(View().ImportOrders(file));
+    REQUIRE(View().GetRows().size() == 2);
+    for (const COrderRow* row : View().GetRows()) {
+        CHECK(!row->IsLocked());
+        CHECK(!row->IsTicked());
+    }
+    View().SendMessage(WM_COMMAND, CViewTradeM::TickAll);
+    REQUIRE(View().SendCheckedOrders());
+    CHECK(CountOrdersAtBroker() == 2);
+}
+
 TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a restart, with orders of absent accounts")
 {
     CTestWindow host;

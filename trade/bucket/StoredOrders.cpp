@@ -85,6 +85,15 @@ void AppendStoredOrder(pugi::xml_node parent, const COrder& order)
     order.Save(*CXmlAttrSet::Create(parent.append_child("Order"), CXmlAttrSet::Access::Write));
 }
 
+COrder AsNewOrder(const COrder& given)
+{
+    COrder terms = given, order;
+    terms.sendState = SendState::NotSent;
+    terms.keepsCid = false;
+    order.ReadXML(terms.GetXML());
+    return order;
+}
+
 bool IsUsable(const COrder& order)
 {
     return FindAccount(order) && AreProductsListed(order);
@@ -139,11 +148,11 @@ Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType)
             return Error{IDS_ACCOUNT_IS_OUT};
         if (std::ssize(read.orders) == CBucketTabItem::mostOrders)
             return Error{IDS_TOO_MANY_ORDERS};
-        // The order gets a new CID. The stored CID may belong to an order that was sent since, and the broker would
-        // count both as one order.
-        order->keepsCid = false;
-        order->sourceCode.clear();
-        read.orders.push_back(std::move(*order));
+        // AsNewOrder drops the stored CID. With it the broker would count this order and the one sent before as one.
+        COrder& added = read.orders.emplace_back(AsNewOrder(*order));
+        added.sourceCode.clear();
+        // An order that had no answer may be live: the user must tick it again.
+        added.isTicked &= order->sendState != SendState::Unknown;
     }
     if (read.orders.empty())
         return Error{IDS_NOTHING_SUITS};

@@ -12,6 +12,9 @@ class xml_node;
 std::optional<COrder> ReadStoredOrder(pugi::xml_node element);
 void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
 
+// Copies only the terms of an order. What became of it, and the numbers that it was sent with, belong to it alone.
+COrder AsNewOrder(const COrder& given);
+
 // True when the order's account is logged in and its products are listed. Other orders stay stored but hidden.
 bool IsUsable(const COrder& order);
 

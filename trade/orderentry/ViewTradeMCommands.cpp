@@ -42,14 +42,9 @@ std::vector<CString> KeysOf(const std::vector<COrderRow*>& rows)
     return keys;
 }
 
-// Copies only the terms of an order. The numbers that the broker gave it must not be used for another one.
 COrder AsNewRow(const COrder& given)
 {
-    COrder terms = given;
-    terms.sendState = SendState::NotSent;
-    terms.keepsCid = false;
-    COrder order;
-    order.ReadXML(terms.GetXML());
+    COrder order = AsNewOrder(given);
     DealMgr()->SetTicked(order, true);
     return order;
 }
@@ -141,13 +136,11 @@ bool CViewTradeM::ImportOrders(const Path& file)
     std::vector<COrder>& orders = read->orders;
     std::vector<CString> replaced;
     for (const COrder& old : tab->GetOrders()) {
-        if (old.sendState == SendState::Unknown)
-            std::erase_if(orders, [&](const COrder& order) { return order.cid == old.cid; });
-        else if (IsShown(old))
+        if (old.sendState != SendState::Unknown && IsShown(old))
             replaced.push_back(old.bucketKey);
         else if (const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, old));
                  twin != orders.end())
-            // `old` stays, because its account is not shown; so the equal order from the file is left out
+            // `old` stays, because it may be live, or its account is not shown. So its equal from the file is left out.
             orders.erase(twin);
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(orders) > CBucketTabItem::mostOrders) {
@@ -163,7 +156,6 @@ bool CViewTradeM::ImportOrders(const Path& file)
         m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
     }
     ShowAllAccounts();
-    CBucketSender::Get()->LookUpUnanswered(m_tabKey);
     // Tells the user which orders were left out: the imported ones may lack the other leg of their spread.
     if (!read->unlisted.empty())
         ShowMessageBox(this, Format(LoadString(IDS_NOT_IMPORTED), Join(read->unlisted, "\n")));

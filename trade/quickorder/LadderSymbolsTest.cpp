@@ -8,6 +8,7 @@
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
+#include "services/accounts/AccountMgr.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/OrderEntry.h"
@@ -348,6 +349,25 @@ TEST_CASE("a ladder comes back on its own account, unless another was chosen in 
     CHECK(reopen() == "SIM0-0000003");
     chooseInBar("SIM0-0000004");
     CHECK(reopen() == "SIM0-0000004");
+}
+
+TEST_CASE("a ladder whose account nobody has chosen comes back on the new default account")
+{
+    LadderDesk desk;
+    LogInAs("several");
+    WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
+    const auto reopen = [&] {
+        desk.client.Command(TradeCommand::OpenQuickTrade);
+        CQuickTradeDlg4& dialog = *desk.Manager().GetDialog(0);
+        auto& bar = static_cast<CQuickBarWnd4&>(*dialog.GetDescendantWindow(CQuickTradeWnd4::QuickBar));
+        const CString account = bar.GetAccount().value().accountId;
+        dialog.SendMessage(WM_CLOSE);
+        return account;
+    };
+    for (const char* account : {"SIM0-0000003", "SIM0-0000004"}) {
+        GetAccountMgr().SetDefAccount("S", account);
+        CHECK(reopen() == account);
+    }
 }
 
 TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")

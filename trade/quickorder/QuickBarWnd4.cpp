@@ -65,8 +65,9 @@ void CQuickBarWnd4::ShowSymbolForKind(int dealType, cstr symbol)
     m_page->SetSymbol(symbol);
 }
 
-void CQuickBarWnd4::ShowAccount(cstr accountId)
+void CQuickBarWnd4::ChooseAccount(cstr accountId)
 {
+    m_settings.lastAccount = accountId;
     for (const auto& [dealType, page] : m_pages)
         TakeAccount(*page, accountId);
 }
@@ -136,7 +137,7 @@ void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM)
 {
     int dealType = 0;
     if (choice == CQuickBarBase4::AccountChosen) {
-        ShowAccount(AccountOf(*m_page));
+        ChooseAccount(AccountOf(*m_page));
         m_host.RefreshAll();
     } else {
         m_host.ChangeSymbol(m_page->GetSymbol(dealType));
@@ -164,8 +165,10 @@ bool CQuickBarWnd4::SelectPage(int dealType)
         if (!page || !page->CtxCreate(contextId, this))
             return false;
         TakeAccount(*page, m_settings.lastAccount);
-        for (const auto& [otherType, other] : m_pages)
-            TakeAccount(*page, AccountOf(*other));
+        for (const auto& [otherType, other] : m_pages) {
+            page->GetDealHelper().ShareChoice(other->GetDealHelper());
+            TakeAccount(*page, other->GetDealHelper().GetAccountChosenSince({}));
+        }
         m_pages[dealType] = std::move(page);
     }
     CQuickBarBase4* const before = std::exchange(m_page, m_pages[dealType].get());

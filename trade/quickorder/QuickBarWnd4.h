@@ -15,7 +15,7 @@ public:
     int GetPageWidth() const;  // width without the side bar
 
     void ShowSymbolForKind(int dealType, cstr symbol);
-    void ShowAccount(cstr accountId);
+    void ChooseAccount(cstr accountId);  // the window keeps this account, also when it is opened again
     void LayoutPage();
     void SaveChoices();
     void RestoreChoices();

@@ -71,7 +71,7 @@ bool CQuickTradeWnd4::AcceptOrder(const COrder& order)
     if (!ChangeSymbol(order.prodId))
         return false;
     if (!order.accountId.empty()) {
-        m_bar.ShowAccount(order.accountId);
+        m_bar.ChooseAccount(order.accountId);
         RefreshAll();
     }
     return true;
@@ -209,10 +209,7 @@ bool CQuickTradeWnd4::ChangeSymbol(cstr id)
 void CQuickTradeWnd4::RefreshAll()
 {
     GetSideBar().FollowHoldings();
-    const std::optional<AccInfo> account = m_bar.GetAccount();
-    m_book.Follow(account, m_symbol.GetID());
-    if (account)
-        m_settings.lastAccount = account->accountId;
+    m_book.Follow(m_bar.GetAccount(), m_symbol.GetID());
 }
 
 void CQuickTradeWnd4::RequeryTradeData()

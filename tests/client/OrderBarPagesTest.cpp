@@ -31,6 +31,15 @@ TEST_CASE_FIXTURE(Desk, "the order bar of another user begins with the symbol of
     CHECK(Entered().prodId == "2317.TW");
 }
 
+TEST_CASE_FIXTURE(Desk, "the order bar follows a page that the user has opened, though his login came between")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    GetOrderEntry()->PriceToOrder(tsmc);
+    for (const auto by : {SymbolChange::By::Program, SymbolChange::By::User})
+        GetOrderEntry()->FollowPage(client->Frame(), {"2454.TW", by});
+    CHECK(Entered().prodId == "2454.TW");
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

@@ -218,13 +218,15 @@ void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
     using enum SymbolChange::By;
     const std::tuple shown(page.m_hWnd, change.symbol, TradeHub()->GetTradeUser());
-    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || change.by == Itself)
+    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || change.by == Itself || m_followed == shown)
         return;
-    const std::tuple before = std::exchange(m_followed, shown);
     const bool hasProduct = !GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder().prodId.empty();
-    if (before == shown || change.symbol.empty() || (hasProduct && change.by != User))
+    // A page that is not followed is not stored: after a login the user's choice of the same page may still come.
+    if (hasProduct && change.by == Program && !change.symbol.empty())
         return;
-    FollowSymbol(change);
+    m_followed = shown;
+    if (!change.symbol.empty())
+        FollowSymbol(change);
 }
 
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd, OrderClick click)

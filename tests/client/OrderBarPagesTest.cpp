@@ -40,6 +40,19 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows a page that the user has opened, 
     CHECK(Entered().prodId == "2454.TW");
 }
 
+TEST_CASE_FIXTURE(Desk, "a page that stays on an expired future brings the next one")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    GetOrderEntry()->PriceToOrder("FITXN03.TF");
+    REQUIRE(Entered().prodId == "FITXN03.TF");
+    CEmbeddedServices::Shared()->Do("time 20250320-090000");
+    REQUIRE(PumpUntil([&] { return Entered().prodId == "FITXN04.TF"; }));
+    for (const char* shown : {tsmc, "FITXN03.TF"})
+        GetOrderEntry()->PriceToOrder(shown);
+    CHECK(Entered().prodId == "FITXN04.TF");
+    CHECK(!ClickQuote("FITXN03.TF", Field::Last));
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

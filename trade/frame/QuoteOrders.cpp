@@ -9,6 +9,7 @@
 #include "modules/trade/logic/PriceGrid.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeCodeMaps.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ std::optional<TradedSymbol> FindTradedSymbol(cstr tsid, const CStockAttr& symbol
     TradedSymbol traded{symbol.GetReadID().empty() ? symbol.GetID() : symbol.GetReadID(),
                         {},
                         SymbolTypeToDealType(symbol.GetSymbolType(), symbol.GetSubType())};
-    if (traded.dealType == NyT_DEAL::NotTradable || !CanTradeSymbol(tsid, traded.id)
+    if (traded.dealType == NyT_DEAL::NotTradable || COrderDraft::HasEnded(traded.id) || !CanTradeSymbol(tsid, traded.id)
         || !DealMgr()->IsSupportedTradeSymbolType(tsid, symbol.GetSymbolType()))
         return std::nullopt;
     const bool isTraded = traded.dealType == NyT_DEAL::FuturesCombination

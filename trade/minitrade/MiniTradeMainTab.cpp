@@ -1,5 +1,6 @@
 #include "trade/minitrade/MiniTradeMainTab.h"
 
+#include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/drawing/Theme.h"
@@ -154,7 +155,8 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();
-    const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, symbol);
+    const CStaticKey month(COrderDraft::FindTradedMonth(symbol.GetID()));
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, month);
     if (!traded || !GetActiveTradeDlgInterface())
         return false;
     const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());

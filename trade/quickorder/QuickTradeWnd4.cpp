@@ -21,13 +21,6 @@ namespace {
 constexpr UINT IDS_ORDERS_UNKNOWN = 63876;  // 資料更新有問題，請按更新重新更新資訊
 constexpr UINT IDS_HAS_FIRED = 22605;       // 部分觸價條件單已觸發，請以一般委託刪單。
 
-// Returns `id`, or the next month if `id` is a future that has expired.
-CString FindTradedMonth(cstr id)
-{
-    const SharedAttr next = COrderDraft::HasEnded(id) ? COrderDraft::FindNearMonth(id) : nullptr;
-    return next ? next->id : CString(id);
-}
-
 bool IsOfSide(char side, char wanted)
 {
     return wanted == NyT_BS::None || side == wanted;
@@ -279,7 +272,7 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 
     m_stockBar.LoadSymbolList();
     m_futuresBar.LoadSymbolList();
-    if (m_settings.lastProdId.empty() || !ChangeSymbol(FindTradedMonth(m_settings.lastProdId))) {
+    if (m_settings.lastProdId.empty() || !ChangeSymbol(COrderDraft::FindTradedMonth(m_settings.lastProdId))) {
         m_stockBar.LoadHoldingList();
         RefreshAll();
     }
@@ -299,7 +292,7 @@ void CQuickTradeWnd4::OnDestroy()
 
 void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    const CString month = MayBeginDay(event) ? FindTradedMonth(m_symbol.GetID()) : m_symbol.GetID();
+    const CString month = MayBeginDay(event) ? COrderDraft::FindTradedMonth(m_symbol.GetID()) : m_symbol.GetID();
     if (month != m_symbol.GetID() && ChangeSymbol(month))
         NoteOtherContent(*this);
     if (m_symbol.OnNyDSDataNotify(event, notice) || event == NyDEvent::SystemStatus)

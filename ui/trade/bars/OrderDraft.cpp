@@ -101,6 +101,12 @@ SharedAttr COrderDraft::FindNearMonth(cstr future)
     return nullptr;
 }
 
+CString COrderDraft::FindTradedMonth(cstr id)
+{
+    const SharedAttr next = HasEnded(id) ? FindNearMonth(id) : nullptr;
+    return next ? next->id : CString(id);
+}
+
 bool COrderDraft::HasOwnPrice() const
 {
     return m_order.priceType == NyT_PT::Limit && m_order.tradeType != NyT_TT::FixedPrice;
@@ -172,9 +178,10 @@ std::vector<int> COrderDraft::GetPriceTypes() const
 bool COrderDraft::Takes(const BaseAttr& symbol) const
 {
     const int dealType = DealTypeOf(symbol);
-    return dealType == m_order.dealType
-           || (dealType == NyT_DEAL::Futures && m_order.dealType == NyT_DEAL::FuturesCombination)
-           || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
+    const bool isOfKind = dealType == m_order.dealType
+                          || (dealType == NyT_DEAL::Futures && m_order.dealType == NyT_DEAL::FuturesCombination)
+                          || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
+    return isOfKind && !HasEnded(symbol.id);
 }
 
 // Takes over the terms of `order`, but not its ids. Otherwise an order from a report would be sent as that same order.

@@ -14,6 +14,7 @@ public:
     static bool HasEnded(cstr id);  // true: a futures or options contract that has expired
     // The next contract to expire; null if `future` is no futures contract.
     static SharedAttr FindNearMonth(cstr future);
+    static CString FindTradedMonth(cstr id);  // returns `id`, or the next month if `id` is a future that has expired
 
     // In this order, a missing quantity or price is 0.
     const COrder& GetOrder() const { return m_order; }

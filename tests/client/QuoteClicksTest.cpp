@@ -308,4 +308,5 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price fr
     Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));
     GetOrderEntry()->OpenOrderEntry(OrderCommand::SellLots, nullptr);
     CHECK(!Entered().IsOddLot());  // SellLots prepares an order for whole lots, even if the form was on odd shares
+    CHECK(Entered().price > 0);
 }

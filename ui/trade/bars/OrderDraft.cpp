@@ -228,8 +228,7 @@ bool COrderDraft::Load(const COrder& order)
     m_price = hasPrice && !m_order.prodId.empty() ? std::optional(order.price) : std::nullopt;
     m_isPriceSuggested = false;
     m_isPriceGiven = isOfHolding && m_price;
-    // `order` is only a symbol, so the form suggests a price
-    if (order.price == 0 && order.GetNetSide() == NyT_BS::None)
+    if (!m_price && !isOfHolding)
         SuggestPrice();
     if (const int unit = m_order.GetVolUnit(); order.vol != 0)
         m_units = order.vol > 0 && order.vol % unit == 0 ? std::optional(order.vol / unit) : std::nullopt;

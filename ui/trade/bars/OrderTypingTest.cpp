@@ -535,6 +535,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order without a price of its own says so, and be
 {
     Do("[商品]2330⏎b");
     Pick(TradeType, "盤後");
+    CHECK(Control(Send).GetWindowText() == "盤後買進 1 張");
     CHECK(ShowsText(Control(Price), "定盤價"));
     Do("[價格]940⏎");
     CHECK(ShowsText(*bar, "不可指定價格"));

@@ -124,7 +124,10 @@ void CTradeBarForm::ShowSendButton()
     const COrder& order = m_draft.GetOrder();
     const char side = order.GetNetSide();
     const CString quantity = order.vol > 0 ? " " + Words::FormatQuantity(order, order.vol) : CString();
-    ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : Words::GetSideString(side) + quantity);
+    // `kind` names only what isn't usual, so that the user sees when it is left from his last order.
+    CString kind = order.tradeType != m_draft.GetTradeTypes().front() ? Words::FormatTTString(order.tradeType) : "";
+    kind += order.orderType != m_draft.GetOrderTypes().front() ? Words::FormatOTString(order.orderType) : "";
+    ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : kind + Words::GetSideString(side) + quantity);
     // The button only looks disabled: a click tells why the order can't be sent.
     const ButtonColors grey{GetTheme().panel, GetTheme().faint};
     GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);

@@ -553,8 +553,8 @@ TEST_CASE_FIXTURE(Desk, "who trades after the session goes on with it in the nex
     }
 }
 
-TEST_CASE_FIXTURE(Desk,
-                  "who trades odd shares goes on with them; where lots come in their place he types the quantity anew")
+TEST_CASE_FIXTURE(
+    Desk, "a page leaves the form at odd shares, an ordinary price brings lots, and their quantity is typed anew")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     for (const char* between : {"2330.TW", "FITXN*1.TF", "7801.TE", "030001.TW"}) {
@@ -564,10 +564,7 @@ TEST_CASE_FIXTURE(Desk,
         CHECK(Entered().IsOddLot());
     }
 
-    REQUIRE(ClickText(OrderBar(), "零股"));
-    REQUIRE(ClickQuote("1504.TW", Field::Bid));
-    CHECK(Entered().IsOddLot());
-    for (const char* lots : {"7801.TE", "030001.TW"}) {
+    for (const char* lots : {"1504.TW", "7801.TE", "030001.TW"}) {
         REQUIRE(ClickText(OrderBar(), "零股"));
         for (int press = 0; press < 2; ++press)
             REQUIRE(ClickQuote(lots, Field::Bid));

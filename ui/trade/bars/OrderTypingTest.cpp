@@ -182,8 +182,7 @@ TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, a
         {"證券", "FIMTX", "FIMTX03.TF", "22000", NyT_TT::Futures, 2},
         {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},
         {"零股", "FITX", "FITXN03.TF", "22000", NyT_TT::Futures, 2},
-        // The user has ordered shares before, so this stock is ordered in shares, too.
-        {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},
+        {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},  // though 零股 was the last tab for shares
         {"零股", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"複委託", "1504", "", "54", 0, 0},  // 複委託 is for foreign stocks, where 1504 is another one
@@ -535,8 +534,8 @@ TEST_CASE_FIXTURE(OrderBar, "an order without a price of its own says so, and be
 {
     Do("[商品]2330⏎b");
     Pick(TradeType, "盤後");
-    CHECK(Control(Send).GetWindowText() == "盤後買進 1 張");
     CHECK(ShowsText(Control(Price), "定盤價"));
+    CHECK(Control(Send).GetWindowText() == "盤後買進 1 張");
     Do("[價格]940⏎");
     CHECK(ShowsText(*bar, "不可指定價格"));
     Do("[賣出][下單]");

@@ -176,9 +176,9 @@ bool CTradeBar::TryGiveWayTo(const COrder& order)
 
 COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
 {
-    const bool isLotsOrOdd = atNewPrice.tradeType == NyT_TT::None;
-    const auto form =
-        m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
+    const bool staysOdd =
+        atNewPrice.tradeType == NyT_TT::None && HasShownOddShares() && m_forms.at(TRADE_TYPE::OddShares)->HasBegun();
+    const auto form = staysOdd ? m_forms.find(TRADE_TYPE::OddShares) : FindFormFor(atNewPrice);
     COrder order = form != m_forms.end() ? form->second->GetOrder() : COrder();
     if (form != m_forms.end() && form->first != m_trade && !form->second->IsTyped())
         order.vol = 0;  // the form is on a hidden tab, where the user can't see its quantity
@@ -394,9 +394,11 @@ CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(code);
     const int dealType = symbol ? COrderDraft::DealTypeOf(*symbol) : NyT_DEAL::NotTradable;
-    const int trade = dealType == NyT_DEAL::Securities
-                          ? m_tradeOfShares
-                          : CTradeUtility::TransTTToTradeType(COrderUtil::TradeTypeOf(dealType));
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const bool isSetToOdd =
+        settings && settings->oddSurface == CTradePriceSetting::AlwaysOdd && symbol && TradesOddShares(*symbol);
+    const int trade =
+        isSetToOdd ? TRADE_TYPE::OddShares : CTradeUtility::TransTTToTradeType(COrderUtil::TradeTypeOf(dealType));
     const bool isAbroad = trade == TRADE_TYPE::SubBrokerage || m_trade == TRADE_TYPE::SubBrokerage;
     if (dealType == NyT_DEAL::NotTradable || isAbroad || trade == m_trade || FindTab(trade) < 0)
         return nullptr;

@@ -109,6 +109,11 @@ bool CTradeBarForm::IsTyped() const
            || (order.price != m_given.price && !m_draft.IsPriceSuggested());
 }
 
+bool CTradeBarForm::HasBegun() const
+{
+    return IsTyped() || (!m_draft.GetProduct(0).empty() && GetBS() != NyT_BS::None);
+}
+
 bool CTradeBarForm::HasTypedOther(const COrder& order) const
 {
     return IsTyped() && !HasSameSymbols(order, m_draft.GetOrder());

@@ -34,7 +34,8 @@ public:
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
-    bool IsTyped() const;  // true: the user has typed a symbol, price or quantity since the form was last filled in
+    bool IsTyped() const;   // true: the user has typed a symbol, price or quantity since the form was last filled in
+    bool HasBegun() const;  // true: the user has typed something, or the form has a product and a side
     bool HasTypedOther(const COrder& order) const;  // true: the user has typed an order for another product
     bool TryGiveWayTo(const COrder& pageOrder) override;
     // Tells the user that his typed order keeps this symbol out of the form; an empty order ends that.

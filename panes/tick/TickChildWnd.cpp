@@ -21,13 +21,12 @@ constexpr UINT ID_COMPANION_LINK = 1139;
 // WithheldReason returns the id of the text that tells the user why he may not see the symbol's day; 0: he may see it.
 UINT WithheldReason(const CStockKey* symbol)
 {
-    if (!symbol)
+    if (!symbol || !CExchAuthUtil::IsInTradingTime(symbol->GetField(Field::State)))
         return 0;
     const int entitlement = symbol->GetField(Field::Entitlement);
     if (CExchAuthUtil::IsEOD(symbol->GetExchID(), entitlement))
         return IDS_NOT_DURING_THE_DAY;
-    const bool isTrading = CExchAuthUtil::IsInTradingTime(symbol->GetField(Field::State));
-    return isTrading && CExchAuthUtil::IsTWClose(symbol->GetExchID(), entitlement) ? IDS_ONLY_AFTER_CLOSE : 0;
+    return CExchAuthUtil::IsTWClose(symbol->GetExchID(), entitlement) ? IDS_ONLY_AFTER_CLOSE : 0;
 }
 
 }  // namespace
@@ -99,8 +98,7 @@ void CTickChildWnd::OnPaint()
 
 bool CTickChildWnd::OffersCompanion() const
 {
-    return GetKind() == TickKind::Chart && GetStockKey() && !HasContent() && GetCompanion()
-           && GetCompanion()->IsOfferedFor(GetStockKey()->GetID());
+    return m_withheldReason && !HasContent() && GetCompanion() && GetCompanion()->IsOfferedFor(GetStockKey()->GetID());
 }
 
 void CTickChildWnd::ShowCompanionLink(bool show)
@@ -142,8 +140,9 @@ CString CTickChildWnd::GetNotice() const
 {
     if (!m_host->IsKindSupported(GetKind()))
         return GetUnsupportedNotice();
-    // The quote panel shows its own notice about missing rights.
-    return GetKind() == TickKind::Quote ? CString() : GetWithheldNotice(*GetStockKey());
+    // The quote panel shows its own notice about missing rights, and news need none.
+    const bool isWithheld = GetKind() != TickKind::Quote && GetKind() != TickKind::News;
+    return isWithheld ? GetWithheldNotice(*GetStockKey()) : CString();
 }
 
 CString CTickChildWnd::GetWithheldNotice(const CStockKey& symbol) const

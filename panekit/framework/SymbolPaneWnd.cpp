@@ -153,8 +153,11 @@ void CSymbolPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 
 void CSymbolPaneWnd::OnRefresh()
 {
-    if (IsLive())
-        SetupPane();
+    if (!IsLive())
+        return;
+    if (m_symbol)
+        m_symbol->ClearBuffer();
+    SetupPane();
 }
 
 void CSymbolPaneWnd::OnListsChanged()

@@ -37,6 +37,7 @@ protected:
     bool HasListedSymbols() const { return m_list && m_list->GetCount() > 0; }
     bool MayRotate() const;
     void OnTimer(UINT_PTR id);
+    void OnRefresh();
     void LoadSymbolList();
     void OnListsChanged();
     // returns the symbol `step` places further in the list, which wraps around; empty: no other one, or the symbol is
@@ -55,7 +56,6 @@ protected:
 private:
     // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
-    void OnRefresh();
     LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
     LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
     void OnStepSymbol(UINT command);

@@ -75,7 +75,6 @@ const MessageMap CHKPageWnd::s_messages{&CSymbolPaneWnd::s_messages,
                                             {WM_MOUSEWHEEL, &CHKPageWnd::OnMouseWheel},
                                             {WM_CONTEXTMENU, &CHKPageWnd::OnContextMenu},
                                             {WM_QUOTE_EVENT, &CHKPageWnd::OnQuoteEvent},
-                                            {WM_REFRESH_PANE, &CHKPageWnd::OnRefresh},
                                         }};
 
 CHKPageWnd::CHKPageWnd() = default;
@@ -306,15 +305,6 @@ void CHKPageWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         return;
     for (const auto& view : m_views)
         view->TakeQuoteEvent(event, *notice, changed);
-}
-
-void CHKPageWnd::OnRefresh()
-{
-    if (!IsLive())
-        return;
-    if (m_symbol)
-        m_symbol->ClearBuffer();
-    SetupSymbol();
 }
 
 bool CHKPageWnd::HasAnalysis() const

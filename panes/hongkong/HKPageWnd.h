@@ -58,7 +58,6 @@ private:
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnQuoteEvent(int event, const NyDNotify* notice);
-    void OnRefresh();
 
     bool HasAnalysis() const;
     void ShowViews(bool shown);

@@ -201,10 +201,7 @@ void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 
 void CKChartPaneWnd::OnRefresh()
 {
-    if (!IsLive())
-        return;
-    if (m_symbol)
-        m_symbol->ClearBuffer();
-    SetupPane();
-    m_chart->ReloadSymbol();
+    CSymbolPaneWnd::OnRefresh();
+    if (IsLive())
+        m_chart->ReloadSymbol();
 }

@@ -119,6 +119,24 @@ TEST_CASE("the pane follows symbols and its list, unless it is locked")
     CHECK_FALSE(ShowsText(pane, "probe"));
 }
 
+TEST_CASE("a day that the user may not follow is shown to him after its close")
+{
+    CTestMarket market;
+    const CTestTickPane pane("AAPL.US");
+    CHECK(ShowsText(Probe(pane, TickKind::Trades), "probe"));
+}
+
+TEST_CASE("a refresh fetches the symbol's past again")
+{
+    CTestMarket market;
+    CTestTickPane pane("2330.TW");
+    const auto hasPast = [&] { return !pane.GetStockKey()->GetHistData(FREQ_DAY).empty(); };
+    market.Do("delay data 20");
+    REQUIRE(PumpUntil(hasPast));
+    pane.SendMessage(WM_REFRESH_PANE);
+    CHECK_FALSE(hasPast());
+}
+
 TEST_CASE("tabs and symbols rotate by themselves")
 {
     CTestMarket market;

@@ -10,6 +10,14 @@ namespace {
 constexpr UINT IDS_ALL_PROVIDERS_KEY = 43696;  // ALL
 constexpr Range SIZES{0, 100000};
 
+// Until the line is up no provider is known. A page then takes any text that is no symbol ("2330.TW"), or it would show
+// the news of all providers for good.
+bool IsProvider(cstr text)
+{
+    const CNewsCage& news = GetNewsCage();
+    return news.HasProvider(text) || (news.GetProviders().empty() && !text.empty() && !text.Contains("."));
+}
+
 }  // namespace
 
 const SettingsTable<CNewsModeData> CNewsModeData::s_settings{
@@ -46,7 +54,7 @@ void CNewsModeData::SetInitSymbolParam(cstr head)
     if (provider == LoadString(IDS_ALL_PROVIDERS_KEY)) {
         static_cast<NewsFilter&>(*this) = {};
         m_filterSymbol = false;
-    } else if (GetNewsCage().HasProvider(provider)) {
+    } else if (IsProvider(provider)) {
         m_filterProvider = true;
         m_providers = {provider};
     }

@@ -3,6 +3,7 @@
 #include "frame/main/VelNewsBar.h"
 #include "frame/manager/FrameMgr.h"
 #include "news/bar/NewsBarWnd.h"
+#include "news/store/NewsCage.h"
 #include "panes/news/NewsPaneWnd.h"
 #include "platform/core/ScopeExit.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -76,6 +77,17 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     CEmbeddedServices::Shared()->Do("line off");
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
+}
+
+TEST_CASE("a provider's page that is opened before the line is up shows that provider")
+{
+    GetNewsCage().RemoveProviders();
+    CNewsModeData settings;
+    settings.SetInitSymbolParam("SIMMKT");
+    settings.SetInitSymbolParam("2330.TW");
+    settings.SetInitSymbolParam("|1,G00020");
+    CHECK(settings.m_filterProvider);
+    CHECK(settings.m_providers == std::vector<CString>{"SIMMKT"});
 }
 
 TEST_CASE("a symbol entered on a page of news opens its own page")

@@ -99,9 +99,9 @@ TEST_CASE_FIXTURE(EmptyStore, "a list that was scrolled back stays where it is; 
     CNewsGrid list(news, {});
     list.Create(&host, 1);
     list.MoveWindow(host.GetClientRect());
-    const auto arrive = [&](cstr title) {
+    const auto arrive = [&](cstr title, bool keepsSelected = false) {
         news.InsertNews(Add(title));
-        list.Resync();
+        list.Resync(keepsSelected);
     };
 
     arrive("<b>&first");
@@ -113,6 +113,11 @@ TEST_CASE_FIXTURE(EmptyStore, "a list that was scrolled back stays where it is; 
     arrive("second");
     CHECK(FindPaintedText(list, "item 40.").value().rect == place);
     CHECK(list.GetSelectedItem()->title == "<b>&first");
+
+    list.Reset();
+    arrive("third", true);
+    CHECK(list.GetSelectedItem()->title == "second");
+    CHECK(ShowsText(list, "third"));
 }
 
 TEST_CASE_FIXTURE(EmptyStore, "a ticker repeats the latest headlines, shows a new one next, and waits under the mouse")

@@ -81,9 +81,9 @@ void CNewsGrid::Reset()
     UpdateLayout();
 }
 
-void CNewsGrid::Resync()
+void CNewsGrid::Resync(bool keepsSelected)
 {
-    const bool followsNewest = m_top == 0 && m_selected == 0;
+    const bool followsNewest = m_top == 0 && m_selected == 0 && !keepsSelected;
     if (m_top > 0)
         m_top = std::max(m_news.FindNews(m_topItem), 0);
     const int found = m_news.FindNews(m_selectedItem);

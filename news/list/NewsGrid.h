@@ -29,8 +29,10 @@ public:
     void SetTextFont(const CFontRef& font);
     void SetFocused(bool isFocused);
 
-    void Reset();   // shows the list after all its rows were replaced, from the newest one on
-    void Resync();  // shows the list after some rows were added or removed, without scrolling
+    void Reset();  // shows the list after all its rows were replaced, from the newest one on
+    // Shows the list after some rows were added or removed, without scrolling. With `keepsSelected` a newer headline is
+    // not selected in place of the newest one: its text is in use.
+    void Resync(bool keepsSelected = false);
 
     bool OnKey(UINT key);  // handles a key that the owner passes on; false when the list does not use it
     int GetSelected() const { return m_selected; }

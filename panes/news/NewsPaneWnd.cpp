@@ -289,7 +289,7 @@ CNewsCriteria CNewsPaneWnd::MakeCriteria() const
 void CNewsPaneWnd::OnNewsUpdate()
 {
     m_ticker.AddNews(m_news);
-    m_list.Resync();
+    m_list.Resync(Settings().ShowsText() && !m_detail.GetPage().GetSelectedText().empty());
     Invalidate();
 }
 

@@ -115,7 +115,7 @@ void CSectorPaneWnd::OnActiveSymbolChanged(SectorView view)
         m_peers.ResetSelection();
         LoadPeers();
     }
-    SetPageModified(view == SectorView::Peers ? Modified::View : Modified::Settings);
+    SetPageModified(Modified::View);
 }
 
 void CSectorPaneWnd::OnRowsReordered()

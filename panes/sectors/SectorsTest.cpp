@@ -70,7 +70,9 @@ TEST_CASE("a bubble stays within the plot, however large its share")
 TEST_CASE_FIXTURE(Desk, "members follow the chosen sector, which stays chosen through three sorts")
 {
     const CString member = Table(CSectorPaneWnd::ID_MEMBERS).GetActiveSymbolID();
+    page.m_modifiedLevel = 0;
     pane.SendMessage(WM_KEYDOWN, VK_DOWN);
+    CHECK(page.m_modifiedLevel == Modified::View);
     const CString chosen = sectors.GetRowSymbolID(1);
     CHECK(page.m_pickedSymbol == chosen);
     CHECK(Table(CSectorPaneWnd::ID_MEMBERS).GetActiveSymbolID() != member);

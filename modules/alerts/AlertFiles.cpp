@@ -8,12 +8,14 @@
 #include "platform/settings/FileProblems.h"
 
 #include <fstream>
+#include <sstream>
 
 namespace {
 
 constexpr const char* LIST_FILE = "AlertList.xml";
 constexpr const char* LIST_ROOT = "AlertList";
 constexpr std::string_view HISTORY_PREFIX = "AlertHist";
+constexpr std::uintmax_t MOST_HISTORY_BYTES = 16 << 20;  // a login reads a whole day before the window answers
 constexpr std::array<std::string_view, 3> repeatNames{"once", "day", "always"};  // indexed by AlertRepeat
 
 std::optional<AlertDefinition> ReadAlert(pugi::xml_node node)
@@ -105,9 +107,8 @@ void SaveAlertList(const Path& folder, const std::vector<AlertDefinition>& alert
 
 void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCenterDataItem& alert)
 {
-    constexpr std::uintmax_t mostBytes = 16 << 20;  // the next login reads them all before the window answers
     const Path file = HistoryFile(folder, day);
-    if (std::error_code none; FileExists(file) && std::filesystem::file_size(file, none) >= mostBytes)
+    if (std::error_code none; FileExists(file) && std::filesystem::file_size(file, none) >= MOST_HISTORY_BYTES)
         return;
     const std::string line = (EndsInsideLine(file) ? "\n" : "") + WriteAlertLine(alert) + "\n";
     if (!FileExists(file))
@@ -119,8 +120,10 @@ void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCent
 std::vector<KeloSymbolAlertCenterDataItem> LoadAlertHistory(const Path& folder, int day, cstr user)
 {
     std::vector<KeloSymbolAlertCenterDataItem> alerts;
-    std::ifstream stream(HistoryFile(folder, day), std::ios::binary);
-    for (std::string line; std::getline(stream, line);) {
+    std::string text(MOST_HISTORY_BYTES, '\0');
+    text.resize(std::ifstream(HistoryFile(folder, day), std::ios::binary).read(text.data(), std::ssize(text)).gcount());
+    std::istringstream lines(std::move(text));
+    for (std::string line; std::getline(lines, line);) {
         if (auto alert = ReadAlertLine(line); alert && (alert->user.empty() || EqualsNoCase(alert->user, user)))
             alerts.push_back(*std::move(alert));
     }

@@ -242,6 +242,8 @@ TEST_CASE("a line of the history that was cut off costs no other, and no day fil
     REQUIRE(WriteFileAtomically(DataFolder() / "AlertHist20240613.jsonl", endless));
     AppendToAlertHistory(DataFolder(), 20240613, {.symbol = "D"});
     CHECK(*ReadFile(DataFolder() / "AlertHist20240613.jsonl") == endless);
+    REQUIRE(WriteFileAtomically(DataFolder() / "AlertHist20240613.jsonl", endless + "\n{\"Symbol\":\"E\"}\n"));
+    CHECK(LoadAlertHistory(DataFolder(), 20240613, {}).empty());
 }
 
 TEST_CASE("the store numbers alerts and tells its sinks, through logout, login and a new day")

@@ -67,6 +67,7 @@ const SettingsTable<Data> Data::s_settings{
     {"SortField", &Data::m_alertRows, Optional, Range{ByTime, BySymbol}},
     {"SortColumn", &Data::m_sortField},
     {"Ascending", &Data::m_sortState, Optional, Range{Unsorted, Ascending}},
+    {"FirstCol", &Data::m_firstCol},
     {"AutoCol", &Data::m_autoWidths},
     {"ColumnWidth", &Data::m_columnWidths},
     {"TriggerSource", &Data::m_triggerSources},

@@ -94,6 +94,7 @@ public:
     int m_alertRows = ByTime;
     int m_sortField = NO_SORT;  // the sorted column, as GetSortField returns it
     int m_sortState = Unsorted;
+    int m_firstCol = -1;  // the first column beside the fixed ones, after the user has scrolled sideways
     bool m_autoWidths = true;
     std::vector<int> m_columnWidths;  // widths of the alerts' columns, in the order shown
     std::vector<int> m_triggerSources{0, 1};

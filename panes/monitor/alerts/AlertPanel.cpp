@@ -106,6 +106,8 @@ void CAlertPanel::ShowSettings()
     if (const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData())
         m_rows.Update(store->GetHistory());
     ShowRows(0);
+    m_grid.SetFirstScrollColumn(settings.m_firstCol);
+    FitColumns();
 }
 
 void CAlertPanel::ShowSearch()
@@ -223,10 +225,10 @@ void CAlertPanel::LayOut()
         Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 2 * Measure::cellPadding : 0;
     // Only a visible header can be measured. A pane as low as a ticker then hides it, and shows only the newest alert,
     // without tabs.
-    m_grid.ShowHeader(TRUE);
+    m_grid.ShowHeader(Settings().m_showHeader);
     const bool isLow =
         room.Height() < titleHeight + m_grid.GetHeaderHeight() + m_grid.GetRowHeight() + Measure::innerTabs;
-    m_grid.ShowHeader(!isLow);
+    m_grid.ShowHeader(Settings().m_showHeader && !isLow);
     if (isLow)
         titleHeight = 0;
     LayOutTitle(TakeTop(room, titleHeight));
@@ -242,7 +244,8 @@ void CAlertPanel::LayOut()
     const bool scrolls = m_grid.GetItemCount() > rowsInView;
     const bool overflows = hasRows && (needed > room.Width() || !Settings().m_autoWidths);
     CRect strip = TakeRight(room, scrolls || overflows ? ARROW_WIDTH : 0);
-    CRect arrows = TakeTop(strip, overflows ? m_grid.GetHeaderHeight() : 0);
+    const int besideTop = std::max(m_grid.GetHeaderHeight(), m_grid.GetRowHeight());
+    CRect arrows = TakeTop(strip, overflows && !isLow ? besideTop : 0);
     Place(m_left, TakeTop(arrows, arrows.Height() / 2), overflows);
     Place(m_right, arrows, overflows);
     Place(m_scrollBar, strip, scrolls);
@@ -316,6 +319,8 @@ void CAlertPanel::OnSources()
 void CAlertPanel::OnScrollColumns(UINT id)
 {
     m_grid.ScrollColumns(id == ID_LEFT ? CGrid::Step::Left : CGrid::Step::Right);
+    Settings().m_firstCol = m_grid.GetFirstScrollColumn();
+    m_pane->SetPageModified(Modified::View);
     FitColumns();
 }
 

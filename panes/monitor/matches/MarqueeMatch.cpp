@@ -1,5 +1,6 @@
 #include "panes/monitor/matches/MarqueeMatch.h"
 
+#include "app/FrameMgrInterface.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/records/StockAttr.h"
 #include "panekit/framework/PaneWnd.h"
@@ -60,7 +61,10 @@ private:
 class CNoMatchItem : public CMarqueeItem {
     std::vector<Piece> Compose(const CColorSet& colors) const override
     {
-        return {{LoadString(IsLoggedIn() ? IDS_NO_TRADES : IDS_NOT_CONNECTED), colors.GetColor(Color::Text), ITEM_GAP}};
+        const CString text =
+            IsLoggedIn() ? GetFrameMgr()->GetServerTime().Format("%Y/%m/%d %H:%M:%S ") + LoadString(IDS_NO_TRADES)
+                         : LoadString(IDS_NOT_CONNECTED);
+        return {{text, colors.GetColor(Color::Text), ITEM_GAP}};
     }
 };
 

@@ -130,7 +130,7 @@ Answer SimulatedField(const Quote& quote, int field)
     case Field::SimulatedTime: return match.time;
     case Field::SimulatedPrice: return match.price;
     case Field::SimulatedVolume: return match.volume;
-    case Field::SimulatedTotalVolume: return match.volume == NO_VALUE ? NO_VALUE : quote.totalVolume + match.volume;
+    case Field::SimulatedTotalVolume: return quote.totalVolume;
     case Field::SimulatedSide: return TradeSide::Neither;
     case Field::SimulatedChange: return ChangeOf(match.price, quote);
     case Field::SimulatedChangePercent: return ChangePercentOf(match.price, quote);

@@ -63,10 +63,11 @@ public:
 
     std::optional<int> GetGround(int row) const override
     {
-        const int remark = m_listed[row].remark;
-        return remark == BillRemarkKind::Ordinary     ? std::nullopt
-               : remark == BillRemarkKind::Correction ? std::optional<int>(Color::IssueTSBG)
-                                                      : std::optional<int>(Color::IssueTSBG1);
+        switch (m_listed[row].remark) {
+        case BillRemarkKind::Correction: return Color::IssueTSBG;
+        case BillRemarkKind::Cancellation: return Color::IssueTSBG1;
+        default: return row % 2 ? Color::IssueTSTableBG1 : Color::IssueTSTableBG2;
+        }
     }
 
 private:

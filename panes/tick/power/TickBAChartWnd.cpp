@@ -16,8 +16,8 @@ class CTickBAChartWnd : public CTickPlotWnd {
 
     void ReadRows(CStockKey& symbol) override
     {
-        constexpr int closingAllowance = 7 * MINUTE;
-        m_axis = CTimeAxis(GetTradeSessions(&symbol), closingAllowance);
+        const int minutesAfterClose = symbol.GetSymbolType() == SymbolType::MarketIndex ? 10 : 5;
+        m_axis = CTimeAxis(GetTradeSessions(&symbol), minutesAfterClose * MINUTE);
         m_rows.Restart(symbol, GetMarketPart());
     }
 

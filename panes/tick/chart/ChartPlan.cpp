@@ -191,10 +191,12 @@ void CPlanner::PlanIndicator()
         area.scale = ScaleOver(area.rect, 0, 1);
         return;
     }
-    const IndicatorFormat format =
-        GetIndicatorFormat(m_day.GetIndicator()->GetIndicator().GetUnit(), m_day.GetSymbol());
-    const double step = std::max(GetRoundStep(span > 0 ? span : std::abs(m_ranges.indicatorHigh), INDICATOR_STEPS),
-                                 format.size * std::pow(10, -format.decimals));
+    constexpr double PERCENT_STEP = 25;
+    const IndicatorDef& indicator = m_day.GetIndicator()->GetIndicator();
+    const IndicatorFormat format = GetIndicatorFormat(indicator.GetUnit(), m_day.GetSymbol());
+    const double roundStep = GetRoundStep(span > 0 ? span : std::abs(m_ranges.indicatorHigh), INDICATOR_STEPS);
+    const double step =
+        indicator.IsPercentScale() ? PERCENT_STEP : std::max(roundStep, format.size * std::pow(10, -format.decimals));
     const double low = std::floor(m_ranges.indicatorLow / step) * step;
     area.scale = ScaleOver(area.rect, low, std::max(std::ceil(m_ranges.indicatorHigh / step) * step, low + step));
     for (const double value : ChooseRoundLabels(area.scale, step, m_lineHeight))

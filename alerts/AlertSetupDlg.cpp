@@ -23,6 +23,7 @@ constexpr UINT IDS_WATCHING = 46122;         // 監控中
 constexpr UINT IDS_TRIGGERED = 46123;        // 已觸發
 constexpr UINT IDS_SWITCHED_OFF = 46124;     // 已停用
 constexpr UINT IDS_DEFAULT_SOUND = 46125;    // 預設音效
+constexpr UINT IDS_EXPIRED = 46127;          // 已到期
 constexpr UINT IDS_NOT_POSITIVE = 46128;     // 請輸入大於 0 的數值。
 constexpr UINT IDS_ASK_DROP = 46130;         // 輸入中的警示尚未新增，要放棄嗎？
 constexpr UINT IDS_ASK_DROP_CHANGE = 46131;  // 警示的變更尚未儲存，要放棄嗎？
@@ -39,6 +40,9 @@ constexpr int LONGEST_NAME = 40;
 UINT StateTextOf(const AlertDefinition& alert)
 {
     if (alert.isEnabled) {
+        if (const int lastDay = CStaticKey(alert.symbol).GetFieldValue(Field::LastTradingDate);
+            lastDay > 0 && lastDay < NyDGetServerDate())
+            return IDS_EXPIRED;
         const int tradingDate = GetAlertMgr() ? GetAlertMgr()->GetTradingDate(alert.symbol) : 0;
         const int today = tradingDate != 0 ? tradingDate : NyDGetServerDate();
         const bool isDoneForToday =

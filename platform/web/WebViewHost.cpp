@@ -163,7 +163,9 @@ std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
         return sheets;
     const CSize size = m_paper->GetSize();
     const std::vector<CTextPage::Line> lines = m_paper->GetLines();
-    for (int top = 0; top < size.cy; top = sheets.back().bottom) {
+    // The page's lower margin needs no sheet of its own.
+    const int end = lines.empty() ? size.cy : std::ranges::max(lines, {}, &CTextPage::Line::bottom).bottom;
+    for (int top = 0; top < end; top = sheets.back().bottom) {
         const int limit = top + std::max(height, 1);
         int cut = limit;
         for (auto line = std::ranges::lower_bound(lines, top, {}, &CTextPage::Line::top);

@@ -215,8 +215,10 @@ std::vector<CTextPage::Line> CTextPage::GetLines() const
     for (QTextBlock block = begin(); block.isValid(); block = block.next()) {
         const double top = documentLayout()->blockBoundingRect(block).top();
         for (int i = 0; i < block.layout()->lineCount(); ++i) {
-            const QRectF line = block.layout()->lineAt(i).rect();
-            lines.push_back({static_cast<int>(top + line.top()), static_cast<int>(std::ceil(top + line.bottom()))});
+            const QTextLine line = block.layout()->lineAt(i);
+            const QRectF rect = line.rect();
+            if (line.textLength() > 0)
+                lines.push_back({static_cast<int>(top + rect.top()), static_cast<int>(std::ceil(top + rect.bottom()))});
         }
     }
     std::ranges::sort(lines, {}, &Line::top);

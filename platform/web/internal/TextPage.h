@@ -42,7 +42,7 @@ public:
     struct Line {
         int top, bottom;
     };
-    std::vector<Line> GetLines() const;  // all lines of text, by their top
+    std::vector<Line> GetLines() const;  // all lines that hold a text or picture, by their top
     bool IsTooLongForPaper() const;      // true: laying the page out would hold up the program
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 

@@ -148,7 +148,7 @@ void CWebViewHost::CloseMessage()
 
 bool CWebViewHost::IsEditing() const
 {
-    return m_script && m_script->Page().GetCaret();
+    return m_script && m_script->TakesKeys();
 }
 
 int CWebViewHost::GetPaperWidth() const

@@ -256,6 +256,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     CHECK(PumpUntil([&] { return ShowsText(html, "404"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a press yet")
+{
+    Show(home, "<body bgcolor=#ff0000 style='margin:0'><p>text</p><input style='height:60px' "
+               "oninput='external.OnWriteLog(value)'>"
+               "<script>function Work() { for (const end = Date.now() + 500; Date.now() < end;); }</script>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    html.FireEvent("Work");
+    Click(html, {20, 80});
+    CHECK(html.IsEditing());
+    TypeText("secret");
+    CHECK(IsTold("secret"));
+    Click(html, {300, 200});
+    CHECK(PumpUntil([&] { return !html.IsEditing(); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page that wants a password shows what its server says, and gets none")
 {
     stranger.html.Exchange("<body bgcolor=#0000ff>");

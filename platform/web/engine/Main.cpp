@@ -151,6 +151,11 @@ private:
         m_client.Tell(m_number, EngineReport::Message, origin, text.left(MOST_LETTERS), isQuestion);
     }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
+    void OnPressTaken(quint64 time) override
+    {
+        TellState();
+        m_client.Tell(m_number, EngineReport::PressTaken, time);
+    }
     bool OnLink(const QUrl& url) override { return !m_client.Ask(m_number, EngineReport::Link, url).isEmpty(); }
     int OnFile(const QUrl& url, const QString& name, bool isPageItself) override
     {

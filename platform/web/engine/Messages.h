@@ -32,6 +32,7 @@ enum class EngineReport : quint8 {
     Html,
     Message,
     SentElsewhere,
+    PressTaken,
     FileGrows,  // carries the number of a file in place of a page's
     // The process waits for the client's answer to these.
     Call,

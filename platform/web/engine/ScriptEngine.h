@@ -24,6 +24,7 @@ public:
     virtual void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) = 0;
 
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
+    virtual void OnPressTaken(quint64 time) = 0;        // the page has done what a press of the mouse brings
     // The page waits for the answers of these functions. The client knows whether the user has clicked or pressed a key
     // in the page: a script could do so as often as it likes.
     // False: he hasn't, so the page goes there by itself if it may.

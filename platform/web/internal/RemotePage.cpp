@@ -164,6 +164,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return m_listener.OnMessage(origin, text, isQuestion);
     }
     case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::PressTaken: return m_listener.OnPressTaken(std::get<0>(Read<quint64>(values)));
     case EngineReport::Call: {
         const auto [name, arguments] = Read<QString, QString>(values);
         return answer(m_listener.OnCall(name, arguments));

@@ -160,6 +160,9 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     }
     if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
         NoteClick();
+    const quint64 time = GetTickCount();
+    if (kind->type == QEvent::MouseButtonPress)
+        m_openPress = time;
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
@@ -169,7 +172,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
                       .point = ToQt(point),
                       .button = kind->button,
                       .held = held,
-                      .time = GetTickCount()});
+                      .time = time});
 }
 
 bool CScriptView::PassKey(UINT key)
@@ -238,6 +241,7 @@ void CScriptView::Report(std::function<void()> step)
 void CScriptView::OnBegun(const QUrl& url)
 {
     m_hasBegun = true;
+    m_openPress = 0;
     Report([&host = m_host, url = TextOf(url)] { host.OnScriptPageBegun(url); });
 }
 
@@ -292,6 +296,12 @@ void CScriptView::CloseMessage(bool isYes)
 void CScriptView::OnSentElsewhere(const QUrl& url)
 {
     Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
+}
+
+void CScriptView::OnPressTaken(quint64 time)
+{
+    if (time == m_openPress)
+        m_openPress = 0;
 }
 
 bool CScriptView::OnLink(const QUrl& url)

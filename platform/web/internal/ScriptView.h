@@ -25,6 +25,9 @@ public:
     void Draw(CDC& dc);
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
+    // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
+    // the page has not answered yet.
+    bool TakesKeys() const { return m_openPress != 0 || m_page.GetCaret(); }
     void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
     bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
@@ -41,6 +44,7 @@ private:
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
     void OnSentElsewhere(const QUrl& url) override;
+    void OnPressTaken(quint64 time) override;
     bool OnLink(const QUrl& url) override;
     int OnFile(const QUrl& url, const QString& name, bool isPageItself) override;
 
@@ -59,6 +63,7 @@ private:
     // The number of the user's last click or key in this page. It allows one link, file, window or menu; 0: the page
     // has had that.
     int m_click = 0;
+    quint64 m_openPress = 0;  // time of the last press that the page has not answered yet; 0: none
     bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 

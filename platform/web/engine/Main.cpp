@@ -222,6 +222,9 @@ int main(int argc, char** argv)
             pages.try_emplace(number, client, number, ScriptPageRequest{url, headers, postData}, isTrusted);
         } else if (call == EngineCall::ClosePage) {
             pages.erase(number);
+        } else if (call == EngineCall::SetClipboard) {
+            const QSignalBlocker isNotCopied(QGuiApplication::clipboard());
+            QGuiApplication::clipboard()->setText(std::get<0>(Read<QString>(values)));
         } else if (call == EngineCall::DropFile) {
             DropFile(number);
         } else if (call == EngineCall::SetCookie) {
@@ -240,7 +243,7 @@ int main(int argc, char** argv)
 
     QClipboard* const clipboard = QGuiApplication::clipboard();
     QObject::connect(clipboard, &QClipboard::dataChanged, [&] {
-        if (clipboard->ownsClipboard() && clipboard->mimeData()->hasText())
+        if (clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     WatchFiles([&](int file, int percent) { client.Tell(file, EngineReport::FileGrows, percent); });

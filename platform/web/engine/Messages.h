@@ -5,7 +5,7 @@
 
 #include <QIODevice>
 
-// The client's calls. The last three are for the whole process, the others for one page.
+// The client's calls. The last four are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
     Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
     ClosePage,
@@ -17,6 +17,7 @@ enum class EngineCall : quint8 {
     TakePicture,  // the client has taken the last picture, and can take another one
     AnswerPage,   // the answer to a report for which the process waits
     AnswerMessage,
+    SetClipboard,  // the text that the user is about to paste
     DropFile,
     SetCookie,
     ForgetCookies,

@@ -361,6 +361,7 @@ public:
         : m_page(new CGuardedPage(Profile(), request.url, isTrusted, listener, m_view))
     {
         m_view->setAttribute(Qt::WA_DontShowOnScreen);
+        m_view->setWindowFlag(Qt::FramelessWindowHint);  // a frame would shift the page's lists
         m_view->setContextMenuPolicy(Qt::NoContextMenu);
         m_view->installEventFilter(this);
         m_view->setPage(m_page);

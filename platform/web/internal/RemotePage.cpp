@@ -8,6 +8,10 @@
 
 #include <QFile>
 #include <QGuiApplication>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QScreen>
 #include <fcntl.h>
 
 namespace {
@@ -15,6 +19,17 @@ namespace {
 // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
 // would keep it.
 constexpr qint64 MOST_BYTES = 256 << 20;
+
+constexpr const char* screenFile = "screen";
+
+// Pages are laid out for a screen as large as the user's, but never come to it.
+void DescribeScreen(const QString& path)
+{
+    const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
+    const QJsonObject screen{{"width", size.width()}, {"height", size.height()}};
+    if (QFile file(path); file.open(QIODevice::WriteOnly))
+        file.write(QJsonDocument(QJsonObject{{"screens", QJsonArray{screen}}}).toJson());
+}
 
 }  // namespace
 
@@ -25,7 +40,10 @@ CEngineProcess::CEngineProcess()
     if (m_folder.isValid()) {
         auto environment = QProcessEnvironment::systemEnvironment();
         environment.insert("TMPDIR", m_folder.path());
+        environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
         m_process->setProcessEnvironment(environment);
+        m_process->setWorkingDirectory(m_folder.path());
+        DescribeScreen(m_folder.filePath(screenFile));
     }
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
@@ -33,7 +51,8 @@ CEngineProcess::CEngineProcess()
         if (state == QProcess::NotRunning)
             OnEnded();
     });
-    m_process->start(ToQt((ProgramFolder() / "velWebEngine").string()), {"-platform", QGuiApplication::platformName()});
+    m_process->start(ToQt((ProgramFolder() / "velWebEngine").string()),
+                     {"-platform", QString("offscreen:configfile=") + screenFile});
 }
 
 CEngineProcess::~CEngineProcess()

@@ -7,6 +7,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Surface.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Clipboard.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -177,6 +178,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
 
 bool CScriptView::PassKey(UINT key)
 {
+    if (key == 'V' && IsKeyDown(VK_CONTROL))
+        m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
     const auto found = std::ranges::find(pageKeys, key, &PageKey::key);
     if (found != std::end(pageKeys))
         SendKey(found->qtKey, found->text, HeldModifiers());

@@ -35,7 +35,6 @@ const MessageMap CEffectPaneWnd::s_messages{
         {WM_CREATE, &CEffectPaneWnd::OnCreate},
         {WM_SIZE, &CEffectPaneWnd::RecalcLayout},
         {WM_QUOTE_EVENT, &CEffectPaneWnd::OnQuoteEvent},
-        {WM_REFRESH_PANE, &CEffectPaneWnd::SetupSymbol},
         {WM_KEYDOWN, &CEffectPaneWnd::OnKeyDown},
         {WM_MOUSEMOVE, &CEffectPaneWnd::OnMouseMove},
         {WM_MOUSELEAVE, &CEffectPaneWnd::OnMouseLeave},

@@ -183,7 +183,8 @@ TEST_CASE_FIXTURE(Client, "holdings lists come and go with the trade service")
 
 TEST_CASE_FIXTURE(Client, "typed text is resolved only when it leaves no doubt")
 {
-    for (const char* typed : {"2330", " 2330.tw ", "台積電", "2330 台積電", "台積電(2330)"})
+    for (const char* typed :
+         {"2330", " 2330.tw ", "台積電", "2330 台積電", "台積電(2330)", "２３３０", "臺積電", "台积电"})
         CHECK(ResolveSymbolText(typed) == "2330.TW");
     // the code that orders use for this contract, typed in lower case
     CHECK(ResolveSymbolText("txff4") == "FITXN06.TF");

@@ -4,6 +4,8 @@
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/quotes/Directory.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
@@ -19,7 +21,9 @@ std::optional<CString> FindShownSymbol(cstr text)
     const std::size_t open = text.rfind('(');
     const SharedAttr symbol =
         open != CString::npos && text.ends_with(')') ? LookUp(text.substr(open + 1, text.size() - open - 2)) : nullptr;
-    return symbol && GetSymbolDisplayText(symbol->id, ShownId::Yes) == text ? std::optional(symbol->id) : std::nullopt;
+    return symbol && ToSearchText(GetSymbolDisplayText(symbol->id, ShownId::Yes)) == ToSearchText(text)
+               ? std::optional(symbol->id)
+               : std::nullopt;
 }
 
 }  // namespace
@@ -50,11 +54,13 @@ std::optional<CString> GetSymbolInfoText(cstr id)
 
 std::optional<CString> ResolveSymbolText(cstr typed)
 {
-    const CString text = Trimmed(typed);
+    const CString text = Trimmed(WithHalfWidth(typed));
     if (text.empty() || !GetStockMgr())
         return std::nullopt;
     const CString code = GetSubstringBefore(text, " "), name = Trimmed(GetSubstringAfter(text, " "));
-    const auto hasName = [&](const BaseAttr& symbol) { return name.empty() || EqualsNoCase(symbol.name, name); };
+    const auto hasName = [&](const BaseAttr& symbol) {
+        return name.empty() || ToSearchText(symbol.name) == ToSearchText(name);
+    };
     if (const SharedAttr symbol = LookUp(code); symbol && hasName(*symbol))
         return symbol->id;
     if (std::optional<CString> id = FindShownSymbol(text))

@@ -2,6 +2,7 @@
 
 #include "market/SymbolSearchTask.h"
 #include "modules/lists/SymbolSort.h"
+#include "platform/resources/Resources.h"
 
 #include <algorithm>
 
@@ -17,10 +18,10 @@ CString WithoutDot(cstr id)
 
 std::vector<CString> Suggestions::Rows(const std::vector<CString>& recent, const std::vector<CString>& found) const
 {
-    const CString key = ToUpper(WithoutDot(Trimmed(typed)));
+    const CString key = WithoutDot(Trimmed(ToSearchText(typed)));
     std::vector<CString> rows;
     std::ranges::copy_if(recent, std::back_inserter(rows), [&](cstr id) {
-        return !id.empty() && PassesFilter(id) && ToUpper(WithoutDot(id) + nameOf(id)).Contains(key);
+        return !id.empty() && PassesFilter(id) && ToSearchText(WithoutDot(id) + nameOf(id)).Contains(key);
     });
     SortSymbolList(rows);
 

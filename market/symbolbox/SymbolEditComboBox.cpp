@@ -8,6 +8,7 @@
 #include "modules/lists/SymbolTableMgr.h"
 #include "platform/bars/PaintManager.h"
 #include "platform/bars/ToolBar.h"
+#include "platform/core/Encoding.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 
@@ -192,19 +193,19 @@ void CVELSymbolEditComboBox::ShowRows(const std::vector<CString>& found)
 // Draws `text` with the typed part in bold. False when the typed part was not found in it.
 bool CVELSymbolEditComboBox::DrawWithTypedPart(CDC& dc, cstr text, CRect rect, bool mayHighlight) const
 {
-    const int length = m_search.text.GetLength();
-    const int at = mayHighlight && length > 0 ? ToUpper(text).Find(ToUpper(m_search.text)) : -1;
+    const std::u32string characters = ToUtf32(text), typed = ToUtf32(ToSearchText(m_search.text));
+    const std::size_t at = mayHighlight && !typed.empty() ? ToUtf32(ToSearchText(text)).find(typed) : CString::npos;
     const auto draw = [&](cstr part, int weight) {
         const ScopedFont font(dc, dc.GetFont().WithWeight(weight));
         dc.DrawText(part, rect, textFormat);
         rect.left += dc.GetFont().GetTextWidth(part);
     };
-    if (at < 0) {
+    if (at == CString::npos) {
         draw(text, FW_NORMAL);
         return false;
     }
-    draw(text.Left(at), FW_NORMAL);
-    draw(text.Mid(at, length), FW_BOLD);
-    draw(text.Mid(at + length), FW_NORMAL);
+    draw(ToUtf8(characters.substr(0, at)), FW_NORMAL);
+    draw(ToUtf8(characters.substr(at, typed.size())), FW_BOLD);
+    draw(ToUtf8(characters.substr(at + typed.size())), FW_NORMAL);
     return true;
 }

@@ -127,7 +127,8 @@ TEST_CASE_FIXTURE(User, "a bare code is tried on the default exchanges only")
 TEST_CASE_FIXTURE(User, "the search finds codes by their start and names by any part")
 {
     CHECK(Found({"2330.t"}) == "2330.TW");
-    CHECK(Found({.text = "積電", .limit = 1}) == "2330.TW");
+    for (const char* typed : {"積電", "臺積", "台积", "２３３０"})
+        CHECK(Found({.text = typed, .limit = 1}) == "2330.TW");
     CHECK(Found({.text = "tse", .limit = 2}) == "TSE.TW,TSE11.TW");
     CHECK(Found({.text = "2330", .exchanges = {Exchange::Rates}}).empty());
     CHECK(Found({.text = "T", .symbolTypes = {SymbolType::Rate}}) == "TWD.FX");

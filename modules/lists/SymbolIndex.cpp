@@ -1,9 +1,11 @@
 #include "modules/lists/SymbolIndex.h"
 
+#include "platform/resources/Resources.h"
+
 CSymbolIndex::CSymbolIndex(const std::vector<SharedAttr>& symbols)
 {
     for (const SharedAttr& attr : symbols)
-        m_byExchange[attr->exchange].push_back({ToUpper(attr->id), ToUpper(attr->name), attr});
+        m_byExchange[attr->exchange].push_back({ToSearchText(attr->id), ToSearchText(attr->name), attr});
 
     for (auto& [exchange, entries] : m_byExchange)
         std::ranges::sort(entries, {}, &Entry::id);
@@ -30,7 +32,7 @@ std::vector<const CSymbolIndex::Entry*> CSymbolIndex::Collect(const SymbolQuery&
 // are named after it.
 std::vector<SharedAttr> CSymbolIndex::Search(const SymbolQuery& query) const
 {
-    const CString text = ToUpper(Trimmed(query.text));
+    const CString text = Trimmed(ToSearchText(query.text));
     const auto byCode = Collect(query, [&](const Entry& entry) { return entry.id.starts_with(text); });
     auto byName =
         Collect(query, [&](const Entry& entry) { return entry.name.Contains(text) && !entry.id.starts_with(text); });

@@ -13,7 +13,7 @@ public:
     std::vector<SharedAttr> Search(const SymbolQuery& query) const;
 
 private:
-    // A symbol with its texts in upper case, for searching without regard to case.
+    // A symbol with its texts as ToSearchText makes them.
     struct Entry {
         CString id;
         CString name;

@@ -5,6 +5,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/records/StockAttr.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
@@ -74,7 +75,7 @@ bool CSymbolTableMgr::LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, 
 bool CSymbolTableMgr::LookUpNameGetSymbolID(cstr name, CString& id) const
 {
     std::vector<SharedAttr> found = name.empty() ? std::vector<SharedAttr>() : Search({name});
-    std::erase_if(found, [&](const SharedAttr& attr) { return !EqualsNoCase(attr->name, name); });
+    std::erase_if(found, [&](const SharedAttr& attr) { return ToSearchText(attr->name) != ToSearchText(name); });
     if (found.size() == 1)
         id = found.front()->id;
     return found.size() == 1;

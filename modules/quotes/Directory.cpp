@@ -1,6 +1,7 @@
 #include "modules/quotes/Directory.h"
 
 #include "modules/quotes/QuoteModule.h"
+#include "platform/resources/Resources.h"
 
 #include <algorithm>
 
@@ -98,14 +99,16 @@ std::vector<SymbolInfo> NyDGetSymbolBenchmark(SymbolHandle symbol)
 
 std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange)
 {
+    const CString wanted = ToSearchText(text);
     std::vector<SymbolInfo> found;
     for (const SharedAttr& attr : text.empty() ? std::vector<SharedAttr>() : NyDGetAllBaseAttrs()) {
         const bool isOfExchange = exchange == Exchange::Any || attr->exchange == exchange;
-        if (isOfExchange && (StartsWithNoCase(attr->id, text) || attr->name.Contains(text)))
+        if (isOfExchange && (StartsWithNoCase(attr->id, wanted) || ToSearchText(attr->name).Contains(wanted)))
             found.push_back(*attr);
     }
     std::ranges::stable_partition(found, [&](const SymbolInfo& symbol) {
-        return EqualsNoCase(CodeOf(symbol), text) || EqualsNoCase(symbol.id, text) || symbol.name == text;
+        return EqualsNoCase(CodeOf(symbol), wanted) || EqualsNoCase(symbol.id, wanted)
+               || ToSearchText(symbol.name) == wanted;
     });
     return found;
 }

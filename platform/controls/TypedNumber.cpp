@@ -15,21 +15,7 @@ constexpr UINT IDS_ABOVE_ZERO = 20026;         // 數字必須大於零。
 constexpr UINT IDS_NOT_BELOW_ZERO = 20027;     // 數字不可小於零。
 constexpr UINT IDS_MOST_NUMBER = 20028;        // 數字不可大於 %s。
 
-constexpr char32_t ideographicSpace = 0x3000, firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E;
-constexpr char32_t fullWidthOffset = 0xFEE0;
 constexpr int groupDigits = 3, codeDigits = 4;
-
-CString WithHalfWidth(cstr text)
-{
-    std::u32string characters = ToUtf32(text);
-    for (char32_t& character : characters) {
-        if (character == ideographicSpace)
-            character = ' ';
-        else if (character >= firstFullWidth && character <= lastFullWidth)
-            character -= fullWidthOffset;
-    }
-    return ToUtf8(characters);
-}
 
 // True for digits such as "0050": the code of a share, typed into a number field by mistake.
 bool IsCode(std::string_view digits)

@@ -124,6 +124,20 @@ CString ToUtf8(std::u32string_view characters)
     return text;
 }
 
+CString WithHalfWidth(std::string_view text)
+{
+    constexpr char32_t ideographicSpace = 0x3000, firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E;
+    constexpr char32_t fullWidthOffset = 0xFEE0;
+    std::u32string characters = ToUtf32(text);
+    for (char32_t& character : characters) {
+        if (character == ideographicSpace)
+            character = ' ';
+        else if (character >= firstFullWidth && character <= lastFullWidth)
+            character -= fullWidthOffset;
+    }
+    return ToUtf8(characters);
+}
+
 std::optional<std::string> ToBig5(std::string_view text)
 {
     std::string bytes;

@@ -1,12 +1,12 @@
 #include "platform/resources/Resources.h"
 
+#include "platform/core/Encoding.h"
 #include "platform/resources/ResourceModule.h"
 
 #include <atomic>
-#include <bit>
 #include <cstdio>
-#include <map>
 #include <mutex>
+#include <unordered_map>
 #include <utility>
 
 namespace {
@@ -37,6 +37,23 @@ const CResourceModule& DefaultModule()
     return empty;
 }
 
+CString WithSimplifiedCharacters(std::string_view text)
+{
+    static const auto simplified = [] {
+        const std::u32string pairs = ToUtf32(LoadRawResource("simplified-characters.txt"));
+        std::unordered_map<char32_t, char32_t> characters;
+        for (std::size_t i = 0; i + 1 < pairs.size(); i += 2)
+            characters.emplace(pairs[i], pairs[i + 1]);
+        return characters;
+    }();
+    std::u32string characters = ToUtf32(text);
+    for (char32_t& character : characters) {
+        if (const auto found = simplified.find(character); found != simplified.end())
+            character = found->second;
+    }
+    return ToUtf8(characters);
+}
+
 }  // namespace
 
 const CResourceModule& CurrentResourceModule()
@@ -60,32 +77,20 @@ CString LoadString(UINT id)
     return CurrentResourceModule().Find(ResourceKind::String, id).value_or("");
 }
 
-// Translates a text into the language of the module. Whole words are replaced first. Single characters are looked up in
-// a map, since searching the text for each of them would take too long.
+// Only the simplified module has words to replace.
 CString TranslateText(CString text)
 {
-    std::map<std::string_view, std::string_view> characters;
-    for (std::string_view rest = LoadRawResource("simplified.txt"); !rest.empty();) {
-        constexpr std::size_t characterBytes = 3;
-        const std::string_view line = rest.substr(0, rest.find('\n')), from = line.substr(0, line.find('\t')),
-                               to = line.substr(from.size() + 1);
-        rest.remove_prefix(line.size() + 1);
-        if (from.size() > characterBytes)
-            text.Replace(from, to);
-        else
-            characters.try_emplace(from, to);
+    const std::vector<CString> words = Split(LoadRawResource("simplified-words.txt"), '\n', EmptyParts::Skip);
+    for (cstr word : words) {
+        const int tab = word.Find('\t');
+        text.Replace(word.Left(tab), word.Mid(tab + 1));
     }
-    if (characters.empty())
-        return text;
-    CString translated;
-    for (std::size_t at = 0; at < text.size();) {
-        const std::size_t bytes = std::max<std::size_t>(std::countl_one(static_cast<unsigned char>(text[at])), 1);
-        const std::string_view character = std::string_view(text).substr(at, bytes);
-        const auto found = characters.find(character);
-        translated += found == characters.end() ? character : found->second;
-        at += bytes;
-    }
-    return translated;
+    return words.empty() ? text : WithSimplifiedCharacters(text);
+}
+
+CString ToSearchText(cstr text)
+{
+    return ToUpper(WithSimplifiedCharacters(WithHalfWidth(text)));
 }
 
 CommandTexts LoadCommandTexts(UINT command)

@@ -21,6 +21,10 @@ CString LoadString(UINT id);
 // Translates a text from outside, which comes in traditional Chinese, into the language of the module.
 CString TranslateText(CString text);
 
+// Returns the text in the form in which searches compare it: "２３１７" is the same as "2317" there, and "臺積電" the
+// same as "台積電" and "台积电". Each character stays one character.
+CString ToSearchText(cstr text);
+
 // CommandTexts: the three lines of a command's string. A missing line repeats the one before it.
 struct CommandTexts {
     CString prompt, toolTip, caption;

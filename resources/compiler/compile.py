@@ -11,7 +11,7 @@ import raw_files
 import sounds
 import strings
 from module import Kind, Module
-from simplified import make_table, to_simplified
+from simplified import make_tables, to_simplified
 from source import Source, SourceError, read_sources
 
 LANGUAGE_FOLDERS = {"strings": strings, "menus": menus, "dialogs": dialogs, "raw": raw_files}
@@ -31,11 +31,13 @@ def main(root, output, cache):
     sounds.compile_into(shared, read_sources(root / "sounds"))
     sources = {folder: read_sources(root / "zh-TW" / folder) for folder in LANGUAGE_FOLDERS}
     sources["pictures"] = read_sources(root / "pictures")  # some are words
+    words = Source(root / "zh-CN" / "words.txt")
+    simplified_words, simplified_characters = make_tables(words)
+    shared.add(Kind.RAW, 0, simplified_characters.encode(), words.path, "simplified-characters.txt")
     traditional = compile_language(shared, sources, styles, cache)
 
-    words = Source(root / "zh-CN" / "words.txt")
     simplified = compile_language(shared, to_simplified(sources, words), styles, cache)
-    simplified.add(Kind.RAW, 0, make_table(words).encode(), words.path, "simplified.txt")
+    simplified.add(Kind.RAW, 0, simplified_words.encode(), words.path, "simplified-words.txt")
     strings.replace_in(simplified, Source(root / "zh-CN" / "strings.txt"))
 
     traditional.save(output / "velVersion.zh-TW.res")

@@ -20,13 +20,15 @@ def to_simplified(sources, word_list):
     return {name: [Source(source.path, source.name, next(texts)) for source in folder] for name, folder in sources.items()}
 
 
-def make_table(word_list):
-    """What the program itself needs for texts from outside: lines "traditional TAB simplified", the longest first."""
+def make_tables(word_list):
+    """What the program itself needs for texts from outside: the words as lines "traditional TAB simplified", the longest
+    first; and the single characters, each followed by its simplified form."""
     words = {line.words[0]: line.words[1] for line in word_list.lines()}
     characters = [chr(code) for code in range(0x4E00, 0xA000)]
-    longest_first = sorted(words.items(), key=lambda pair: -len(pair[0]))
-    pairs = [*longest_first, *zip(characters, convert("\n".join(characters), {}).split("\n"))]
-    return "".join(f"{old}\t{new}\n" for old, new in pairs if old != new)
+    pairs = {**words, **dict(zip(characters, convert("\n".join(characters), words).split("\n")))}
+    changed = [pair for pair in sorted(pairs.items(), key=lambda pair: -len(pair[0])) if pair[0] != pair[1]]
+    return ("".join(f"{old}\t{new}\n" for old, new in changed if len(old + new) > 2),
+            "".join(old + new for old, new in changed if len(old + new) == 2))
 
 
 def convert(text, words):

@@ -152,11 +152,11 @@ private:
 
     void Search()
     {
-        const CString typed = ToUpper(Trimmed(GetDlgItemText(IDC_TEXT)));
+        const CString typed = Trimmed(ToSearchText(GetDlgItemText(IDC_TEXT)));
         int current = 0;
         m_found.clear();
         for (const TextRow& row : CStockKey::GetInfoArray(m_infoTable)) {
-            if (row.size() <= NAME || !ToUpper(row[CODE] + " " + row[NAME]).Contains(typed))
+            if (row.size() <= NAME || !ToSearchText(row[CODE] + " " + row[NAME]).Contains(typed))
                 continue;
             if (row[CODE] == m_currentCode)
                 current = static_cast<int>(m_found.size());

@@ -6,6 +6,8 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/options/OptionSeries.h"
+#include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
 #include "protocol/feed/Events.h"
 #include "ui/trade/OrderQuote.h"
 #include "ui/trade/PriceEntry.h"
@@ -50,7 +52,7 @@ CString FindId(cstr text)
     }
     const bool mayBeName = std::ranges::any_of(text, [](unsigned char byte) { return byte > 0x7F; });
     for (const SymbolInfo& found : mayBeName ? NyDFindSymbol(text) : std::vector<SymbolInfo>()) {
-        if (found.name == text && COrderUtil::IsValidSymbol(found.id))
+        if (ToSearchText(found.name) == ToSearchText(text) && COrderUtil::IsValidSymbol(found.id))
             return found.id;
     }
     return {};
@@ -66,7 +68,7 @@ COrderDraft::COrderDraft(int tradeType)
 
 SharedAttr COrderDraft::FindSymbol(cstr text)
 {
-    const CString wanted = Trimmed(text);
+    const CString wanted = Trimmed(WithHalfWidth(text));
     const CString code = wanted.empty() ? CString() : NyDGetTradeID(FindId(wanted));
     return code.empty() ? nullptr : NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, code));
 }

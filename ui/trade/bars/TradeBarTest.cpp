@@ -87,6 +87,22 @@ TEST_CASE_FIXTURE(OrderBar, "a price never outlives its symbol, and the quote fo
     }
 }
 
+TEST_CASE_FIXTURE(OrderBar, "the search begins with what was typed, and short names come first")
+{
+    const struct {
+        const char *tab, *typed, *id;
+    } cases[] = {{"選擇權", "21500", "TXO21500C5.TF"}, {"期貨", "台指", "FITXN03.TF"}, {"證券", "臺積", "2330.TW"}};
+    for (const auto& c : cases) {
+        INFO(c.tab);
+        Open(c.tab);
+        Control(Symbol).SetFocus();
+        TypeText(c.typed);
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+        Click(Control(Search));
+        CHECK(Draft().prodId == c.id);
+    }
+}
+
 TEST_CASE_FIXTURE(OrderBar, "orders from other windows only fill the form, with nothing guessed")
 {
     COrder order = client.NewOrder(tsmc, NyT_BS::Sell, 0, 1500);

@@ -33,7 +33,7 @@ std::vector<SharedAttr> TradableOfType(int symbolType)
     const bool byCode = symbolType != SymbolType::Futures && symbolType != SymbolType::Option;
     std::ranges::sort(symbols, {}, [&](const SharedAttr& attr) {
         return std::tuple(std::string_view(byCode ? attr->tradeCode : attr->productCode), attr->lastTradingDate,
-                          attr->strike);
+                          attr->strike, !attr->isCall);
     });
     return symbols;
 }
@@ -65,12 +65,17 @@ void CSymbolChooser::Start(const SymbolChoice& choice)
 
     const CString code = NyDGetTradeID(choice.id);
     const auto found = std::ranges::find(m_all, code, &BaseAttr::tradeCode);
-    const SharedAttr chosen = found != m_all.end() ? *found : nullptr;
+    SharedAttr chosen = found != m_all.end() ? *found : nullptr;
+    const bool hasFilter = m_dialog.GetDlgItem(m_firstId + Filter);
+    if (!chosen && !hasFilter && !choice.id.empty()) {
+        if (const std::vector<SharedAttr> fitting = FindByText(choice.id); !fitting.empty())
+            chosen = fitting.front();
+    }
     FillMonths(chosen);
     m_dialog.CheckDlgButton(m_firstId + (!chosen || chosen->isCall ? Call : Put), BST_CHECKED);
     if (choice.side != NyT_BS::None)
         m_dialog.CheckDlgButton(m_firstId + (choice.side == NyT_BS::Buy ? Buy : Sell), BST_CHECKED);
-    if (!chosen && m_dialog.GetDlgItem(m_firstId + Filter)) {
+    if (!chosen && hasFilter) {
         m_dialog.SetDlgItemText(m_firstId + Filter, choice.id);
         if (FindListed().empty())
             m_dialog.SetDlgItemText(m_firstId + Filter, "");
@@ -159,17 +164,33 @@ void CSymbolChooser::FillMonths(const SharedAttr& chosen)
 
 std::vector<SharedAttr> CSymbolChooser::FindListed() const
 {
-    const CString text = Trimmed(m_dialog.GetDlgItemText(m_firstId + Filter));
     const auto* months = m_dialog.GetDlgItemAs<CComboBox>(m_firstId + Month);
+    if (!months)
+        return FindByText(m_dialog.GetDlgItemText(m_firstId + Filter));
     const bool wantsCalls = m_dialog.IsDlgButtonChecked(m_firstId + Call);
     std::vector<SharedAttr> listed;
     std::ranges::copy_if(m_all, std::back_inserter(listed), [&](const SharedAttr& attr) {
-        if (months)
-            return IsOfOneMonth(*m_months.at(months->GetCurSel()), *attr) && attr->isCall == wantsCalls;
-        return StartsWithNoCase(attr->tradeCode, text) || StartsWithNoCase(attr->id, text) || attr->name.Contains(text);
+        return IsOfOneMonth(*m_months.at(months->GetCurSel()), *attr) && attr->isCall == wantsCalls;
     });
-    std::ranges::stable_partition(listed, [&](const SharedAttr& attr) { return attr->name == text; });
     return listed;
+}
+
+// Returns the symbols whose code begins with `typed`, then those whose name contains it. Short names come first: a
+// stock stands before its warrants, and 台指 before 小台指.
+std::vector<SharedAttr> CSymbolChooser::FindByText(cstr typed) const
+{
+    const CString text = Trimmed(ToSearchText(typed));
+    const auto hasCode = [&](const SharedAttr& attr) {
+        return StartsWithNoCase(attr->tradeCode, text) || StartsWithNoCase(attr->id, text);
+    };
+    std::vector<SharedAttr> found;
+    std::ranges::copy_if(m_all, std::back_inserter(found), [&](const SharedAttr& attr) {
+        return hasCode(attr) || ToSearchText(attr->name).Contains(text);
+    });
+    std::ranges::stable_sort(found, {}, [&](const SharedAttr& attr) {
+        return std::pair(hasCode(attr) ? 0 : attr->name.size(), attr->productCode != usualOption);
+    });
+    return found;
 }
 
 // Selects the option whose strike is nearest to the former choice, or else to the market price. For other types selects

@@ -25,6 +25,7 @@ private:
     CListCtrl& GetList() const;
     void FillMonths(const SharedAttr& chosen);
     std::vector<SharedAttr> FindListed() const;
+    std::vector<SharedAttr> FindByText(cstr typed) const;
     int FindFirstChoice(const SharedAttr& before) const;
 
     CDialog& m_dialog;

@@ -67,6 +67,23 @@ TEST_CASE("a restart finds the days that ran before, and the same market")
     CHECK(Run(20250306, 91000).Picture() == nextMorning);
 }
 
+TEST_CASE("after a restart each earlier day still has its night and its day session")
+{
+    const CFreshDataFolder folder;
+    Run(20250303, 134400).Step(71).JumpTo(20250305, 91000);
+    const Run restarted(20250305, 91000);
+    const CPastDays past(restarted.market.Instruments(), restarted.market.Seed());
+    std::map<int, int> barsByDay;
+    for (const VELHistData& bar :
+         past.Bars(*restarted.market.Instruments().Find("FITXA*1.TF"), {.unit = BarLength::Minutes, .count = 60}))
+        ++barsByDay[bar.date];
+    constexpr int nightBars = 14, dayBars = 5;
+    for (const auto& [date, count] : barsByDay) {
+        INFO(date);
+        CHECK(count == nightBars + dayBars);
+    }
+}
+
 TEST_CASE("an unfinished day ends as it would have, and later ones are the same at each start")
 {
     std::vector<VELHistData> livedDays;

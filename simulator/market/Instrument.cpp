@@ -1,6 +1,8 @@
 #include "simulator/market/Instrument.h"
 
 #include "simulator/catalog/ColorClasses.h"
+#include "simulator/market/TradingHours.h"
+
 #include <algorithm>
 
 namespace {
@@ -118,7 +120,9 @@ void CInstrument::CloseDay()
     const QuoteSnapshot day = Snapshot();
     const std::scoped_lock lock(m_mutex);
     m_past.finishedDays.push_back(DayBarOf(day.quote));
-    if (m_profile->isMadeUp || day.trades.empty())
+    // A day that was read from the diary has no trades of its own, but may have those of the night before it. They
+    // alone are not the day.
+    if (m_profile->isMadeUp || day.trades.empty() || IsInNight(*m_attr, std::prev(day.trades.end())->time))
         return;
     if (m_past.lastDays.size() == DAYS_KEPT_IN_FULL)
         m_past.lastDays.erase(m_past.lastDays.begin());

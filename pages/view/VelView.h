@@ -7,6 +7,7 @@ class CPaneWnd;
 class CSheetFrame;
 class CTableSheets;
 class CvelDoc;
+struct PrintedTable;
 struct RootWindowKind;
 
 // The view of a work-space. It shows nothing itself: one root window, chosen by the document's address, fills it.
@@ -47,12 +48,14 @@ private:
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
     CPaneWnd* GetPrintedPane(PrintRange range) const;  // returns the pane to print; null when the whole view is printed
+    std::vector<CPaneWnd*> GetPrintedPanes(PrintRange range) const;
+    std::vector<PrintedTable> PrepareTables(PrintRange range);
     CWnd& GetPrintedWindow(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;
     bool m_isAutoSaveDue = false;
-    std::unique_ptr<CSheetFrame> m_sheetFrame;    // title, page number and time on each sheet
-    std::unique_ptr<CTableSheets> m_printedRows;  // the rows of the table being printed; null when a picture is printed
+    std::unique_ptr<CSheetFrame> m_sheetFrame;  // title, page number and time on each sheet
+    std::vector<CTableSheets> m_printedTables;  // empty when a picture is printed
     std::unique_ptr<CChildViewWnd> m_root;
     // The view that was replaced last. One of its own functions may have opened the new page and still be running, so
     // it is deleted only at the next change.

@@ -1,4 +1,5 @@
-// CvelView: prints the page or its active pane, or saves a picture of it. Tables are printed with all rows.
+// CvelView: prints the page or its active pane, or saves a picture of it. Where only tables are to be printed, they are
+// printed with all rows.
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
@@ -8,6 +9,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
+#include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/drawing/PictureFile.h"
@@ -102,21 +104,17 @@ void CvelView::OnBeginPrinting(CDC* dc, CPrintInfo* info)
     m_sheetFrame =
         std::make_unique<CSheetFrame>(info->m_rectDraw, dc->GetDeviceCaps(LOGPIXELSY),
                                       GetDocument()->GetTitle() + "  " + GetAppTitle(), GetFrameMgr()->GetServerTime());
-    m_printedRows.reset();
-    if (CPaneWnd* pane = GetPrintedPane(info->range)) {
-        const CPaperColors whitePaper(*this);
-        if (const auto table = pane->PreparePrint())
-            m_printedRows = std::make_unique<CTableSheets>(std::move(*table), m_sheetFrame->GetRoom(),
-                                                           dc->GetDeviceCaps(LOGPIXELSY));
-    }
-    info->pageCount = m_printedRows ? m_printedRows->GetSheetCount() : 1;
+    m_printedTables.clear();
+    for (PrintedTable& table : PrepareTables(info->range))
+        m_printedTables.emplace_back(std::move(table), m_sheetFrame->GetRoom(), dc->GetDeviceCaps(LOGPIXELSY));
+    info->pageCount = std::max(CountSheets(m_printedTables), 1);
 }
 
 void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 {
     m_sheetFrame->Print(*dc, *info);
-    if (m_printedRows)
-        return m_printedRows->Print(*dc, info->m_nCurPage - 1);
+    if (!m_printedTables.empty())
+        return PrintSheet(*dc, m_printedTables, info->m_nCurPage - 1);
     const CPaperColors whitePaper(*this);
     CWnd& window = GetPrintedWindow(info->range);
     if (const CRect client = window.GetClientRect(); !client.IsRectEmpty())
@@ -167,6 +165,33 @@ CPaneWnd* CvelView::GetPrintedPane(PrintRange range) const
 {
     const auto* page = dynamic_cast<const CPageViewWnd*>(m_root.get());
     return page && range == PrintRange::Selection ? page->GetActivePaneWnd() : nullptr;
+}
+
+std::vector<CPaneWnd*> CvelView::GetPrintedPanes(PrintRange range) const
+{
+    if (CPaneWnd* pane = GetPrintedPane(range))
+        return {pane};
+    const auto* page = dynamic_cast<const CPageViewWnd*>(m_root.get());
+    std::vector<CPaneWnd*> panes;
+    for (int place = 0; page && place < page->GetPaneFrameCount(); ++place)
+        panes.push_back(page->GetPaneFrameAt(place)->GetActivePaneWnd());
+    return panes;
+}
+
+// Returns the tables of the panes to print, with the rows out of view. Empty if one of the panes is no table: then the
+// page is printed as a picture.
+std::vector<PrintedTable> CvelView::PrepareTables(PrintRange range)
+{
+    const CPaperColors whitePaper(*this);
+    std::vector<PrintedTable> tables;
+    for (CPaneWnd* pane : GetPrintedPanes(range)) {
+        const std::unique_ptr<PrintedTable> table = pane ? pane->PreparePrint() : nullptr;
+        if (!table)
+            return {};
+        if (!table->rows.empty())
+            tables.push_back(std::move(*table));
+    }
+    return tables;
 }
 
 CWnd& CvelView::GetPrintedWindow(PrintRange range)

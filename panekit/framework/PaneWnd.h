@@ -71,8 +71,8 @@ public:
     virtual BOOL RunKeyCode(UINT key, BOOL& passOn);
     virtual BOOL CopyToClipboard() { return FALSE; }
 
-    // Returns the rows to print when this pane is printed alone. Null: the pane is printed as a picture. Called while
-    // the colours are those for paper.
+    // Returns the rows to print when this pane is printed alone, or with other tables. Null: the pane is no table, and
+    // is printed as a picture. Called while the colours are those for paper.
     virtual std::unique_ptr<PrintedTable> PreparePrint();
 
     // The chart that the drawing tools work in; null: none.

@@ -158,3 +158,20 @@ int CTableSheets::GetHeadHeight() const
 {
     return (!m_table.title.empty() + !m_heads.empty()) * GetLineHeight();
 }
+
+int CountSheets(const std::vector<CTableSheets>& tables)
+{
+    int count = 0;
+    for (const CTableSheets& table : tables)
+        count += table.GetSheetCount();
+    return count;
+}
+
+void PrintSheet(CDC& dc, const std::vector<CTableSheets>& tables, int sheet)
+{
+    for (const CTableSheets& table : tables) {
+        if (sheet < table.GetSheetCount())
+            return table.Print(dc, sheet);
+        sheet -= table.GetSheetCount();
+    }
+}

@@ -56,3 +56,7 @@ private:
     std::vector<Line> m_lines;
     std::vector<size_t> m_firstLines;  // index of each sheet's first line; never empty
 };
+
+// The sheets of several tables, one table after the other.
+int CountSheets(const std::vector<CTableSheets>& tables);
+void PrintSheet(CDC& dc, const std::vector<CTableSheets>& tables, int sheet);

@@ -43,3 +43,20 @@ TEST_CASE("every window type prints its texts as texts")
         CHECK(WidestPicture(*pdf) <= widestIcon);
     }
 }
+
+TEST_CASE("a page of tables alone is printed as tables, each on sheets of its own, and not as it looks")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(client.Frame().ExecuteCommandString("page://[PELM.RCFILE]\\委託成交回報", 0));
+    auto& page = static_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    for (int place = 0; place < page.GetPaneFrameCount(); ++place) {
+        CPaneFrame& frame = *page.GetPaneFrameAt(place);
+        REQUIRE(frame.SwitchMode(PaneMode::Quote));
+        REQUIRE(PumpUntil([&] { return frame.GetActivePaneWnd()->IsReady(); }));
+    }
+    CPrintInfo info;
+    info.settings.pdfFile = (folder / "page.pdf").string();
+    REQUIRE(PrintPages(static_cast<IPrintable&>(*page.FindAncestor<CvelView>()), info));
+    CHECK(info.pageCount == page.GetPaneFrameCount());
+}

@@ -8,6 +8,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "panekit/framework/PaneFrame.h"
 #include "platform/resources/Resources.h"
+#include "trade/frame/views/ViewPrintout.h"
 #include "trade/reports/QuickReportModeData.h"
 #include "trade/reports/QuickReportPane.h"
 #include "trade/reports/TradeQueryViews.h"
@@ -95,6 +96,14 @@ void CQuickReportPaneWnd::AdjustContextMenu(CMenu* menu)
         ++place;
     menu->InsertPopup(place, LoadString(IDS_SYNC_SYMBOL), CMenu::LoadPopup(IDM_SYNC_TYPES));
     menu->InsertMenu(PaneCommand::Settings, MF_STRING, ID_SAFETY_SETTINGS, LoadString(IDS_SAFETY_SETTINGS));
+}
+
+std::unique_ptr<PrintedTable> CQuickReportPaneWnd::PreparePrint()
+{
+    if (!m_view || ShowsOrderEntry())
+        return nullptr;
+    const std::vector<PrintedTable> tables = CViewPrintout(*m_view, GetTabTitle(TRUE)).GetTables();
+    return std::make_unique<PrintedTable>(tables.empty() ? PrintedTable() : tables.front());
 }
 
 // Activates the pane here, because the view's controls get all mouse clicks.

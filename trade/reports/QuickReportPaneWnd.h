@@ -20,6 +20,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     void AdjustContextMenu(CMenu* menu) override;
+    std::unique_ptr<PrintedTable> PreparePrint() override;
 
     BOOL PreTranslateMessage(MSG* message) override;
 

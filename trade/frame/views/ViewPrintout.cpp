@@ -65,20 +65,13 @@ void CViewPrintout::OnBeginPrinting(CDC* dc, CPrintInfo* info)
     const int dotsPerInch = dc->GetDeviceCaps(LOGPIXELSY);
     m_frame.emplace(info->m_rectDraw, dotsPerInch, m_caption, GetFrameMgr()->GetServerTime());
     m_sheets.clear();
-    info->pageCount = 0;
-    for (const PrintedTable& table : m_tables) {
+    for (const PrintedTable& table : m_tables)
         m_sheets.emplace_back(table, m_frame->GetRoom(), dotsPerInch);
-        info->pageCount += m_sheets.back().GetSheetCount();
-    }
+    info->pageCount = CountSheets(m_sheets);
 }
 
 void CViewPrintout::OnPrint(CDC* dc, CPrintInfo* info)
 {
     m_frame->Print(*dc, *info);
-    int sheet = info->m_nCurPage - 1;
-    for (const CTableSheets& sheets : m_sheets) {
-        if (sheet < sheets.GetSheetCount())
-            return sheets.Print(*dc, sheet);
-        sheet -= sheets.GetSheetCount();
-    }
+    PrintSheet(*dc, m_sheets, info->m_nCurPage - 1);
 }

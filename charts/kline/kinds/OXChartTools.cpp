@@ -42,7 +42,7 @@ double COXChartWnd::StepValue(int, double value, int stepsDown) const
 
 CString COXChartWnd::FormatValue(int, double value) const
 {
-    return FormatFixed(value / OX_ONE, OX_DECIMALS);
+    return GetStockKey() ? FormatFixed(value / OX_ONE, GetStockKey()->GetDecimalPt()) : CString();
 }
 
 CString COXChartWnd::FormatPointText(const ChartPlace& place) const

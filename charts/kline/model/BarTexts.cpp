@@ -27,8 +27,11 @@ CString FormatPeriod(const VELHistData& bar, int frequency)
     const int date = ShownDateOf(bar);
     if (CFrequencyUtility::IsYear(frequency))
         return std::to_string(YearOf(date));
-    if (CFrequencyUtility::IsQHY(frequency))
-        return fmt::format("{}/{:02}", YearOf(date), MonthOf(date));
+    if (CFrequencyUtility::IsQHY(frequency)) {
+        // A running period bears the date of its newest day. Its last month names it from the start.
+        const int months = frequency == FREQ_QUARTER ? 3 : 6;
+        return fmt::format("{}/{:02}", YearOf(date), (MonthOf(date) + months - 1) / months * months);
+    }
     return fmt::format("{}/{:02}/{:02}", YearOf(date), MonthOf(date), DayOf(date));
 }
 

@@ -74,7 +74,7 @@ public:
     int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // appends the caption
     int GetLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows,
                        TALegendOptions options = {}) const;
-    // Appends the values at `bar` as plain numbers without a unit, to calculate with.
+    // Appends the values at `bar` as plain numbers, to calculate with. Their labels name the unit.
     int GetVolumeLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows) const;
     CString FormatAxisValue(const CStockKey& symbol, double value, TAScaling scaling = TAScaling::Allowed) const;
     CString GetUnitTextForCursor(const CStockKey& symbol) const;

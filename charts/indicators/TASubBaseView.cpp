@@ -6,6 +6,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "ui/marks/DrawFunc.h"
+#include "ui/numbers/VolumeTexts.h"
 #include "ui/style/Colors.h"
 
 namespace {
@@ -159,6 +160,8 @@ TAReading CTASubBase::ReadSeries(const CStockKey& symbol, int series, int bar, R
                       reader == Reader::Table ? texts.FormatNumber(value, series) : texts.FormatValue(value, series),
                       {},
                       GetTextInk(m_owner, m_owner.GetChartColor(GetSeriesColor(series)))};
+    if (reader == Reader::Table)
+        reading.label = WithUnit(reading.label, texts.GetNumberUnit(series));
     if (!texts.IsKnown(value))
         return reading;
     reading.unit = texts.GetUnitText(series);

@@ -123,8 +123,15 @@ CString CTAValueTexts::FormatValue(double value, int series) const
 
 CString CTAValueTexts::FormatNumber(double value, int series) const
 {
+    if (m_number == TANumber::Volume && IsKnown(value))
+        return FormatVolumeNumber(m_symbol, value, m_chart.GetLotSize());
     const CString text = FormatValue(value, series);
     return !IsKnown(value) || ParseNumber<double>(text) ? text : CString(FormatFixed(value * GetFactor(), 0));
+}
+
+CString CTAValueTexts::GetNumberUnit(int series) const
+{
+    return m_number == TANumber::Volume ? GetVolumeNumberUnit(m_symbol) : GetUnitText(series);
 }
 
 CString CTAValueTexts::FormatOnAxis(double value, bool finer, TAScaling scaling) const

@@ -63,8 +63,9 @@ public:
 
     // Writes a value without its unit; "N/A" for TA_EMPTY.
     CString FormatValue(double value, int series) const;
-    // the number in full, where FormatValue would end in K, M or 億
+    // FormatNumber writes the number in full, where FormatValue would end in K, M or 億. Its unit is GetNumberUnit.
     CString FormatNumber(double value, int series) const;
+    CString GetNumberUnit(int series) const;
 
     // FormatAxisLabel writes the marks of the axis; FormatAxisValue writes any value between them, with one more
     // decimal.

@@ -12,13 +12,14 @@ namespace {
 
 constexpr const char* FILE_NAME = "SpreadsheetLinks.xml";
 constexpr std::size_t MOST_LINKS = 20;
-constexpr UINT IDS_DATE = 21320, IDS_LAST_COLUMN = 21326;  // 日期 時間 開盤 最高 最低 收盤 成交量
+constexpr UINT IDS_DATE = 21320, IDS_VOLUME = 21326;  // 日期 時間 開盤 最高 最低 收盤 成交量
 
-TextTable HeadingOfBars()
+TextTable HeadingOfBars(const CStockKey& symbol)
 {
     TextRow heading;
-    for (UINT id = IDS_DATE; id <= IDS_LAST_COLUMN; ++id)
+    for (UINT id = IDS_DATE; id <= IDS_VOLUME; ++id)
         heading.push_back(LoadString(id));
+    heading.back() = WithUnit(heading.back(), GetVolumeNumberUnit(symbol));
     return {heading};
 }
 
@@ -29,8 +30,7 @@ TextRow RowOf(const CStockKey& symbol, const VELHistData& bar)
                 fmt::format("{:02}:{:02}:{:02}", bar.time / 10000, bar.time / 100 % 100, bar.time % 100)};
     for (const int price : {bar.open, bar.high, bar.low, bar.close})
         row.push_back(symbol.GetPriceString(price));
-    const int shares = symbol.GetSymbolType() == SymbolType::ForeignStock ? GetSharesPerCountedUnit(symbol) : 1;
-    row.push_back(fmt::format("{:.0f}", bar.volume * shares));
+    row.push_back(FormatVolumeNumber(symbol, bar.volume, GetSharesPerCountedUnit(symbol)));
     return row;
 }
 
@@ -101,7 +101,7 @@ TextTable BarTable(const CStockKey& symbol, int frequency, int count)
     CKBarSeries bars(frequency, GetTradeSessions(&symbol));
     bars.SetHistory(symbol.GetHistData(frequency));
     bars.Update(BarSources::Of(symbol));
-    TextTable table = HeadingOfBars();
+    TextTable table = HeadingOfBars(symbol);
     for (int bar = std::max(bars.GetCount() - count, 0); bar < bars.GetCount(); ++bar)
         table.push_back(RowOf(symbol, bars[bar]));
     // Fills the table up with empty rows, because the workbook is linked to a fixed number of rows.
@@ -111,7 +111,7 @@ TextTable BarTable(const CStockKey& symbol, int frequency, int count)
 
 TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate)
 {
-    TextTable table = HeadingOfBars();
+    TextTable table = HeadingOfBars(symbol);
     for (const VELHistData& bar : symbol.GetHistData(frequency)) {
         if (bar.date >= firstDate && bar.date <= lastDate)
             table.push_back(RowOf(symbol, bar));

@@ -96,7 +96,9 @@ TEST_CASE_FIXTURE(CStoppedMarket, "every indicator draws its series, its title a
             const InspectorRow& row = rows.at(0);
             INFO(id, " on ", chart.Key().GetID());
             const bool isPaintedShort = std::abs(ToDouble(row.value)) >= 10000;  // large values are painted as "1.23M"
-            CHECK(TextsIn(texts, area).starts_with(row.label + "|" + (isPaintedShort ? CString() : row.value)));
+            const CString painted = TextsIn(texts, area), label = painted.substr(0, painted.find('|'));
+            CHECK((row.label == label || row.label.starts_with(label + "(")));  // the row names its unit, too
+            CHECK(painted.starts_with(label + "|" + (isPaintedShort ? CString() : row.value)));
             CHECK((row.value != "N/A" || id == IndicatorId::NewPriceLine));
             CHECK(TextsIn(texts, {area.right, cell.top, cell.right, cell.bottom}).empty()
                   == FindTASpec(id)->IsOverlay());

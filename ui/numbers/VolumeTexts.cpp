@@ -62,3 +62,19 @@ CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest)
     const UINT word = GetVolumeUnit(symbol, highest).word;
     return word != 0 ? LoadString(word) : CString();
 }
+
+CString FormatVolumeNumber(const CStockAttr& symbol, double volume, int lotSize)
+{
+    return GetVolumeUnit(symbol, 0).isCompact ? FormatFixed(volume * lotSize, 0)
+                                              : FormatSymbolVolume(symbol, volume, 0, lotSize);
+}
+
+CString GetVolumeNumberUnit(const CStockAttr& symbol)
+{
+    return GetVolumeUnitTextByValue(symbol, 0);
+}
+
+CString WithUnit(cstr heading, cstr unit)
+{
+    return unit.empty() ? heading : CString(heading + "(" + unit + ")");
+}

@@ -24,3 +24,8 @@ constexpr UINT IDS_UNIT_HANDS = 41170;            // 手
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize);
 CString FormatSymbolScaleValue(const CStockAttr& symbol, double volume, const ScaleMarks& marks);
 CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest);
+
+// FormatVolumeNumber writes a volume for a spreadsheet: in full, and in one unit for all volumes of the symbol.
+CString FormatVolumeNumber(const CStockAttr& symbol, double volume, int lotSize);
+CString GetVolumeNumberUnit(const CStockAttr& symbol);
+CString WithUnit(cstr heading, cstr unit);  // such as "成交量(張)"; the plain heading if there is no unit

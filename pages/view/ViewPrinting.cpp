@@ -1,5 +1,5 @@
-// CvelView: prints the page or its active pane, or saves a picture of it. Where only tables are to be printed, they are
-// printed with all rows.
+// CvelView: prints the page or its active pane, or saves a picture of it. A pane that is a table is printed with all
+// rows, and so is a page of tables alone that a picture would cut off.
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
@@ -79,6 +79,14 @@ private:
     const CColorSet m_screenColors = *GetFrameColorSet(&m_view);
     const Theme m_screenTheme = GetTheme();
 };
+
+bool HasRowsOutOfView(const CWnd& window)
+{
+    return window.GetScrollLimit(SB_VERT) > 0 || std::ranges::any_of(window.GetChildren(), [](HWND handle) {
+               const CWnd* child = CWnd::FromHandle(handle);
+               return child && child->IsWindowVisible() && HasRowsOutOfView(*child);
+           });
+}
 
 // Returns where to print the picture: as large as fits, at the top and centred.
 CRect PlaceOnPaper(CSize picture, const CRect& room)
@@ -178,10 +186,12 @@ std::vector<CPaneWnd*> CvelView::GetPrintedPanes(PrintRange range) const
     return panes;
 }
 
-// Returns the tables of the panes to print, with the rows out of view. Empty if one of the panes is no table: then the
-// page is printed as a picture.
+// Returns the tables of the panes to print, with the rows out of view. Empty: a picture is printed, because one of the
+// panes is no table, or because the page shows all there is.
 std::vector<PrintedTable> CvelView::PrepareTables(PrintRange range)
 {
+    if (range == PrintRange::All && !HasRowsOutOfView(*this))
+        return {};
     const CPaperColors whitePaper(*this);
     std::vector<PrintedTable> tables;
     for (CPaneWnd* pane : GetPrintedPanes(range)) {

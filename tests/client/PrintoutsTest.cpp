@@ -44,7 +44,7 @@ TEST_CASE("every window type prints its texts as texts")
     }
 }
 
-TEST_CASE("a page of tables alone is printed as tables, each on sheets of its own, and not as it looks")
+TEST_CASE("a page of tables alone is printed as it looks, or table by table when rows are out of view")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
@@ -55,8 +55,14 @@ TEST_CASE("a page of tables alone is printed as tables, each on sheets of its ow
         REQUIRE(frame.SwitchMode(PaneMode::Quote));
         REQUIRE(PumpUntil([&] { return frame.GetActivePaneWnd()->IsReady(); }));
     }
-    CPrintInfo info;
-    info.settings.pdfFile = (folder / "page.pdf").string();
-    REQUIRE(PrintPages(static_cast<IPrintable&>(*page.FindAncestor<CvelView>()), info));
-    CHECK(info.pageCount == page.GetPaneFrameCount());
+    const auto countSheets = [&] {
+        CPrintInfo info;
+        info.settings.pdfFile = (folder / "page.pdf").string();
+        REQUIRE(PrintPages(static_cast<IPrintable&>(*page.FindAncestor<CvelView>()), info));
+        return info.pageCount;
+    };
+    CHECK(countSheets() == 1);
+    client.Frame().MoveWindow({0, 0, 900, 500});
+    PumpMessages();
+    CHECK(countSheets() == page.GetPaneFrameCount());
 }

@@ -30,16 +30,16 @@ CString ReportSectionOf(cstr person)
 
 bool s_hasUnreadableSecrets = false;
 
-// Encrypts a password that an earlier version stored readable: in Base64, and under the name without "Enc".
+// Encrypts a password that an earlier version stored readable: in Base64, under the same name or the one without "Enc".
 CString TakeReadableSecret(cstr name)
 {
-    const CString readable = name.ends_with("Enc") ? name.Left(name.GetLength() - 3) : CString();
-    const CString stored = readable.empty() ? CString() : GetUserReg().Load(SECTION, readable, "");
+    const CString former = name.ends_with("Enc") ? name.Left(name.GetLength() - 3) : CString(name);
+    const CString stored = GetUserReg().Load(SECTION, former, "");
     const CString text = Base64Dec(stored).value_or("");
-    if (!stored.empty()) {
+    if (!stored.empty())
         SaveSecretSetting(name, text);
-        GetUserReg().DeleteValue(SECTION, readable);
-    }
+    if (!stored.empty() && former != name)
+        GetUserReg().DeleteValue(SECTION, former);
     return text;
 }
 
@@ -53,7 +53,7 @@ bool TakeUnreadableSecrets()
 CString LoadSecretSetting(cstr name)
 {
     const CString stored = GetUserReg().Load(SECTION, name, "");
-    if (stored.empty())
+    if (stored.empty() || CEncryptEngine::IsTooShort(stored))
         return TakeReadableSecret(name);
     const auto cipher = CEncryptEngine::Open(name);
     const std::optional<CString> text = cipher ? cipher->DecryptMessage(stored) : std::nullopt;

@@ -120,6 +120,12 @@ std::optional<CString> CEncryptEngine::DecryptMessage(std::string_view encrypted
                   bytes->substr(NONCE_BYTES + TAG_BYTES), tag);
 }
 
+bool CEncryptEngine::IsTooShort(std::string_view base64)
+{
+    const auto bytes = Base64Dec(base64);
+    return bytes && bytes->size() < NONCE_BYTES + TAG_BYTES;
+}
+
 CString CEncryptEngine::HashMessage(std::string_view text) const
 {
     return ToQt(Hmac(m_hashKey, text)).toHex().toStdString();

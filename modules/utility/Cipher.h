@@ -13,6 +13,8 @@ public:
     Result<CString> EncryptMessage(std::string_view text) const;
     // Returns the decrypted text; nullopt when it was changed, or encrypted with another key.
     std::optional<CString> DecryptMessage(std::string_view encrypted) const;
+    // True for Base64 that is shorter than any result of EncryptMessage.
+    static bool IsTooShort(std::string_view base64);
 
     // HMAC-SHA-256 in hexadecimal. The same text always gives the same result, which can be used as a file name.
     CString HashMessage(std::string_view text) const;

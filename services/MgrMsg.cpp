@@ -1,10 +1,14 @@
 #include "services/MgrMsg.h"
 
 #include "app/settings/AppIni.h"
+#include "platform/resources/Resources.h"
 
 namespace {
+
+constexpr UINT IDS_SERVER_SILENT = 38986;  // 主動回報：伺服器無回應
 constexpr int NO_ACCOUNT = -1;
-}
+
+}  // namespace
 
 const MessageMap CMgrMsg::s_messages{&CWnd::s_messages, {{WM_TRADE_MESSAGE, &CMgrMsg::OnTradeMessage}}};
 
@@ -133,6 +137,8 @@ void CMgrMsg::OnChannelStates(const TradeMsgNotice& notice)
                 Tell(TradeMsgNotice::Records, *symbol);
         }
     }
+    if (notice.state == ChannelState::ServerSilent)
+        Host().ShowNotice({}, LoadString(IDS_SERVER_SILENT));
     SendToListeners(WM_TRADE_MESSAGE, CHANNELS_SETTLED, notice.state);
 }
 

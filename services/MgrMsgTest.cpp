@@ -51,7 +51,7 @@ private:
     bool IsLoginDialogShown() const override { return false; }
     bool AskToLogOut() override { return false; }
     void ShowLoginPrompt(cstr) override {}
-    void ShowNotice(cstr, cstr) override {}
+    void ShowNotice(cstr, cstr text) override { m_heard.push_back(text); }
     void ShowLineNotice(cstr) override {}
     void ShowWarning(cstr) override {}
     void TakeAnnouncements(const std::vector<SystemMessage>&) override {}
@@ -97,6 +97,16 @@ TEST_CASE("records that came before the channel was open are not lost")
     CHECK(listener.Hear() == "R1=100 [a]");
     listener.manager.DisconnectRouterChannels();
     CHECK(listener.Hear() == "[] R1=200");
+}
+
+TEST_CASE("the user is told when the broker answers nothing")
+{
+    CListener listener;
+    listener.manager.ConnectRouterChannels({"R1"});
+    SetMessageLine(BrokerLine::Lost);
+    CHECK(listener.Hear() == "R1=100 R1=200");
+    SetMessageLine(BrokerLine::Silent);
+    CHECK(listener.Hear() == "R1=205 主動回報：伺服器無回應");
 }
 
 TEST_CASE("pushed records reach the listeners until their own service goes")

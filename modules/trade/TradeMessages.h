@@ -11,7 +11,7 @@ constexpr UINT WM_TRADE_MESSAGE = WM_USER + 120;
 namespace ChannelState {
 // Whether a channel for pushed reports is connected. 101 also means connected, 201 and 202 disconnected, a negative
 // number that connecting has failed.
-enum : int { Connected = 100, Disconnected = 200 };
+enum : int { Connected = 100, Disconnected = 200, ServerSilent = 205 };
 }  // namespace ChannelState
 
 struct TradeMsgNotice {

@@ -55,6 +55,12 @@ struct AccountUpdate {
     std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all open positions of the account
 };
 
+enum class BrokerLine {
+    Up,
+    Lost,
+    Silent  // connected, but the broker answers nothing
+};
+
 // Receives what a broker pushes: one call at a time, on a thread of its own. An implementation must not call the
 // IBrokerSession back.
 class IBrokerEvents {
@@ -62,7 +68,7 @@ public:
     // Called with new reports of an account. The first update after a login or a lost connection has the reports of the
     // whole day. Only the results of orders from earlier days can come before that update.
     virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
-    virtual void OnLineChanged(bool isUp) = 0;
+    virtual void OnLineChanged(BrokerLine line) = 0;
 
 protected:
     ~IBrokerEvents() = default;

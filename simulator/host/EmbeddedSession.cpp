@@ -103,7 +103,10 @@ CString CEmbeddedSession::PagesUrl() const
 void CEmbeddedSession::Start(IBrokerEvents& events)
 {
     m_events = &events;
-    m_line.Watch(this, [this](CLine::State state) { OnLineChanged(state == CLine::State::On); });
+    m_line.Watch(this, [this](CLine::State state) {
+        using enum CLine::State;
+        OnLineChanged(state == On ? BrokerLine::Up : state == Off ? BrokerLine::Lost : BrokerLine::Silent);
+    });
 }
 
 BrokerReply<ITSResultLogin> CEmbeddedSession::LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop)
@@ -178,11 +181,11 @@ void CEmbeddedSession::OnAccountNews(const Broker::AccountNews& news)
         m_events->OnAccountUpdate(ToRecord(news));
 }
 
-void CEmbeddedSession::OnLineChanged(bool isUp)
+void CEmbeddedSession::OnLineChanged(BrokerLine line)
 {
     const std::scoped_lock lock(m_services->Context().mutex);
-    m_events->OnLineChanged(isUp);
-    if (isUp) {
+    m_events->OnLineChanged(line);
+    if (line == BrokerLine::Up) {
         TellOfEarlierDays();
         RepeatWholeDay();
     } else if (!m_lostSince) {

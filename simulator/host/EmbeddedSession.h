@@ -28,7 +28,7 @@ public:
 
 private:
     void OnAccountNews(const Broker::AccountNews& news) override;
-    void OnLineChanged(bool isUp);
+    void OnLineChanged(BrokerLine line);
     void TellOfEarlierDays();
 
     Result<CString, Broker::Refusal> OpenSession(cstr uid);

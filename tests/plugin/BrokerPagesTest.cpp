@@ -18,7 +18,7 @@ namespace {
 
 struct CIgnoredEvents : IBrokerEvents {
     void OnAccountUpdate(const AccountUpdate&) override {}
-    void OnLineChanged(bool) override {}
+    void OnLineChanged(BrokerLine) override {}
 };
 
 }  // namespace

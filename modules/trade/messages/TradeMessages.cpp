@@ -24,11 +24,9 @@ struct Messages {
             PostMessage(window, WM_TRADE_MESSAGE, kind, notices.Add(std::move(notice)));
     }
 
-    void PostState(cstr names, bool isConnected)
+    void PostState(cstr names, int state)
     {
-        Post({.kind = TradeMsgNotice::Channels,
-              .channels = names,
-              .state = isConnected ? ChannelState::Connected : ChannelState::Disconnected});
+        Post({.kind = TradeMsgNotice::Channels, .channels = names, .state = state});
     }
 
     void AnnounceFrom(cstr id, cstr key, int first)
@@ -46,7 +44,7 @@ struct Messages {
     }
 
     HWND window;
-    bool isLineUp = true;
+    int lineState = ChannelState::Connected;
     std::set<CString> channels;
     std::map<std::pair<CString, CString>, Store> stores;
     CNoticeTable<TradeMsgNotice> notices;
@@ -74,7 +72,7 @@ void NyTMsgConnect(cstr channel)
 {
     s_messages.With([&](Messages& messages) {
         messages.channels.insert(channel);
-        messages.PostState(channel, messages.isLineUp);
+        messages.PostState(channel, messages.lineState);
     });
 }
 
@@ -82,7 +80,7 @@ void NyTMsgDisconnect(cstr channel)
 {
     s_messages.With([&](Messages& messages) {
         if (messages.channels.erase(channel) > 0)
-            messages.PostState(channel, false);
+            messages.PostState(channel, ChannelState::Disconnected);
     });
 }
 
@@ -155,10 +153,13 @@ void PushMessage(cstr messageId, cstr messageKey, CString record)
     });
 }
 
-void SetMessageLine(bool isUp)
+void SetMessageLine(BrokerLine line)
 {
+    const int state = line == BrokerLine::Up       ? ChannelState::Connected
+                      : line == BrokerLine::Silent ? ChannelState::ServerSilent
+                                                   : ChannelState::Disconnected;
     s_messages.With([&](Messages& messages) {
-        if (std::exchange(messages.isLineUp, isUp) != isUp && !messages.channels.empty())
-            messages.PostState(Join({messages.channels.begin(), messages.channels.end()}, ","), isUp);
+        if (std::exchange(messages.lineState, state) != state && !messages.channels.empty())
+            messages.PostState(Join({messages.channels.begin(), messages.channels.end()}, ","), state);
     });
 }

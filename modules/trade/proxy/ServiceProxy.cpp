@@ -154,10 +154,10 @@ void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
     PushAccountReports(missed);
 }
 
-void CServiceProxy::OnLineChanged(bool isUp)
+void CServiceProxy::OnLineChanged(BrokerLine line)
 {
-    SetMessageLine(isUp);
-    if (!isUp) {
+    SetMessageLine(line);
+    if (line != BrokerLine::Up) {
         return m_cache.With([](Cache& cache) {
             for (AccountCache& known : cache | std::views::values)
                 known.hasGap = true;

@@ -50,7 +50,7 @@ private:
     using Cache = std::map<CString, AccountCache>;
 
     void OnAccountUpdate(const AccountUpdate& update) override;
-    void OnLineChanged(bool isUp) override;
+    void OnLineChanged(BrokerLine line) override;
 
     AccountUpdate FindMissed(const AccountUpdate& update) const;
     void Remember(const AccountUpdate& update);

@@ -367,6 +367,7 @@ public:
         m_view->setPage(m_page);
         m_view->show();
         WatchCanvas();
+        m_page->setBackgroundColor(Qt::transparent);  // the first pictures would be white, also in a dark theme
         Load(request);
     }
 

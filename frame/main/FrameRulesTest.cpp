@@ -20,7 +20,7 @@ TEST_CASE("a typed text is a page number, a command or a symbol")
     } cases[] = {
         {" 4 ", 0, {PageNumber, "4"}},       {"1234", 0, {Symbol, "1234"}},    {".2330", 0, {Symbol, ".2330"}},
         {".ab", 0, {Symbol, "ab"}},          {"*12", 0, {PaneCommand, "*12"}}, {"*12", 1, {Symbol, "*12"}},
-        {"/1", 1, {WorkspaceCommand, "/1"}}, {"*", 0, {Symbol, "*"}},
+        {"/1", 1, {WorkspaceCommand, "/1"}}, {"*", 0, {Symbol, "*"}},          {"２０", 0, {PageNumber, "20"}},
     };
     for (const auto& c : cases) {
         INFO(c.typed);

@@ -1,5 +1,7 @@
 #include "frame/main/TypedText.h"
 
+#include "platform/core/Encoding.h"
+
 #include <algorithm>
 
 namespace {
@@ -14,7 +16,7 @@ bool IsDigit(char letter)
 TypedText ClassifyTypedText(cstr typed, int keyboardType)
 {
     using enum TypedText::Kind;
-    const CString text = Trimmed(typed);
+    const CString text = Trimmed(WithHalfWidth(typed));
     if (!text.empty() && text.size() <= 3 && std::ranges::all_of(text, IsDigit))
         return {PageNumber, text};
     if (text.size() >= 3 && text[0] == '.')

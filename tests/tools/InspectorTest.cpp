@@ -48,6 +48,20 @@ TEST_CASE_FIXTURE(Fixture, "the inspector starts on the newest bar and moves on 
     CHECK(GetInspectedBar() == -1);
 }
 
+TEST_CASE_FIXTURE(Fixture, "in a chart of one day the inspector begins each day anew")
+{
+    chart.m_kind = PaneKind::Ticks;
+    Click(chart, chart.At(10, 150));
+    CHECK(ShowsText(window, "20240111"));
+    chart.m_bars.clear();
+    chart.OnBarsChanged();
+    CHECK_FALSE(ShowsText(window, "20240111"));
+    for (const int bar : {0, 1}) {
+        chart.AddBar();
+        CHECK(GetInspectedBar() == bar);
+    }
+}
+
 TEST_CASE_FIXTURE(Fixture, "it follows the bare mouse only with Shift or in cross-line mode, and leaves no trace")
 {
     MoveMouse(chart, chart.At(20, 100));

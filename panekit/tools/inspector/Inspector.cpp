@@ -53,7 +53,7 @@ BOOL CInspector::Create(CWnd* frame)
 void CInspector::ShowValues(const CToolPaneBase& chart, int crossHairX, std::vector<InspectorRow> rows)
 {
     if (rows.empty())
-        return;
+        return Hide();
     const bool isNewChart = std::exchange(m_hwndChart, chart.m_hWnd) != chart.m_hWnd;
     if (rows != m_rows)
         Invalidate();

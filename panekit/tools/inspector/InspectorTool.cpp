@@ -8,6 +8,8 @@
 
 namespace {
 
+const ChartPlace NO_BAR{CToolPaneBase::MAIN_AREA, {.bar = -1}};  // in a chart of a day without trades
+
 bool FollowsBareMouse(const CToolPaneBase& chart)
 {
     const CPaneWnd* pane = chart.GetHostPane();
@@ -18,6 +20,13 @@ bool HasBars(const CToolPaneBase& chart, int area)
 {
     return area >= 0 && area < chart.GetAreaCount() && !chart.GetAreaRect(area).IsRectEmpty()
            && chart.GetBarCount(area) > 0;
+}
+
+// Whether the chart has begun another day since `place` was marked. A K-line chart goes on over all days.
+bool IsDayOver(const CToolPaneBase& chart, const ChartPlace& place)
+{
+    return chart.GetPaneKind() == PaneKind::Ticks && HasBars(chart, place.area)
+           && !chart.FindBar(place.area, place.point.date, place.point.time);
 }
 
 }  // namespace
@@ -94,7 +103,7 @@ void CInspectorTool::DrawFeedback(CToolPaneBase& chart, CDC& dc)
 
 void CInspectorTool::OnBarsChanged(CToolPaneBase& chart)
 {
-    if (m_marker && m_period != chart.GetPeriod())
+    if (m_marker && (m_period != chart.GetPeriod() || IsDayOver(chart, *m_marker)))
         FollowLastBar();
     const int area = m_marker && HasBars(chart, m_marker->area) ? m_marker->area : CToolPaneBase::MAIN_AREA;
     if (m_follows == Follows::Nothing || chart.GetTracking() || !HasBars(chart, area))
@@ -147,6 +156,8 @@ void CInspectorTool::Show(CToolPaneBase& chart)
         inspector.Hide();
     else if (place)
         inspector.ShowValues(chart, chart.LogicalToPoint(*place).x, chart.BuildToolTexts(*place));
+    else if (chart.GetPaneKind() == PaneKind::Ticks && !HasBars(chart, CToolPaneBase::MAIN_AREA))
+        inspector.ShowValues(chart, chart.GetPlotRect().left, chart.BuildToolTexts(NO_BAR));
 
     if (std::exchange(m_told, place) != place)
         chart.OnInspectPoint(place);

@@ -26,6 +26,8 @@ constexpr UINT IDS_INDICATOR_TIME = 39133;  // 時間(即時指標)
 constexpr UINT IDS_NOT_AVAILABLE = 39129;   // N/A
 constexpr UINT IDS_TRADE_LINE = 43756;      // %s 時間:%s 成交:%s 單量:%s 開:%s 高:%s 低:%s 昨收:%s 總量:%s
 
+constexpr Trade NO_TRADE{NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE, NO_VALUE, TradeSide::Neither};
+
 int EndOfMinute(int time)
 {
     return time - time % 60 + 59;
@@ -55,6 +57,8 @@ int GetCompareColour(int reference, int value)
 
 CString VolumeText(const CChartDay& day, double volume)
 {
+    if (volume == NO_DOUBLE)
+        return LoadString(IDS_NOT_AVAILABLE);
     return day.GetSource().FormatVolume(volume, volume) + day.GetSource().GetVolumeUnit(volume);
 }
 
@@ -68,13 +72,18 @@ IndicatorFormat FormatOfIndicator(const CChartDay& day)
     return GetIndicatorFormat(day.GetIndicator()->GetIndicator().GetUnit(), day.GetSymbol());
 }
 
+bool IsTrade(const CChartDay& day, int trade)
+{
+    return trade >= 0 && trade < day.GetTrades().size();
+}
+
 class CRowBuilder {
 public:
     CRowBuilder(const CChartDay& day, const ChartPlace& place, const CColorSet& colors)
         : m_day(day)
         , m_symbol(day.GetSymbol())
         , m_place(place)
-        , m_trade(m_day.GetTrades()[place.point.bar])
+        , m_trade(IsTrade(day, place.point.bar) ? day.GetTrades()[place.point.bar] : NO_TRADE)
         , m_colors(colors)
     {
     }
@@ -153,7 +162,7 @@ void CRowBuilder::AddTrade()
 // the change of its value.
 void CRowBuilder::AddVolumes()
 {
-    const int before = m_day.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;
+    const int before = m_place.point.bar > 0 ? m_day.GetTrades()[m_place.point.bar - 1].price : m_trade.price;
     const bool isUp = m_symbol.IsIndex() ? m_trade.price > before : m_trade.side == TradeSide::AtAsk;
     const bool isDown = m_symbol.IsIndex() ? m_trade.price < before : m_trade.side == TradeSide::AtBid;
     Add(IDS_VOLUME, TradeVolumeText(m_day, m_trade),
@@ -163,8 +172,9 @@ void CRowBuilder::AddVolumes()
     Add(IDS_TOTAL_VOLUME, VolumeText(m_day, m_trade.totalVolume));
     if (m_day.IsLightningStyle())
         return;
-    Add(IDS_MINUTE_TIME, m_symbol.FormatField(Field::Time, m_trade.time - m_trade.time % 60));
-    Add(IDS_MINUTE_VOLUME, VolumeText(m_day, GetValueAtTrade(m_day, ChartArea::Volume, m_place.point.bar)));
+    const Minute* minute = m_day.FindMinute(m_day.GetMinutes(), m_trade.time);
+    Add(IDS_MINUTE_TIME, m_symbol.FormatField(Field::Time, minute ? minute->time : NO_VALUE));
+    Add(IDS_MINUTE_VOLUME, VolumeText(m_day, minute ? minute->volume : NO_DOUBLE));
 }
 
 void CRowBuilder::AddAverage()
@@ -231,6 +241,8 @@ void CRowBuilder::AddLegendRow(cstr name, double value, IndicatorUnit unit, int 
 
 void CRowBuilder::AddCursor()
 {
+    if (m_trade == NO_TRADE)
+        return;
     const double value = m_place.point.value;
     const CString text = FormatAreaValue(m_day, m_place.area, value);
     if (m_place.area == ChartArea::Price)
@@ -241,16 +253,11 @@ void CRowBuilder::AddCursor()
         Add(IDS_CURSOR, text + FormatOfIndicator(m_day).word);
 }
 
-bool IsTrade(const CChartDay& day, int trade)
-{
-    return trade >= 0 && trade < day.GetTrades().size();
-}
-
 }  // namespace
 
 std::vector<InspectorRow> BuildInspectorRows(const CChartDay& day, const ChartPlace& place, const CColorSet& colors)
 {
-    return IsTrade(day, place.point.bar) ? CRowBuilder(day, place, colors).Build() : std::vector<InspectorRow>();
+    return CRowBuilder(day, place, colors).Build();
 }
 
 CString DescribeTrade(const CChartDay& day, int trade)

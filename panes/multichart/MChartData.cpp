@@ -4,6 +4,7 @@
 #include "app/symbols/SymbolText.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "panes/multichart/MultiChartModeData.h"
+#include "ui/marks/DrawFunc.h"
 #include "ui/marks/TradeStatus.h"
 
 namespace {
@@ -27,14 +28,6 @@ std::optional<TradeStatus> GetStatus(const CStockKey* symbol)
 {
     return symbol ? GetTradeStatus(symbol->GetField(Field::State), symbol->GetField(Field::DeferredMatch))
                   : std::nullopt;
-}
-
-double DistanceToSegment(CPoint point, CPoint from, CPoint to)
-{
-    const double dx = to.x - from.x, dy = to.y - from.y, square = dx * dx + dy * dy;
-    const double along =
-        square > 0 ? std::clamp(((point.x - from.x) * dx + (point.y - from.y) * dy) / square, 0.0, 1.0) : 0;
-    return std::hypot(from.x + along * dx - point.x, from.y + along * dy - point.y);
 }
 
 }  // namespace
@@ -201,7 +194,7 @@ bool CMChartData::HitTestLine(const CMChartData& series, CPoint point, int scale
     constexpr double REACH = 2;
     const std::vector<CPoint> line = GetLine(series, scaleTop);
     return std::ranges::adjacent_find(
-               line, [&](CPoint from, CPoint to) { return DistanceToSegment(point, from, to) <= REACH; })
+               line, [&](CPoint from, CPoint to) { return CDrawFunc::GetDistance(point, from, to) <= REACH; })
            != line.end();
 }
 

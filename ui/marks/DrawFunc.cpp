@@ -69,6 +69,14 @@ int CDrawFunc::MapMinuteX(int time, int open, int close, const CRect& rect)
     return rect.left + static_cast<int>(passed * rect.Width() / (close - open));
 }
 
+double CDrawFunc::GetDistance(CPoint point, CPoint from, CPoint to)
+{
+    const double dx = to.x - from.x, dy = to.y - from.y;
+    const CSize offset = point - from;
+    const double along = std::clamp((offset.cx * dx + offset.cy * dy) / std::max(dx * dx + dy * dy, 1.0), 0.0, 1.0);
+    return std::hypot(offset.cx - along * dx, offset.cy - along * dy);
+}
+
 void CBar::DrawBar(CDC& dc, const CRect& rect, double maximum, double value, COLORREF color, From from)
 {
     if (!(maximum > 0 && value > 0))

@@ -32,6 +32,8 @@ public:
     // MapMinuteX returns the x of `time` on an axis from `open` to `close`, all in seconds. The result is never beyond
     // the edges of `rect`.
     static int MapMinuteX(int time, int open, int close, const CRect& rect);
+    // The distance in pixels from `point` to the line between the two ends.
+    static double GetDistance(CPoint point, CPoint from, CPoint to);
 };
 
 // A bar whose length compares `value` with `maximum`. In an order book, bid bars start at the right and ask bars at the

@@ -2,6 +2,7 @@
 
 #include "panekit/tools/drawings/NoteText.h"
 #include "platform/drawing/Scoped.h"
+#include "ui/marks/DrawFunc.h"
 
 namespace {
 
@@ -39,10 +40,7 @@ FinePoint Fine(CPoint point)
 
 double DistanceTo(const Figure::Line& line, CPoint point)
 {
-    const double dx = line.to.x - line.from.x, dy = line.to.y - line.from.y;
-    const CSize offset = point - line.from;
-    const double along = std::clamp((offset.cx * dx + offset.cy * dy) / std::max(dx * dx + dy * dy, 1.0), 0.0, 1.0);
-    return std::hypot(offset.cx - along * dx, offset.cy - along * dy);
+    return CDrawFunc::GetDistance(point, line.from, line.to);
 }
 
 double DistanceTo(const Figure::HalfCircle& arc, CPoint point)

@@ -32,6 +32,16 @@ void FindStops(std::vector<double>& stops, const Curve& curve, std::size_t index
         stops = {reachesUp ? point.high : reachesDown ? point.low : point.close};
 }
 
+// Finds the points of a curve that lie between `left` and `right`, and one more on either side.
+std::pair<std::size_t, std::size_t> FindPoints(const Curve& curve, const ChartPlan& plan, int left, int right)
+{
+    const auto indexAt = [&](int x) -> std::size_t {
+        const auto xOf = [&](const CurvePoint& point) { return plan.places.ToX(point.place); };
+        return std::ranges::lower_bound(curve.points, x, {}, xOf) - curve.points.begin();
+    };
+    return {std::max<std::size_t>(indexAt(left), 1) - 1, std::min(indexAt(right) + 1, curve.points.size())};
+}
+
 class CPainter {
 public:
     CPainter(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors)
@@ -184,12 +194,7 @@ void CPainter::DrawCurve(const Curve& curve)
     bounds.InflateRect(0, curve.width);
     if (!area.IsShown() || !m_dc.RectVisible(bounds) || (curve.area == ChartArea::Price && !m_plan.referenceY))
         return;
-    const auto indexAt = [&](int x) -> std::size_t {
-        const auto xOf = [&](const CurvePoint& point) { return m_plan.places.ToX(point.place); };
-        return std::ranges::lower_bound(curve.points, x, {}, xOf) - curve.points.begin();
-    };
-    const std::size_t first = std::max<std::size_t>(indexAt(m_clip.left - REACH), 1) - 1;
-    const std::size_t end = std::min(indexAt(m_clip.right + REACH) + 1, curve.points.size());
+    const auto [first, end] = FindPoints(curve, m_plan, m_clip.left - REACH, m_clip.right + REACH);
 
     const ScopedClip clip(m_dc, bounds);
     if (IsBars(curve))
@@ -288,6 +293,22 @@ void ChartPicture::SetCurves(std::span<const Curve> ofDay)
     for (const Curve& curve : curves)
         curveEnds.push_back(
             {curve.edition, curve.finalPoints, {curve.points.begin() + curve.finalPoints, curve.points.end()}});
+}
+
+bool ChartPicture::HasLineAt(const Curve& curve, CPoint point) const
+{
+    constexpr int NEAR = 2;
+
+    const auto [first, end] = FindPoints(curve, plan, point.x - NEAR, point.x + NEAR);
+    std::vector<double> stops;
+    std::vector<CPoint> line;
+    for (std::size_t index = first; index < end; ++index) {
+        FindStops(stops, curve, index);
+        for (const double value : stops)
+            line.emplace_back(plan.places.ToX(curve.points[index].place), plan.areas[curve.area].ClampedY(value));
+    }
+    const auto isNear = [&](CPoint from, CPoint to) { return CDrawFunc::GetDistance(point, from, to) <= NEAR; };
+    return std::ranges::adjacent_find(line, isNear) != line.end();
 }
 
 void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors)

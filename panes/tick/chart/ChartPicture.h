@@ -15,6 +15,7 @@ struct ChartPicture {
     };
 
     void SetCurves(std::span<const Curve> ofDay);
+    bool HasLineAt(const Curve& curve, CPoint point) const;  // true: the curve's line runs through `point` or beside it
 
     ChartPlan plan;
     std::span<const Curve> curves;  // the curves of a CChartDay, which goes on adding points to them

@@ -2,6 +2,7 @@
 
 #include "panes/tick/TickKinds.h"
 #include "panes/tick/chart/ChartDay.h"
+#include "panes/tick/chart/ChartPicture.h"
 #include "platform/resources/Resources.h"
 #include "ui/grid/FieldColors.h"
 #include "ui/style/ColorSet.h"
@@ -258,6 +259,21 @@ void CRowBuilder::AddCursor()
 std::vector<InspectorRow> BuildInspectorRows(const CChartDay& day, const ChartPlace& place, const CColorSet& colors)
 {
     return CRowBuilder(day, place, colors).Build();
+}
+
+CString NameLinesAt(const CChartDay& day, const ChartPicture& picture, CPoint point)
+{
+    CString names;
+    auto benchmark = day.GetBenchmarks().begin();
+    for (const Curve& curve : picture.curves) {
+        const CString name = curve.name == CurveName::Benchmark ? (benchmark++)->symbol->GetName()
+                             : curve.name == CurveName::Average ? LoadString(IDS_AVERAGE)
+                             : curve.name == CurveName::Price   ? day.GetSymbol().GetName()
+                                                                : CString();
+        if (!name.empty() && picture.HasLineAt(curve, point))
+            names += (names.empty() ? "" : "\n") + name;
+    }
+    return names;
 }
 
 CString DescribeTrade(const CChartDay& day, int trade)

@@ -358,6 +358,14 @@ TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own refer
     const Quote index = NyDGetQuote(NyDGetSymbol("TSE.TW")).quote;
     CHECK(pane.Points(CurveName::Benchmark).back().close
           == doctest::Approx(1.0 * pane.GetStockKey()->GetQuote().reference * index.last / index.reference));
+    for (const auto& [curve, shownName] : {std::pair(CurveName::Benchmark, name), {CurveName::Price, "台積電"}}) {
+        const CurvePoint& last = pane.Points(curve).back();
+        const ChartPlan& plan = pane.Picture().plan;
+        TOOLINFO tip{};
+        pane.Chart().OnToolHitTest({plan.places.ToX(last.place), plan.areas[ChartArea::Price].scale.ToY(last.close)},
+                                   &tip);
+        CHECK(tip.lpszText.Contains(shownName));
+    }
     SendSymbol(pane, "2317.TW");
     CHECK_FALSE(ShowsText(pane, name));
     SendSymbol(pane, "2330.TW");

@@ -71,6 +71,8 @@ void CTickChartWnd::OnShowContent(bool shown)
         DealMgr()->GetTradeCenter().AddNotifyWnd(m_hWnd);
         if (IAlertMgr* alerts = GetAlertMgr())
             alerts->AddNotifyWnd(m_hWnd);
+        if (!m_tips.GetSafeHwnd() && m_tips.Create(this))
+            m_tips.AddHitTestTool(this);
     }
     CTickChildWnd::OnShowContent(shown);
 }
@@ -156,8 +158,6 @@ void CTickChartWnd::FollowMarket()
     for (const CRect& rect : FindChangedRects(m_picture, next, client))
         InvalidateRect(rect);
     m_picture = std::move(next);
-    if (!keepsPlan)
-        UpdateTips();
     UpdateBands();
     OnBarsChanged();
 }
@@ -172,13 +172,18 @@ void CTickChartWnd::UpdateBands()
     m_bands = std::move(bands);
 }
 
-void CTickChartWnd::UpdateTips()
+INT_PTR CTickChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
-    m_tips.DelAllTools();
+    const auto tip = [&](const CRect& rect, cstr text) {
+        *info = {m_hWnd, 1, rect, text};
+        return INT_PTR{1};
+    };
     for (const ChartMark& mark : m_picture.marks) {
-        if (!mark.tip.empty() && (m_tips.GetSafeHwnd() || m_tips.Create(this)))
-            m_tips.AddTool(this, mark.tip, &mark.rect, m_tips.GetToolCount() + 1);
+        if (!mark.tip.empty() && mark.rect.PtInRect(point))
+            return tip(mark.rect, mark.tip);
     }
+    const CString names = m_day ? NameLinesAt(*m_day, m_picture, point) : CString();
+    return names.empty() ? -1 : tip(CRect(point, CSize(1, 1)).Inflated(1, 1), names);
 }
 
 void CTickChartWnd::Draw(CDC& dc)

@@ -48,6 +48,7 @@ public:
     std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) override;
     void OnInspectPoint(const std::optional<ChartPlace>& place) override;
 
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
 protected:
@@ -90,7 +91,6 @@ private:
     void OnSettingEdited();
     void Repaint();
     void UpdateBands();
-    void UpdateTips();
 
     bool CountsMinutes(int area) const;
     int TradeOfBar(int area, int bar) const;  // the trade that a bar stands for; for a minute, its last trade

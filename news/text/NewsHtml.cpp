@@ -134,5 +134,5 @@ void CNewsHtml::Render()
     if (m_item)
         LoadHtml(MakeNewsPage(*m_item, m_text, m_look), MakeWebRequest(GetContentServerUrl()));
     else
-        SetHTML(MakeEmptyNewsPage(m_look));
+        LoadHtml(MakeEmptyNewsPage(m_look), {});
 }

@@ -233,6 +233,13 @@ CString OriginOf(cstr url)
     return scheme + "://" + part(CURLUPART_HOST) + ':' + part(CURLUPART_PORT);
 }
 
+CString HostOf(cstr url)
+{
+    const CString origin = OriginOf(url);
+    const std::size_t start = origin.find("://") + std::size("://") - 1;
+    return origin.empty() ? CString() : CString(origin.substr(start, origin.rfind(':') - start));
+}
+
 bool IsSameServer(cstr url, cstr otherUrl)
 {
     return IsWebUrl(url) && OriginOf(url) == OriginOf(otherUrl);

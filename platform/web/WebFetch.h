@@ -37,6 +37,7 @@ enum WebFailure : UINT {
 
 // The "scheme://host:port" to which a transfer of `url` would go; empty when that is no web address.
 CString OriginOf(cstr url);
+CString HostOf(cstr url);  // "xn--pple-43d.com", never the letters that look like another site's
 bool IsSameServer(cstr url, cstr otherUrl);
 bool IsWebUrl(cstr url);
 bool IsLoopbackUrl(cstr url);  // true for a web address on this machine, which is never asked through a proxy

@@ -98,6 +98,14 @@ void CWebViewHost::LoadHtml(cstr html, WebRequest base)
     m_request = std::move(base);
     if (html.size() > MAX_PAGE_BYTES)
         return ShowFailure({0, "too large"});
+void CWebViewHost::LoadSentHtml(cstr html)
+{
+    StopLoading();
+    m_isLoading = true;
+    m_next.emplace();
+    GetPage([html](std::stop_token) { return WebReply{.contentType = "text/html; charset=utf-8", .body = html}; });
+}
+
     Show(html, true);
 }
 
@@ -195,9 +203,14 @@ void CWebViewHost::StopLoading()
 
 void CWebViewHost::Fetch()
 {
-    m_worker = std::jthread([this, request = *m_next, canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
+    GetPage([request = *m_next](std::stop_token stop) { return FetchFromWeb(request, MAX_PAGE_BYTES, stop); });
+}
+
+void CWebViewHost::GetPage(std::function<Result<WebReply>(std::stop_token)> get)
+{
+    m_worker = std::jthread([this, get = std::move(get), canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
                              report = MakeReporter()](std::stop_token stop) {
-        Result<WebReply> reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop);
+        Result<WebReply> reply = get(stop);
         if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
             html && !canLayOut({*html, reply->request.url}, stop))
             reply = tooComplex;

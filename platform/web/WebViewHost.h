@@ -53,7 +53,8 @@ public:
     // Shows HTML of the program or its own servers. It is laid out at once, however long that takes; a stranger's could
     // take forever. Relative links and pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
-    void Follow(cstr url);  // goes to an address as if the user had clicked a link to it
+    void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
+    void Follow(cstr url);         // goes to an address as if the user had clicked a link to it
     void Reload();
     bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 
@@ -154,6 +155,7 @@ private:
     // These functions load a page as rich text. They are called in this order.
     void StopLoading();
     void Fetch();
+    void GetPage(std::function<Result<WebReply>(std::stop_token)> get);
     void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
     void ShowWaiting();

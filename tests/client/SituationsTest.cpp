@@ -319,8 +319,8 @@ TEST_CASE("below the order views of the second edition stands the broker's notic
     for (const auto& c : cases) {
         INFO(c.notice);
         REQUIRE(view.SwitchGroup(c.group, c.tab));
-        CHECK(ShowsText(*view.GetActiveView(), c.notice));
+        CHECK(PumpUntil([&] { return ShowsText(*view.GetActiveView(), c.notice); }));
     }
     REQUIRE(ClickText(*view.GetActiveView(), "選擇權"));
-    CHECK(ShowsText(*view.GetActiveView(), "賣出選擇權須繳交保證金"));
+    CHECK(PumpUntil([&] { return ShowsText(*view.GetActiveView(), "賣出選擇權須繳交保證金"); }));
 }

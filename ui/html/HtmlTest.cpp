@@ -281,18 +281,19 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
     CHECK(html.PrepareForPaper());
 }
 
-TEST_CASE_FIXTURE(Page, "a text with a very long word is shown at once")
+TEST_CASE_FIXTURE(Page, "a server's text is shown even with a very long word, but not if it takes minutes")
 {
-    const auto begin = std::chrono::steady_clock::now();
-    html.SetHTML("<p>" + CString(400'000, 'W') + "</p>");
-    CHECK(std::chrono::steady_clock::now() - begin < std::chrono::seconds(3));
+    html.SetHTML("<p>" + CString(100'000, 'W') + "</p>");
+    CHECK(Loaded());
     CHECK(html.GetContentSize().cx <= html.GetClientRect().Width());
+    html.SetHTML(Repeated("<b><i>x", 100'000));
+    CHECK_FALSE(Loaded());
 }
 
 TEST_CASE_FIXTURE(Page, "a page that no paper can hold is refused, with a message")
 {
     for (const CString& text : {CString("<table width=400000><tr><td>x</table>"), Repeated("word ", 220'000)}) {
-        html.SetHTML(text);
+        html.LoadHtml(text, {});
         Loaded();
         bool isTold = false;
         WhenModal([&](CWnd& message) {
@@ -389,7 +390,7 @@ TEST_CASE_FIXTURE(Page, "a message dialog prefers the text, and keeps its button
         dialog.SetHtmlUrl(home.url + "/big5");
         dialog.SetHtmlText("<h3>感謝使用</h3>尚有委託未成交");
         WhenModal([&](CWnd&) {
-            CHECK(ShowsText(dialog, "尚有委託未成交"));
+            CHECK(PumpUntil([&] { return ShowsText(dialog, "尚有委託未成交"); }));
             CHECK(dialog.GetDlgItemRect(235).bottom < dialog.GetDlgItemRect(IDCANCEL).top);
             CHECK(dialog.GetClientRect().PtInRect(dialog.GetDlgItemRect(IDCANCEL).BottomRight()));
             KeepPicture(dialog, fmt::format("html-dialog-{}", size.cx));

@@ -18,9 +18,7 @@ bool IsControl(char32_t character)
 
 CString ForeignHostOf(cstr url)
 {
-    const bool isForeign = IsWebUrl(url) && !IsSameServer(url, GetContentServerUrl());
-    const CString server = isForeign ? GetSubstringAfter(OriginOf(url), "://") : CString();
-    return server.Left(std::max(server.ReverseFind(':'), 0));
+    return IsSameServer(url, GetContentServerUrl()) ? CString() : HostOf(url);
 }
 
 CString TitleOfPage(cstr url, cstr title)

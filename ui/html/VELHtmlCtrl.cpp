@@ -29,7 +29,7 @@ void CVELHtmlCtrl::Navigate(cstr url, cstr headers, std::optional<std::string> p
 
 void CVELHtmlCtrl::SetHTML(cstr html)
 {
-    LoadHtml(html, {});
+    LoadSentHtml(html);
 }
 
 void CVELHtmlCtrl::Set3DBorder(bool on)

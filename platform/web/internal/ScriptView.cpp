@@ -280,9 +280,9 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     // Other pages of its process can ask nothing while it waits, so it waits only where the user sees it.
     if (!m_host.Hears(*this) || !m_host.IsWindowVisible())
         return m_page.Answer(false);
-    const bool isOwn = m_isTrusted && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
-    const QUrl site = origin.host().isEmpty() ? QUrl(ToQt(m_host.GetUrl())) : origin;  // empty: a frame without address
-    const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), FromQt(site.host())) + "\n\n";
+    const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
+    const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address
+    const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
     m_message = ShowMessageInside(
         m_host, heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
         (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {

@@ -1,39 +1,17 @@
 #include "platform/web/WebEngine.h"
 
 #include "platform/drawing/internal/QtBridge.h"
-#include "platform/web/internal/ScriptView.h"
+#include "platform/web/internal/RemotePage.h"
+#include "platform/web/internal/SiteCookies.h"
+
+#include <QNetworkCookie>
 
 namespace {
 
 bool s_isAllowed = true;
-// The processes of trusted pages and of the user's, from the first such page until he logs out.
-std::map<PageKind, std::shared_ptr<CEngineProcess>> s_engines;
-std::map<std::pair<CString, CString>, CString> s_cookies;  // by server and name
-
-void HandOver(const std::pair<CString, CString>& serverAndName, cstr value)
-{
-    if (const auto engine = s_engines.find(PageKind::Trusted); engine != s_engines.end())
-        engine->second->Call(0, EngineCall::SetCookie, QUrl(ToQt(serverAndName.first)),
-                             QByteArray::fromStdString(serverAndName.second), QByteArray::fromStdString(value));
-}
+std::shared_ptr<CEngineProcess> s_reserve;  // for the next page, which need not wait for its start
 
 }  // namespace
-
-std::shared_ptr<CEngineProcess> EngineFor(PageKind kind)
-{
-    if (!s_isAllowed)
-        return nullptr;
-    if (const auto shared = s_engines.find(kind); shared != s_engines.end() && !shared->second->IsOver())
-        return shared->second;
-    const auto engine = std::make_shared<CEngineProcess>();
-    if (kind != PageKind::Strange)
-        s_engines[kind] = engine;
-    if (kind == PageKind::Trusted) {
-        for (const auto& [serverAndName, value] : s_cookies)
-            HandOver(serverAndName, value);
-    }
-    return engine;
-}
 
 void AllowWebEngine(bool isAllowed)
 {
@@ -42,23 +20,36 @@ void AllowWebEngine(bool isAllowed)
 
 void StartWebEngine()
 {
-    EngineFor(PageKind::Trusted);
+    if (s_isAllowed && (!s_reserve || s_reserve->IsOver()))
+        s_reserve = std::make_shared<CEngineProcess>();
+}
+
+std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted)
+{
+    if (!s_isAllowed)
+        return nullptr;
+    StartWebEngine();
+    const std::shared_ptr<CEngineProcess> engine = std::move(s_reserve);
+    StartWebEngine();
+    engine->Begin(QUrl(ToQt(site)), isTrusted);
+    return engine;
 }
 
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)
 {
+    const QUrl server(ToQt(serverUrl));
     for (const auto& [name, value] : cookies) {
-        const std::pair serverAndName(OriginOf(serverUrl), name);
-        s_cookies[serverAndName] = value;
-        HandOver(serverAndName, value);
+        QNetworkCookie cookie(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
+        cookie.setPath("/");
+        cookie.setHttpOnly(true);
+        cookie.setSecure(server.scheme() == "https");
+        KeepCookie(server, cookie.toRawForm());
     }
 }
 
 void ForgetWebSession()
 {
-    s_cookies.clear();
-    const std::shared_ptr<CEngineProcess> trusted = s_engines[PageKind::Trusted];
+    ForgetCookies();
     for (CEngineProcess* engine : CEngineProcess::GetAll())
-        engine->LogOut(engine == trusted.get());
-    s_engines.clear();
+        engine->LogOut();
 }

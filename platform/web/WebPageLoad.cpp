@@ -50,13 +50,13 @@ void CWebViewHost::Load(WebRequest request)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
-    Go(std::move(request), false);
+    Go(std::move(request));
 }
 
-void CWebViewHost::Go(WebRequest request, bool isLink)
+void CWebViewHost::Go(WebRequest request)
 {
     request.url = ResolveUrl("", request.url);
-    std::shared_ptr<CEngineProcess> engine = ChooseEngine(request.url, isLink);
+    std::shared_ptr<CEngineProcess> engine = ChooseEngine(request.url);
     StopLoading();
     m_isLoading = true;
     m_redirects = 0;
@@ -64,25 +64,22 @@ void CWebViewHost::Go(WebRequest request, bool isLink)
     if (!m_hiddenPage && (!m_succeeded || MayBeMistakenFor(m_request.url, m_next->url)))
         ShowWaiting();
     if (engine)
-        m_nextScript = std::make_unique<CScriptView>(std::move(engine), *this, *m_next,
-                                                     IsSameServer(m_next->url, *m_trustedServer));
+        m_nextScript = std::make_unique<CScriptView>(std::move(engine), *this, *m_next);
     else
         Fetch();
 }
 
-std::shared_ptr<CEngineProcess> CWebViewHost::ChooseEngine(cstr url, bool isLink) const
+std::shared_ptr<CEngineProcess> CWebViewHost::ChooseEngine(cstr url) const
 {
     if (!m_trustedServer || !IsWebUrl(url))
         return nullptr;
-    if (IsSameServer(url, *m_trustedServer))
-        return EngineFor(PageKind::Trusted);
-    if (m_isOfUser)
-        return EngineFor(PageKind::OfUser);
+    const bool isTrusted = IsSameServer(url, *m_trustedServer);
     CScriptView* const before = (m_next ? m_nextScript : m_script).get();
-    return before && !before->IsTrusted() && (isLink || IsSameServer(url, GetUrl()))
+    // Beside its cookies a site may have stored other things, which only the process of its last page has.
+    return before && before->IsTrusted() == isTrusted && IsSameServer(url, GetUrl())
                    && !before->Page().Engine()->IsOver()
                ? before->Page().Engine()
-               : EngineFor(PageKind::Strange);
+               : TakeWebEngine(url, isTrusted);
 }
 
 void CWebViewHost::Renew(WebRequest request)
@@ -98,6 +95,9 @@ void CWebViewHost::LoadHtml(cstr html, WebRequest base)
     m_request = std::move(base);
     if (html.size() > MAX_PAGE_BYTES)
         return ShowFailure({0, "too large"});
+    Show(html, true);
+}
+
 void CWebViewHost::LoadSentHtml(cstr html)
 {
     StopLoading();
@@ -106,12 +106,9 @@ void CWebViewHost::LoadSentHtml(cstr html)
     GetPage([html](std::stop_token) { return WebReply{.contentType = "text/html; charset=utf-8", .body = html}; });
 }
 
-    Show(html, true);
-}
-
 void CWebViewHost::Follow(cstr url)
 {
-    Go(GetRequest().LeadingTo(url), true);
+    Go(GetRequest().LeadingTo(url));
 }
 
 void CWebViewHost::Reload()

@@ -39,9 +39,6 @@ public:
     // After AllowScripts, pages that Load fetches run their scripts, if there is a script engine. Pages of the trusted
     // server may call OnPageCall.
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
-    // Keeps what the pages store, such as a login at the broker's, until the user logs out. Without this call it goes
-    // when no such page is open any more.
-    void KeepLogins() { m_isOfUser = true; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
     // These functions load a page, and stop one that is still loading. OnPageLoaded is called at the end. After a
@@ -50,8 +47,8 @@ public:
     // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
     // position is kept.
     void Renew(WebRequest request);
-    // Shows HTML of the program or its own servers. It is laid out at once, however long that takes; a stranger's could
-    // take forever. Relative links and pictures are found from `base`, and fetched with its headers.
+    // Shows HTML of the program. It is laid out at once, however long that takes. Relative links and pictures are found
+    // from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
     void Follow(cstr url);         // goes to an address as if the user had clicked a link to it
@@ -138,10 +135,9 @@ protected:
 private:
     friend class CScriptView;
 
-    // Loads a page. isLink: the present page has led there, so the next one may use what that has stored.
-    void Go(WebRequest request, bool isLink);
+    void Go(WebRequest request);
     // The process for a page; null: it is shown as rich text.
-    std::shared_ptr<CEngineProcess> ChooseEngine(cstr url, bool isLink) const;
+    std::shared_ptr<CEngineProcess> ChooseEngine(cstr url) const;
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
     void TakePlace();  // what was being loaded is a page: the one before it does not come back
 
@@ -186,7 +182,6 @@ private:
     std::unique_ptr<CScriptView> m_hiddenScript;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;
-    bool m_isOfUser = false;
     CString m_styleSheet;
     int m_redirects = 0;                // redirections from one server to another since the last Load
     std::shared_ptr<bool> m_loadToken;  // replaced when the loading stops, so that late answers are dropped

@@ -26,10 +26,8 @@ public:
         if (!CreateEx(0, "Browser", "", WS_OVERLAPPEDWINDOW, CRect(CPoint(), size), AfxGetMainWnd()))
             return FALSE;
         ShowTitle(m_first.request.url);
-        if (m_first.isPersonal) {
+        if (m_first.isPersonal)
             s_personalWindows.push_back(m_hWnd);
-            m_page.KeepLogins();
-        }
         if (m_first.isNotice)
             s_notices[m_first.request.url] = m_hWnd;
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);

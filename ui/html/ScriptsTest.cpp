@@ -9,7 +9,9 @@
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
 
+#include <csignal>
 #include <doctest/doctest.h>
+#include <fstream>
 #include <httplib.h>
 #include <sys/resource.h>
 
@@ -54,16 +56,14 @@ struct ScriptSite {
     std::jthread serving;
 };
 
-// Stands for a disk with little room.
-void LimitFilesOfEngines(rlim_t bytes)
+std::vector<pid_t> WebEngineProcesses()
 {
-    const rlimit limit{bytes, bytes};
-    for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
-        const Result<std::string> status = ReadFile(entry.path() / "status");
-        if (status && status->starts_with("Name:\tvelWebEngine\n")
-            && status->find(fmt::format("\nPPid:\t{}\n", getpid())) != std::string::npos)
-            prlimit(std::stoi(entry.path().filename()), RLIMIT_FSIZE, &limit, nullptr);
-    }
+    std::vector<pid_t> engines;
+    std::ifstream children(fmt::format("/proc/self/task/{}/children", getpid()));
+    for (pid_t child = 0; children >> child;)
+        if (std::filesystem::read_symlink(fmt::format("/proc/{}/exe", child)).filename() == "velWebEngine")
+            engines.push_back(child);
+    return engines;
 }
 
 struct ScriptedPage : CTestWindow, CHtmlExternal {
@@ -164,37 +164,57 @@ TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own 
         CHECK(home.Heard("Key=" + key));
     }
 
-    // This page is asked for while the script engine starts, and before the next user logs in.
+    stranger.html.Exchange("<body bgcolor=#ff0000>");
+    html.Navigate(stranger.url + "/late");
     ForgetWebSession();
-    html.Navigate(home.url + "/late");
-    ForgetWebSession();
-    SetWebSessionCookies(home.url, {{"Key", "third"}});
-    CHECK(PumpUntil([&] { return home.Heard("Key=third"); }));
+    CHECK(Shows(RGB(255, 0, 0)));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "what a stranger's page stores goes with it or at log-out; a broker's login stays")
+TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but not over a log-out")
 {
-    const CString page =
-        "<script>fetch('/report?' + (localStorage.seen || 'new')); localStorage.seen = 'seen';</script>";
-    const auto reports = [&] {
+    const auto isLoggedIn = [&] {
         stranger.heard.Exchange("");
-        Show(stranger, page);
-        REQUIRE(PumpUntil([&] { return stranger.Heard("/report?"); }));
-        return stranger.Heard("seen") ? "seen" : "new";
+        Show(stranger, "<script>document.cookie = 'login=yes'; fetch('/done')</script>");
+        REQUIRE(PumpUntil([&] { return stranger.Heard("/done"); }));
+        const CString heard = stranger.heard.Get();
+        return heard.Left(heard.Find("/done")).Contains("login=yes");
     };
-    const auto reportsAfter = [&](ScriptSite& left) {
-        Show(left, page);
-        return reports();
-    };
-    CHECK(reportsAfter(home) == CString("new"));
-    CHECK(reportsAfter(stranger) == CString("seen"));
+    CHECK_FALSE(isLoggedIn());
+    Show(home, "");
+    CHECK_FALSE(home.Heard("login"));
+    CHECK(isLoggedIn());
+    CHECK_FALSE(stranger.Heard("secret"));
     ForgetWebSession();
     CHECK(PumpUntil([&] { return ShowsText(html, "未登入"); }));
-    CHECK(reports() == CString("new"));
-    CHECK(reportsAfter(home) == CString("new"));
-    html.KeepLogins();
-    CHECK(reportsAfter(home) == CString("new"));
-    CHECK(reportsAfter(home) == CString("seen"));
+    CHECK_FALSE(isLoggedIn());
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page whose process is killed or that never answers says so, and can be loaded again")
+{
+    const auto comesBack = [&] {
+        CHECK(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
+        home.html.Exchange("<body bgcolor=#00ff00>");
+        REQUIRE(ClickText(html, "重新整理"));
+        return Shows(RGB(0, 255, 0));
+    };
+    Show(home, "<body bgcolor=#ff0000>");
+    for (const pid_t engine : WebEngineProcesses())
+        kill(engine, SIGKILL);
+    CHECK(comesBack());
+    Show(home, "<script>onload = () => setTimeout(() => { for (;;); })</script>");
+    CHECK(comesBack());
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for the user holds up no other page of its server")
+{
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, 2);
+    other.AllowScripts(home.url);
+    home.html.Exchange("<script>alert('waits')</script>");
+    other.Navigate(home.url);
+    REQUIRE(PumpUntil([&] { return ShowsText(other, "waits"); }));
+    Show(home, "<body bgcolor=#ff0000>");
+    CHECK(Shows(RGB(255, 0, 0)));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "where pages count on paper, one that can be dark follows the program's colours")
@@ -433,7 +453,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that grows without end is stopped, and g
     offered.reset();
     CHECK(PumpUntil(isGone));
 
-    LimitFilesOfEngines(32 << 20);
+    constexpr rlimit littleRoom{32 << 20, 32 << 20};
+    for (const pid_t engine : WebEngineProcesses())
+        prlimit(engine, RLIMIT_FSIZE, &littleRoom, nullptr);
     ask();
     CHECK(PumpUntil([&] { return offered->GetPercent() == CWebFile::FAILED; }));
     CHECK(PumpUntil(isGone));

@@ -107,7 +107,9 @@ public:
 
     void Serve(EngineCall call, QDataStream& values)
     {
-        if (call == EngineCall::AskHtml) {
+        if (call == EngineCall::Ask) {
+            m_page->Ask([&client = m_client, number = m_number] { client.Tell(number, EngineReport::Answer); });
+        } else if (call == EngineCall::AskHtml) {
             m_page->AskHtml([&client = m_client, number = m_number](const QString& html) {
                 client.Tell(number, EngineReport::Html, html.left(MOST_LETTERS));
             });
@@ -228,8 +230,7 @@ int main(int argc, char** argv)
         } else if (call == EngineCall::DropFile) {
             DropFile(number);
         } else if (call == EngineCall::SetCookie) {
-            const auto [server, name, value] = Read<QUrl, QByteArray, QByteArray>(values);
-            SetSessionCookie(server, name, value);
+            SetCookie(std::get<0>(Read<QByteArray>(values)));
         } else if (call == EngineCall::ForgetCookies) {
             ForgetCookies();
         } else if (const auto page = pages.find(number); page != pages.end()) {
@@ -247,6 +248,7 @@ int main(int argc, char** argv)
             client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     WatchFiles([&](int file, int percent) { client.Tell(file, EngineReport::FileGrows, percent); });
+    OnCookieChanged([&](const QByteArray& cookie) { client.Tell(0, EngineReport::Cookie, cookie); });
     QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     calls.setEnabled(false);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });

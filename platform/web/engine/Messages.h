@@ -10,6 +10,7 @@ enum class EngineCall : quint8 {
     Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
     ClosePage,
     AskHtml,
+    Ask,
     Run,
     SetLook,
     SetSize,
@@ -19,15 +20,17 @@ enum class EngineCall : quint8 {
     AnswerMessage,
     SetClipboard,  // the text that the user is about to paste
     DropFile,
-    SetCookie,
+    SetCookie,  // as in the header "Set-Cookie", with the domain
     ForgetCookies,
 };
 
 enum class EngineReport : quint8 {
     Started,  // the process can show pages
+    Cookie,   // a cookie that a page has got or, if it has expired, lost; as for SetCookie
     Copied,   // a text for the clipboard: the process may end before the user pastes it
     State,
     Picture,
+    Answer,
     Begun,
     LoadEnded,
     Html,

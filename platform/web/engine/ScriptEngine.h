@@ -65,6 +65,8 @@ public:
 
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
+    // Calls `answer` unless a script keeps the page busy.
+    virtual void Ask(std::function<void()> answer) = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;
 
     enum class World { OfPage, Apart };  // Apart: the script can use the document, but not the page's own scripts

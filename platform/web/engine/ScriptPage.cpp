@@ -233,6 +233,7 @@ public:
             m_waiting->exit(isYes);
         return m_waiting != nullptr;
     }
+    bool IsWaiting() const { return m_waiting != nullptr; }
     bool DoKeysChoose() const { return m_doKeysChoose; }  // true: the user is in a list or a date of the page
 
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
@@ -386,6 +387,13 @@ public:
     QString GetTitle() const override
     {
         return m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
+    }
+
+    void Ask(std::function<void()> answer) override
+    {
+        if (m_page->IsWaiting())
+            return answer();
+        m_page->runJavaScript("", QWebEngineScript::ApplicationWorld, [answer](const QVariant&) { answer(); });
     }
 
     void Run(const QString& script, World world) override
@@ -609,13 +617,28 @@ void ShowEmptyPage(std::function<void()> onShown)
     page->load(QUrl("about:blank"));
 }
 
-void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value)
+void SetCookie(const QByteArray& text)
 {
-    QNetworkCookie cookie(name, value);
-    cookie.setPath("/");
-    cookie.setHttpOnly(true);
-    cookie.setSecure(server.scheme() == "https");
-    Profile().cookieStore()->setCookie(cookie, server);
+    for (QNetworkCookie cookie : QNetworkCookie::parseCookies(text)) {
+        const bool isForSubdomains = cookie.domain().startsWith('.');
+        QUrl site;
+        site.setScheme(cookie.isSecure() ? "https" : "http");
+        site.setHost(cookie.domain().mid(isForSubdomains));
+        if (!isForSubdomains)
+            cookie.setDomain({});  // the engine would take any domain for one with all below it
+        Profile().cookieStore()->setCookie(cookie, site);
+    }
+}
+
+void OnCookieChanged(std::function<void(const QByteArray& text)> tell)
+{
+    const QWebEngineCookieStore* const cookies = Profile().cookieStore();
+    QObject::connect(cookies, &QWebEngineCookieStore::cookieAdded,
+                     [tell](const QNetworkCookie& cookie) { tell(cookie.toRawForm()); });
+    QObject::connect(cookies, &QWebEngineCookieStore::cookieRemoved, [tell](QNetworkCookie cookie) {
+        cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
+        tell(cookie.toRawForm());
+    });
 }
 
 void WatchFiles(std::function<void(int file, int percent)> tell)

@@ -16,5 +16,7 @@ void ShowEmptyPage(std::function<void()> onShown);
 void WatchFiles(std::function<void(int file, int percent)> tell);
 void DropFile(int file);
 
-void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value);
+// `text`: a cookie as in the header "Set-Cookie", with the domain.
+void SetCookie(const QByteArray& text);
+void OnCookieChanged(std::function<void(const QByteArray& text)> tell);  // a deleted cookie has expired
 void ForgetCookies();  // for open pages, which would go on sending them after the user has logged out

@@ -4,6 +4,7 @@
 #include "platform/core/PassingFiles.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/system/Clipboard.h"
+#include "platform/web/internal/SiteCookies.h"
 #include "platform/windows/Messaging.h"
 
 #include <QFile>
@@ -19,6 +20,9 @@ namespace {
 // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
 // would keep it.
 constexpr qint64 MOST_BYTES = 256 << 20;
+// A page is asked at each PULSE whether it still answers. After MOST_UNANSWERED times the user takes it for dead.
+constexpr std::chrono::seconds PULSE{5};
+constexpr int MOST_UNANSWERED = 2;
 
 constexpr const char* screenFile = "screen";
 
@@ -67,9 +71,17 @@ CEngineProcess::~CEngineProcess()
     m_process->kill();
 }
 
-void CEngineProcess::LogOut(bool isTrusted)
+void CEngineProcess::Begin(const QUrl& site, bool isTrusted)
 {
-    if (std::exchange(m_state, State::Over) != State::Starting && isTrusted)
+    m_site = site;
+    m_isTrusted = isTrusted;
+}
+
+void CEngineProcess::LogOut()
+{
+    if (m_site.isEmpty())
+        return;
+    if (std::exchange(m_state, State::Over) != State::Starting && m_isTrusted)
         Call(0, EngineCall::ForgetCookies);
     else
         m_process->kill();
@@ -96,6 +108,9 @@ void CEngineProcess::OnOutput()
         if (report == EngineReport::Started) {
             if (!IsOver())  // it is if the user has logged out meanwhile
                 m_state = State::Started;
+        } else if (report == EngineReport::Cookie) {
+            if (!IsOver())  // the next user may have logged in
+                KeepCookie(m_site, std::get<0>(Read<QByteArray>(values)));
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (report == EngineReport::FileGrows) {
@@ -136,13 +151,17 @@ CRemoteFile::~CRemoteFile()
     m_engine->Call(m_number, EngineCall::DropFile);
 }
 
-CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request, bool isTrusted,
+CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request,
                          IScriptPageListener& listener)
     : m_engine(std::move(engine))
     , m_listener(listener)
 {
     m_engine->m_pages[m_number] = this;
-    Call(EngineCall::Load, request.url, request.headers, request.postData, isTrusted);
+    m_pulse.callOnTimeout([this] { FeelPulse(); });
+    m_pulse.start(PULSE);
+    for (const QByteArray& cookie : CookiesOf(m_engine->m_site))
+        Call(EngineCall::SetCookie, cookie);
+    Call(EngineCall::Load, request.url, request.headers, request.postData, m_engine->IsTrusted());
 }
 
 CRemotePage::~CRemotePage()
@@ -169,7 +188,10 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         m_nextPicture = std::get<0>(Read<int>(values));
         values >> m_nextSize >> m_nextRatio;
         return m_listener.OnChanged();
-    case EngineReport::Begun: return m_listener.OnBegun(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::Answer: m_onAnswer(); return;
+    case EngineReport::Begun:
+        m_unanswered = 0;  // the question may have gone to the page before
+        return m_listener.OnBegun(std::get<0>(Read<QUrl>(values)));
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
         return m_listener.OnLoadEnded(url, failure, number);
@@ -194,9 +216,23 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return answer(QString::number(m_listener.OnFile(url, name, isPageItself)));
     }
     case EngineReport::Started:
+    case EngineReport::Cookie:
     case EngineReport::Copied:
     case EngineReport::FileGrows: return;  // no page tells these
     }
+}
+
+void CRemotePage::FeelPulse()
+{
+    if (++m_unanswered > MOST_UNANSWERED)
+        m_engine->m_process->kill();
+    Ask([this] { m_unanswered = 0; });
+}
+
+void CRemotePage::Ask(std::function<void()> answer)
+{
+    m_onAnswer = std::move(answer);
+    Call(EngineCall::Ask);
 }
 
 void CRemotePage::AskHtml(std::function<void(const QString&)> answer)

@@ -5,21 +5,25 @@
 
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTimer>
 
 class CRemoteFile;
 class CRemotePage;
 
-// CEngineProcess runs web pages apart from the client: whatever they do to their process, the client goes on. They
-// share what they store, and it goes with the process.
+// CEngineProcess runs the pages of one window apart from the client: whatever they do to their process, the client and
+// the pages of other windows go on. What they store goes with the process, except for the cookies of their site.
 class CEngineProcess : public std::enable_shared_from_this<CEngineProcess> {
 public:
     CEngineProcess();
     ~CEngineProcess();
 
+    // Gives the process to the pages of a site. Trusted pages have the session's cookies and "window.external".
+    void Begin(const QUrl& site, bool isTrusted);
+    bool IsTrusted() const { return m_isTrusted; }
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
     bool IsOver() const { return m_state == State::Over; }
     // Makes the process forget the user who has logged out. Trusted pages stay, without his key; others are ended.
-    void LogOut(bool isTrusted);
+    void LogOut();
     static const std::set<CEngineProcess*>& GetAll() { return s_all; }
 
     template <class... Values>
@@ -43,6 +47,8 @@ private:
     const QTemporaryDir m_folder;  // for files that the pages offer; removed after the process was ended
     QProcess* const m_process = new QProcess;
     State m_state = State::Starting;
+    QUrl m_site;  // empty while no page needs the process
+    bool m_isTrusted = false;
     std::map<int, CRemotePage*> m_pages;
     std::map<int, CRemoteFile*> m_files;
 };
@@ -70,7 +76,7 @@ public:
     // Failures, beside those of the engine.
     static constexpr int ENDED_BY_LOGOUT = 1, ENGINE_NOT_STARTED = 2;
 
-    CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request, bool isTrusted,
+    CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request,
                 IScriptPageListener& listener);
     ~CRemotePage() override;
 
@@ -80,6 +86,7 @@ public:
 
     QString GetTitle() const override { return m_title; }
     QSize GetContentSize() const override { return m_contentSize; }
+    void Ask(std::function<void()> answer) override;
     void AskHtml(std::function<void(const QString&)> answer) override;
     void Run(const QString& script, World world) override;
     void Answer(bool isYes) override;
@@ -97,12 +104,17 @@ private:
         m_engine->Call(m_number, call, values...);
     }
 
+    void FeelPulse();  // ends the process if the page doesn't answer
+
     static inline int s_lastNumber = 0;
 
     const std::shared_ptr<CEngineProcess> m_engine;
     const int m_number = ++s_lastNumber;
     IScriptPageListener& m_listener;
     std::function<void(const QString&)> m_onHtml;
+    std::function<void()> m_onAnswer;
+    QTimer m_pulse;
+    int m_unanswered = 0;  // how often the page was asked since its last answer
 
     QString m_title;
     QSize m_contentSize;

@@ -14,9 +14,10 @@
 
 namespace {
 
-constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
-constexpr UINT IDS_PAGE_SAYS = 46826;      // 網頁 %s 的訊息：
-constexpr UINT IDS_LEAVE_PAGE = 46827;     // 確定要離開這個網頁嗎？...
+constexpr UINT IDS_NOT_LOGGED_IN = 60110;   // 未登入
+constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
+constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
+constexpr UINT IDS_LEAVE_PAGE = 46827;      // 確定要離開這個網頁嗎？...
 
 struct PageKey {
     UINT key;
@@ -40,6 +41,8 @@ UINT TextOfEngineError(int number)
                   firstUncertified = -200;
     if (number == CRemotePage::ENDED_BY_LOGOUT)
         return IDS_NOT_LOGGED_IN;
+    if (number == 0)
+        return IDS_PAGE_HAS_ENDED;
     if (number == notResolved || number == notResolvedByProxy)
         return WebFailure::ServerNotFound;
     if (number == timedOut || number == connectionTimedOut)
@@ -92,11 +95,9 @@ ScriptPageRequest ForEngine(const WebRequest& request)
 
 }  // namespace
 
-CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request,
-                         bool isTrusted)
+CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request)
     : m_host(host)
-    , m_isTrusted(isTrusted)
-    , m_page(std::move(engine), ForEngine(request), isTrusted, *this)
+    , m_page(std::move(engine), ForEngine(request), *this)
 {
     Arrange();
 }
@@ -105,7 +106,7 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
 void CScriptView::Arrange()
 {
     m_page.SetSize(ToQt(m_host.GetClientRect().Size()));
-    m_page.SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+    m_page.SetLook(IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
 }
@@ -255,7 +256,7 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
         if (number == CRemotePage::ENGINE_NOT_STARTED)
             host.Fetch();
         else if (number == CRemotePage::ENDED_BY_LOGOUT && host.m_next)
-            host.Go(*host.m_next, false);  // nobody has seen this page: whoever logs in next gets it with his own key
+            host.Go(*host.m_next);  // nobody has seen this page: whoever logs in next gets it with his own key
         else
             host.OnScriptPageLoaded(url, error);
     });
@@ -263,7 +264,7 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
 
 QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
-    if (!m_isTrusted || !m_host.Hears(*this))
+    if (!IsTrusted() || !m_host.Hears(*this))
         return {};
     // A window or menu that came by itself would take the clicks and keys of an order.
     if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
@@ -277,7 +278,7 @@ QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
 void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
 {
-    // Other pages of its process can ask nothing while it waits, so it waits only where the user sees it.
+    // A page that nobody sees would wait forever.
     if (!m_host.Hears(*this) || !m_host.IsWindowVisible())
         return m_page.Answer(false);
     const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
@@ -311,7 +312,7 @@ bool CScriptView::OnLink(const QUrl& url)
 {
     if (!m_host.Hears(*this) || !TakeClick())
         return false;
-    const WebLink link = m_isTrusted && url.fileName() == "KeloEvent"
+    const WebLink link = IsTrusted() && url.fileName() == "KeloEvent"
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
                              : WebLink{WebLink::Kind::Address, TextOf(url)};
     Report([&host = m_host, link] { host.OnLinkClicked(link); });
@@ -326,7 +327,7 @@ int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
         return 0;
     // A stranger's process can name any address.
     const auto file =
-        std::make_shared<CRemoteFile>(m_page.Engine(), m_isTrusted ? TextOf(url) : m_host.GetUrl(), FromQt(name));
+        std::make_shared<CRemoteFile>(m_page.Engine(), IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
     Report([&host = m_host, file] { host.OfferFile(file); });
     return file->GetNumber();
 }

@@ -4,22 +4,18 @@
 #include "platform/web/WebViewHost.h"
 #include "platform/web/internal/RemotePage.h"
 
-// Trusted pages have the session's cookies and "window.external". They and the user's, such as those of his broker,
-// keep what they store until he logs out. What a stranger's page stores goes with it.
-enum class PageKind { Trusted, OfUser, Strange };
-
-// Returns the process for a new page, which may still be starting; null: all pages are shown as rich text.
-std::shared_ptr<CEngineProcess> EngineFor(PageKind kind);
+// Returns a process for the pages of a site, which may still be starting; null: all pages are shown as rich text.
+std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted);
 
 // CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
 // window shows the page's picture. Reports of the page are posted to the window; only its questions are answered at
 // once.
 class CScriptView final : private IScriptPageListener {
 public:
-    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request, bool isTrusted);
+    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request);
 
     CRemotePage& Page() { return m_page; }
-    bool IsTrusted() const { return m_isTrusted; }
+    bool IsTrusted() const { return m_page.Engine()->IsTrusted(); }
 
     void Arrange();
     void Draw(CDC& dc);
@@ -56,7 +52,6 @@ private:
     static inline int s_lastClick = 0;
 
     CWebViewHost& m_host;
-    const bool m_isTrusted;
     const std::shared_ptr<bool> m_alive = std::make_shared<bool>();
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits

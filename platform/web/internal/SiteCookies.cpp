@@ -1,0 +1,50 @@
+#include "platform/web/internal/SiteCookies.h"
+
+#include <QNetworkCookie>
+#include <QNetworkCookieJar>
+
+namespace {
+
+// The limits of other browsers. A page that has taken over its process can set cookies without end.
+constexpr qsizetype MOST_COOKIES = 3000, MOST_BYTES = 5000;
+
+struct CCookieJar : QNetworkCookieJar {
+    using QNetworkCookieJar::allCookies;
+    using QNetworkCookieJar::setAllCookies;
+    using QNetworkCookieJar::validateCookie;
+};
+
+// By port, which a cookie doesn't name: any program may listen at another port of the content server's host.
+std::map<int, CCookieJar> s_cookies;
+
+CCookieJar& JarOf(const QUrl& site)
+{
+    return s_cookies[site.port(site.scheme() == "https" ? 443 : 80)];
+}
+
+}  // namespace
+
+void KeepCookie(const QUrl& site, const QByteArray& text)
+{
+    CCookieJar& jar = JarOf(site);
+    if (text.size() <= MOST_BYTES)
+        jar.setCookiesFromUrl(QNetworkCookie::parseCookies(text), site);
+    if (const QList<QNetworkCookie> all = jar.allCookies(); all.size() > MOST_COOKIES)
+        jar.setAllCookies(all.last(MOST_COOKIES));
+}
+
+// Returns the cookies of all paths: an address can lead on to another path of its site.
+QByteArrayList CookiesOf(const QUrl& site)
+{
+    const CCookieJar& jar = JarOf(site);
+    QByteArrayList texts;
+    for (const QNetworkCookie& cookie : jar.allCookies())
+        if (jar.validateCookie(cookie, site) && (!cookie.isSecure() || site.scheme() == "https"))
+            texts << cookie.toRawForm();
+    return texts;
+}
+
+void ForgetCookies()
+{
+    s_cookies.clear();
+}

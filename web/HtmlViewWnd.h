@@ -42,6 +42,8 @@ public:
     BOOL CanTakeSymbol(cstr id) const override;
     BOOL AcceptsTypedText() const override { return !m_html.IsEditing(); }
     BOOL PreviewKey(UINT key) override;
+    BOOL CanGoBack() const override { return m_html.CanGoBack(); }
+    void GoBack() override { m_html.GoBack(); }
     BOOL CanPrint(UINT command) const override;
     BOOL PrintItself(UINT command) override;
     BOOL PreTranslateMessage(MSG* message) override;

@@ -15,8 +15,6 @@ namespace {
 constexpr UINT IDS_NEWS = 44301;      // 新聞
 constexpr UINT IDS_WEB_PAGE = 47348;  // 網頁
 constexpr UINT IDS_FIRST_BUTTON = 47349;  // 另存新檔, 列印內文, 寄給朋友, 放大字型, 縮小字型, 預設字型, 關閉視窗
-constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
-constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int firstHeight = 360;       // pixels; enough for a text of a dozen lines
@@ -98,7 +96,7 @@ void CVelNewsBar::OnSave()
 void CVelNewsBar::OnPrint()
 {
     m_page.SetLook(LookIn(CColorSet::STYLE_WHITE));  // prints on a white background
-    m_page.IEDefaultPrint(Format(LoadString(IDS_PRINT_HEADER), "&w"), LoadString(IDS_PRINT_FOOTER));
+    m_page.Print();
     ApplyLook();
 }
 

@@ -26,6 +26,10 @@ public:
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
+    // CanGoBack returns TRUE if the view has gone on by itself, as to the answer to a form. GoBack returns from there.
+    virtual BOOL CanGoBack() const { return FALSE; }
+    virtual void GoBack() {}
+
     // Returns what the user is looking at, such as the active pane, so that ReturnToPlace can show it again.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}

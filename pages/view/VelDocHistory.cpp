@@ -104,6 +104,8 @@ void CvelDoc::SetTitle(cstr title)
 
 void CvelDoc::OnGo(UINT command)
 {
+    if (command == PageCommand::Back && GetRootWindow() && GetRootWindow()->CanGoBack())
+        return GetRootWindow()->GoBack();
     const CNavRecord* visit = m_history.GetRecord(OffsetOf(command));
     const CString title = visit ? visit->title : CString();
     if (const Result<> opened = GoBy(OffsetOf(command)); !opened)
@@ -114,7 +116,8 @@ void CvelDoc::OnGo(UINT command)
 
 void CvelDoc::OnUpdateGo(CCmdUI* item)
 {
-    item->Enable(m_history.GetRecord(OffsetOf(item->m_nID)) != nullptr);
+    const bool hasOwnStep = item->m_nID == PageCommand::Back && GetRootWindow() && GetRootWindow()->CanGoBack();
+    item->Enable(hasOwnStep || m_history.GetRecord(OffsetOf(item->m_nID)));
 }
 
 void CvelDoc::SaveStateBeforeLeave()

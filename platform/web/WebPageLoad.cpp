@@ -121,6 +121,16 @@ void CWebViewHost::Reload()
     Load(request);
 }
 
+bool CWebViewHost::CanGoBack() const
+{
+    return m_script && !m_next && m_script->Page().CanGoBack();
+}
+
+void CWebViewHost::GoBack()
+{
+    m_script->Page().GoBack();
+}
+
 void CWebViewHost::TakePlace()
 {
     m_hiddenPage.reset();

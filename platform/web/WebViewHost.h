@@ -53,6 +53,9 @@ public:
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
     void Follow(cstr url);         // goes to an address as if the user had clicked a link to it
     void Reload();
+    // Returns from what the page has led to by itself, such as the answer to a form. False: there is no such step.
+    bool CanGoBack() const;
+    void GoBack();
     bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 
     const CString& GetUrl() const { return GetRequest().url; }  // of the page that is being loaded, if any
@@ -99,6 +102,7 @@ protected:
     // Called for a click on a link. By default loads web addresses, hands mail addresses to the desktop, and scrolls to
     // places in the page.
     virtual void OnLinkClicked(const WebLink& link);
+    virtual void OnPrintAsked() {}  // called when the page wants to be printed, after a click or key of the user
     virtual void OnFileOffered(std::shared_ptr<CWebFile> /*file*/) {}
 
     // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the

@@ -5,10 +5,13 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/printing/Printing.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/UserElsewhere.h"
 #include "ui/html/VELHtmlCtrl.h"
 
 namespace {
 
+constexpr UINT IDS_PRINT_HEADER = 47022;      // %s &b 第&p頁,共&P頁
+constexpr UINT IDS_PRINT_FOOTER = 47023;      // &b &d &t
 constexpr UINT IDS_PAGE_NOT_PRINTED = 46825;  // 這個網頁太寬、太長或沒有回應，無法列印。
 
 // Lengths in pixels of the web page.
@@ -99,6 +102,17 @@ bool PrepareOrTell(CVELHtmlCtrl& page)
 }
 
 }  // namespace
+
+void CVELHtmlCtrl::Print()
+{
+    IEDefaultPrint(Format(LoadString(IDS_PRINT_HEADER), "&w"), LoadString(IDS_PRINT_FOOTER));
+}
+
+void CVELHtmlCtrl::OnPrintAsked()
+{
+    if (!IsUserElsewhere(*this))
+        Print();
+}
 
 void CVELHtmlCtrl::IEDefaultPrint(cstr header, cstr footer)
 {

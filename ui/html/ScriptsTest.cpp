@@ -496,6 +496,40 @@ TEST_CASE_FIXTURE(ScriptedPage, "once the user has chosen another page, the one 
     CHECK_FALSE(home.Heard("/copy"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "the way back from a form's answer leads to the form, with what was typed")
+{
+    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=#0000ff>", "text/html");
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay><input name=sum "
+                   "style='width:200px;height:40px'>sum</form><script>onpageshow = () => setTimeout(() => { "
+                   "if (document.forms[0].sum.value == '12') document.body.bgColor = '#00ff00'; })</script>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    CHECK_FALSE(html.CanGoBack());
+    Click(html, {20, 20});
+    REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+    TypeText("12");
+    PressKey(VK_RETURN);
+    REQUIRE(Shows(RGB(0, 0, 255)));
+    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+    html.GoBack();
+    CHECK(Shows(RGB(0, 255, 0)));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click")
+{
+    int printed = 0;
+    WhenModal([&](CWnd&) {
+        ++printed;
+        PressKey(VK_ESCAPE);
+    });
+    Show(stranger, "<body bgcolor=#ff0000 onclick='print()'>statement<script>print()</script>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    CHECK(printed == 0);
+    Click(html, {20, 20});
+    CHECK(PumpUntil([&] { return printed == 1; }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

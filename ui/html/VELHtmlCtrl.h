@@ -47,6 +47,7 @@ public:
     // Codes in header and footer: "&p" page number ("&b", if there is no "&p"), "&P" number of pages, "&d" date, "&t"
     // time, "&w" title of the page.
     void IEDefaultPrint(cstr header = "", cstr footer = "");
+    void Print();  // with the program's own header and footer
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
     void Printing(CDC* dc, int scale);  // draws the visible part of the page on white, with its top left corner at 0, 0
 
@@ -61,6 +62,7 @@ protected:
     void OnPageLoaded(bool succeeded) override;
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
+    void OnPrintAsked() override;
     void OnFileOffered(std::shared_ptr<CWebFile> file) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;

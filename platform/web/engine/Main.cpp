@@ -116,6 +116,8 @@ public:
         } else if (call == EngineCall::Run) {
             const auto [script, world] = Read<QString, IScriptPage::World>(values);
             m_page->Run(script, world);
+        } else if (call == EngineCall::GoBack) {
+            m_page->GoBack();
         } else if (call == EngineCall::SetLook) {
             const auto [ground, hasScrollBars] = Read<QColor, bool>(values);
             m_page->SetLook(ground, hasScrollBars);
@@ -152,6 +154,7 @@ private:
     {
         m_client.Tell(m_number, EngineReport::Message, origin, text.left(MOST_LETTERS), isQuestion);
     }
+    void OnPrint() override { m_client.Tell(m_number, EngineReport::Print); }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
     void OnPressTaken(quint64 time) override
     {
@@ -168,8 +171,8 @@ private:
     void TellState()
     {
         const std::optional<QRect> caret = m_page->GetCaret();
-        m_client.Tell(m_number, EngineReport::State, m_page->GetTitle(), m_page->GetContentSize(), m_page->GetCursor(),
-                      caret.has_value(), caret.value_or(QRect()));
+        m_client.Tell(m_number, EngineReport::State, m_page->GetTitle(), m_page->GetContentSize(), m_page->CanGoBack(),
+                      m_page->GetCursor(), caret.has_value(), caret.value_or(QRect()));
     }
 
     // Tells the client of a new picture, once it has taken the last one: a window that is not in sight takes none.

@@ -12,6 +12,7 @@ enum class EngineCall : quint8 {
     AskHtml,
     Ask,
     Run,
+    GoBack,
     SetLook,
     SetSize,
     SendInput,
@@ -35,6 +36,7 @@ enum class EngineReport : quint8 {
     LoadEnded,
     Html,
     Message,
+    Print,
     SentElsewhere,
     PressTaken,
     FileGrows,  // carries the number of a file in place of a page's

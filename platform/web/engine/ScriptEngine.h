@@ -23,6 +23,7 @@ public:
     // user wants to leave it.
     virtual void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) = 0;
 
+    virtual void OnPrint() = 0;                         // the page wants to be printed
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
     virtual void OnPressTaken(quint64 time) = 0;        // the page has done what a press of the mouse brings
     // The page waits for the answers of these functions. The client knows whether the user has clicked or pressed a key
@@ -65,6 +66,9 @@ public:
 
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
+    // True if the page has gone on by itself, as with a form. GoBack returns to the form with what was typed.
+    virtual bool CanGoBack() const = 0;
+    virtual void GoBack() = 0;
     // Calls `answer` unless a script keeps the page busy.
     virtual void Ask(std::function<void()> answer) = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;

@@ -16,6 +16,7 @@
 #include <QStorageInfo>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
+#include <QWebEngineHistory>
 #include <QWebEngineHttpRequest>
 #include <QWebEngineLoadingInfo>
 #include <QWebEngineNewWindowRequest>
@@ -212,6 +213,10 @@ public:
                 [](const QUrl&, QAuthenticator* answer) { *answer = {}; });
         connect(this, &QWebEnginePage::proxyAuthenticationRequired, this,
                 [](const QUrl&, QAuthenticator* answer, const QString&) { *answer = {}; });
+        connect(this, &QWebEnginePage::printRequested, this, [this] {
+            if (m_listener)
+                m_listener->OnPrint();
+        });
         connect(this, &QWebEnginePage::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
             if (m_listener)
                 m_listener->OnLink(request.requestedUrl());
@@ -252,7 +257,8 @@ private:
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
         // it has the session's cookies.
-        if (type == NavigationTypeFormSubmitted && !m_isTrusted && IsWebAddress(url))
+        if ((type == NavigationTypeFormSubmitted || type == NavigationTypeBackForward) && !m_isTrusted
+            && IsWebAddress(url))
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
@@ -382,6 +388,9 @@ public:
 
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
+
+    bool CanGoBack() const override { return m_page->history()->canGoBack(); }
+    void GoBack() override { m_page->history()->back(); }
 
     // Returns the page's title; empty when it has none: the engine then gives the page's address.
     QString GetTitle() const override

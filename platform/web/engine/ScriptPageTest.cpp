@@ -20,6 +20,7 @@ struct Listener : IScriptPageListener {
         return {};
     }
     void OnMessage(const QUrl&, const QString&, bool) override {}
+    void OnPrint() override {}
     void OnSentElsewhere(const QUrl&) override {}
     void OnPressTaken(quint64) override {}
     bool OnLink(const QUrl&) override { return false; }

@@ -180,7 +180,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::State: {
         bool hasCaret = false;
         QRect caret;
-        values >> m_title >> m_contentSize >> m_cursor >> hasCaret >> caret;
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_cursor >> hasCaret >> caret;
         m_caret = hasCaret ? std::optional(caret) : std::nullopt;
         return;
     }
@@ -204,6 +204,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         const auto [origin, text, isQuestion] = Read<QUrl, QString, bool>(values);
         return m_listener.OnMessage(origin, text, isQuestion);
     }
+    case EngineReport::Print: return m_listener.OnPrint();
     case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
     case EngineReport::PressTaken: return m_listener.OnPressTaken(std::get<0>(Read<quint64>(values)));
     case EngineReport::Call: {

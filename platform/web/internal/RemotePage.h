@@ -86,6 +86,8 @@ public:
 
     QString GetTitle() const override { return m_title; }
     QSize GetContentSize() const override { return m_contentSize; }
+    bool CanGoBack() const override { return m_canGoBack; }
+    void GoBack() override { Call(EngineCall::GoBack); }
     void Ask(std::function<void()> answer) override;
     void AskHtml(std::function<void(const QString&)> answer) override;
     void Run(const QString& script, World world) override;
@@ -118,6 +120,7 @@ private:
 
     QString m_title;
     QSize m_contentSize;
+    bool m_canGoBack = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
     std::optional<QRect> m_caret;
 

@@ -297,6 +297,12 @@ void CScriptView::CloseMessage(bool isYes)
         m_page.Answer(isYes);
 }
 
+void CScriptView::OnPrint()
+{
+    if (TakeClick())
+        Report([&host = m_host] { host.OnPrintAsked(); });
+}
+
 void CScriptView::OnSentElsewhere(const QUrl& url)
 {
     Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });

@@ -39,6 +39,7 @@ private:
     void OnLoadEnded(const QUrl& url, const QString& failure, int number) override;
     QString OnCall(const QString& name, const QString& argumentsJson) override;
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
+    void OnPrint() override;
     void OnSentElsewhere(const QUrl& url) override;
     void OnPressTaken(quint64 time) override;
     bool OnLink(const QUrl& url) override;

@@ -124,7 +124,7 @@ void CEffectChartWnd::OnPress(UINT /*flags*/, CPoint point)
 {
     GetParent()->SetFocus();
     if (const int item = HitTest(point); item >= 0) {
-        SetChosen(CString(m_warrants[item].symbol->GetID()));
+        SetChosen(m_items[item].id);
         SendControlEvent(WARRANT_CHOSEN);
     }
 }
@@ -150,6 +150,7 @@ void CEffectChartWnd::ComputeItems()
     for (const EffectSymbol& warrant : m_warrants) {
         cstr id = warrant.symbol->GetID();
         WarrantDataItem& item = m_items.emplace_back();
+        item.id = id;
         item.name = GetSymbolDisplayText(id);
         item.isEmphasized = id == m_chosen;
         for (int day = 0; const int date : dates) {

@@ -10,6 +10,7 @@ struct WarrantDataItem {
         double y = 0;
     };
 
+    CString id;
     CString name;
     COLORREF color = 0;
     std::optional<double> value;  // the latest return

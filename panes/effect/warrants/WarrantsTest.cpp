@@ -83,4 +83,8 @@ TEST_CASE("the chart follows its warrants, and a click on a name chooses one")
     const CPoint other = chart.GetNameRect(0).CenterPoint();
     chart.SendMessage(WM_RBUTTONDOWN, 0, MAKELPARAM(other.x, other.y));  // a right click chooses the warrant, too
     CHECK(chart.GetChosen() == "030001.TW");
+
+    chart.SetWarrants({});  // until the next paint, the user sees and presses the former names
+    chart.SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(name.x, name.y));
+    CHECK(chart.GetChosen() == "030002.TW");
 }

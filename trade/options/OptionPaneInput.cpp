@@ -179,8 +179,11 @@ void COptionPaneWnd::OnColumnSized(GridNotify* notice)
         std::vector<int>& widths = GetStoredWidths(*grid);
         if (wereFitted)
             widths.clear();
+        // Only the puts have the arbitrage columns, and a hidden side has no columns.
+        if (notice->column >= grid->GetColumnCount())
+            continue;
         widths.resize(grid->GetColumnCount());
-        widths.at(notice->column) = std::max(notice->value, CGrid::MIN_COLUMN_WIDTH);
+        widths[notice->column] = std::max(notice->value, CGrid::MIN_COLUMN_WIDTH);
     }
     FitColumns();
     SetPageModified(Modified::Settings);

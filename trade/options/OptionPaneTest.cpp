@@ -254,4 +254,16 @@ TEST_CASE_FIXTURE(OptionPage, "a column sized on one side is as wide on the othe
     CHECK(pane.Settings().m_callGridColWidth == own);
     page.Run(Pane::ID_FIT_COLUMNS);
     CHECK(calls.GetColumn(0).width == width);
+
+    const auto widen = [](COptGrid& grid, int column) {
+        const int border = grid.GetColumn(column).rect.right, before = grid.GetColumn(column).width;
+        Drag(grid, {border, 5}, {border + 20, 5});
+        return grid.GetColumn(column).width == before + 20;
+    };
+    Change([](COptionModeData& settings) { settings.m_showArbitrage = true; });
+    pane.MoveWindow({0, 0, 1900, 900});
+    PumpMessages();
+    CHECK(widen(puts, calls.GetColumnCount()));  // a column that only the puts have
+    Change([](COptionModeData& settings) { settings.m_showType = OptionDisplay::Calls; });
+    CHECK(widen(calls, 1));
 }

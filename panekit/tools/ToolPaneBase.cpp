@@ -281,11 +281,13 @@ void CToolPaneBase::OnDrawingsChangedElsewhere(const char* symbol, const CWnd* s
 }
 
 // Captures the mouse, and gives keys to the tool before the accelerators get them. Otherwise Esc would not cancel the
-// drawing, and other keys could turn the page.
+// drawing, and other keys could turn the page. The pointer needs no keys: they cancel its drag.
 void CToolPaneBase::StartTracking()
 {
     SetCapture();
     m_isTracking = true;
+    if (GetCurrentToolID() == Tool::Pointer)
+        return;
     m_keysWhileTracking = std::make_unique<CMessageHook>([this](const MSG& message) {
         return message.message == WM_KEYDOWN && RouteKey(WM_KEYDOWN, static_cast<UINT>(message.wParam));
     });

@@ -96,7 +96,10 @@ void CKChartPaneWnd::OnHScroll(UINT code, UINT position)
 void CKChartPaneWnd::OnLButtonDown(UINT, CPoint point)
 {
     if (m_splitter.PtInRect(point))
-        SetCapture();
+        SetCapture([this, before = GetKChartModeData().m_inspWndWidth] {
+            GetKChartModeData().m_inspWndWidth = before;
+            RecalcLayout();
+        });
 }
 
 void CKChartPaneWnd::OnMouseMove(UINT, CPoint point)

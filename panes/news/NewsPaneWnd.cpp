@@ -210,7 +210,11 @@ void CNewsPaneWnd::OnKeyDown(UINT key)
 void CNewsPaneWnd::OnLButtonDown(UINT, CPoint point)
 {
     if (m_splitter.PtInRect(point))
-        SetCapture();
+        SetCapture([this, top = Settings().m_topSize, down = Settings().m_downSize] {
+            Settings().m_topSize = top;
+            Settings().m_downSize = down;
+            LayoutChildren();
+        });
 }
 
 void CNewsPaneWnd::OnMouseMove(UINT, CPoint point)

@@ -300,17 +300,20 @@ void CSectorPaneWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
 {
     if (HitTestBar(point) == Bar::None)
         return;
-    SetCapture();
+    SetCapture([this, before = Settings().m_separateRate] {
+        Settings().m_separateRate = before;
+        LayOut();
+    });
     m_draggedBar = HitTestBar(point);
 }
 
 void CSectorPaneWnd::OnMouseMove(UINT /*flags*/, CPoint point)
 {
     const bool isUpright = m_draggedBar == Bar::Upright;
-    const int part = isUpright ? point.x : point.y - m_membersRoom.top;
     const int whole = isUpright ? GetClientRect().Width() : m_membersRoom.Height();
-    if (m_draggedBar == Bar::None || part < LEAST_PART || part > whole - LEAST_PART)
+    if (m_draggedBar == Bar::None || whole < 2 * LEAST_PART)
         return;
+    const int part = std::clamp(isUpright ? point.x : point.y - m_membersRoom.top, LEAST_PART, whole - LEAST_PART);
     std::vector<int>& rates = Settings().m_separateRate;
     rates.resize(4);
     rates[isUpright ? 0 : 2] = part;

@@ -117,7 +117,10 @@ void CXTPControlComboBoxList::OnMouseMove(UINT, CPoint point)
 void CXTPControlComboBoxList::OnLButtonDown(UINT, CPoint point)
 {
     if (IsOnGrip(point))
-        SetCapture();
+        SetCapture([this, before = m_combo.m_listHeight] {
+            m_combo.m_listHeight = before;
+            FitToRows();
+        });
 }
 
 void CXTPControlComboBoxList::OnLButtonUp(UINT, CPoint point)

@@ -104,7 +104,7 @@ void CHeaderCtrl::OnLButtonDown(UINT, CPoint point)
 {
     m_dragged = DividerAt(point.x);
     m_pressed = ColumnAt(point.x);
-    SetCapture();
+    SetCapture([this, width = IsColumn(m_dragged) ? GetItem(m_dragged).width : 0] { SizeDragged(width); });
 }
 
 void CHeaderCtrl::OnLButtonDblClk(UINT flags, CPoint point)
@@ -119,8 +119,13 @@ void CHeaderCtrl::OnMouseMove(UINT, CPoint point)
             Invalidate();
         return;
     }
-    NMHEADER request{.iItem = m_dragged, .cxy = std::max(point.x - GetItemRect(m_dragged).left, narrowest)};
-    if (IsRefused(HDN_ITEMCHANGING, &request.hdr))
+    SizeDragged(std::max(point.x - GetItemRect(m_dragged).left, narrowest));
+}
+
+void CHeaderCtrl::SizeDragged(int width)
+{
+    NMHEADER request{.iItem = m_dragged, .cxy = width};
+    if (!IsColumn(m_dragged) || IsRefused(HDN_ITEMCHANGING, &request.hdr))
         return;
     Column column = GetItem(m_dragged);
     column.width = request.cxy;

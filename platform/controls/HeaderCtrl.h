@@ -48,6 +48,7 @@ protected:
 private:
     bool IsColumn(int index) const { return index >= 0 && index < GetItemCount(); }
     int DividerAt(int x) const;
+    void SizeDragged(int width);
     void NotifyOf(int code, int index);
 
     std::vector<Column> m_columns;

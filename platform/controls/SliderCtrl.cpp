@@ -51,7 +51,7 @@ void CSliderCtrl::Paint(CDC& dc)
 void CSliderCtrl::OnLButtonDown(UINT flags, CPoint point)
 {
     SetFocus();
-    SetCapture();
+    SetCapture([this, before = m_position] { MoveByUser(before, SB_THUMBPOSITION); });
     OnMouseMove(flags, point);
 }
 

@@ -90,7 +90,12 @@ void CColorDialog::OnLButtonDown(UINT flags, CPoint point)
     for (const int id : {shadeField, hueStrip}) {
         if (GetDlgItemRect(id).PtInRect(point)) {
             m_draggedId = id;
-            SetCapture();
+            SetCapture([this, shade = m_shade, color = m_color] {
+                m_shade = shade;
+                m_color = color;
+                UpdateData(FALSE);
+                Invalidate();
+            });
             OnMouseMove(flags, point);
         }
     }

@@ -135,7 +135,10 @@ void CXTPDockingPane::OnLButtonDown(UINT, CPoint point)
     m_drag = areas.edge.PtInRect(point) ? Drag::Edge : areas.caption.PtInRect(point) ? Drag::Caption : Drag::None;
     m_dragStart = point;
     if (m_drag != Drag::None)
-        SetCapture();
+        SetCapture([this, before = m_contentSize] {
+            m_contentSize = before;
+            ::SendMessage(m_site, WM_RECALCPARENT);
+        });
 }
 
 void CXTPDockingPane::OnLButtonDblClk(UINT, CPoint point)

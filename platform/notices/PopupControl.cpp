@@ -135,7 +135,7 @@ void CXTPPopupControl::OnLButtonDown(UINT, CPoint point)
     if (m_pressed)
         return;
     m_grip = point;
-    SetCapture();
+    SetCapture([this, before = m_corner] { SetPopupPos(before); });
 }
 
 // An item is clicked only when the press began on it, too: popups move as others come and go.

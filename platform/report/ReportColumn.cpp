@@ -5,8 +5,7 @@ static const MadeByName<CXTPReportColumn> byName{"CXTPReportColumn"};
 CXTPReportColumn::CXTPReportColumn(int itemIndex, cstr caption, int width, bool autoSize, UINT alignment)
     : m_itemIndex(itemIndex)
     , m_caption(caption)
-    , m_width(width)
-    , m_autoSize(autoSize)
+    , m_sizing{.width = width, .autoSize = autoSize}
 {
     SetAlignment(alignment);
 }

@@ -9,6 +9,12 @@
 // CXTPReportColumn: a column of a report. It shows one item of each record, the one with the index GetItemIndex().
 class CXTPReportColumn : public CObject {
 public:
+    struct Sizing {
+        int width = 0;
+        int chosenWidth = 0;  // the width to which the user has dragged the column; 0: he has not
+        bool autoSize = false;
+    };
+
     CXTPReportColumn() = default;
     // Columns with `autoSize` share the width that the other columns leave.
     CXTPReportColumn(int itemIndex, cstr caption, int width, bool autoSize = true, UINT alignment = DT_LEFT);
@@ -17,16 +23,17 @@ public:
     cstr GetCaption() const { return m_caption; }
     void SetCaption(cstr caption) { m_caption = caption; }
     // GetWidth returns the column's own width. A column may be shown wider if there is room left.
-    int GetWidth() const { return m_chosenWidth > 0 ? m_chosenWidth : m_width; }
-    void SetWidth(int width) { m_width = width; }
-    // GetChosenWidth returns the width to which the user has dragged the column; 0: he has not.
-    int GetChosenWidth() const { return m_chosenWidth; }
-    void ChooseWidth(int width) { m_chosenWidth = width; }
+    int GetWidth() const { return m_sizing.chosenWidth > 0 ? m_sizing.chosenWidth : m_sizing.width; }
+    void SetWidth(int width) { m_sizing.width = width; }
+    int GetChosenWidth() const { return m_sizing.chosenWidth; }
+    void ChooseWidth(int width) { m_sizing.chosenWidth = width; }
+    const Sizing& GetSizing() const { return m_sizing; }
+    void SetSizing(const Sizing& sizing) { m_sizing = sizing; }
     UINT GetAlignment() const { return m_alignment; }
     void SetAlignment(UINT alignment) { m_alignment = alignment & (DT_CENTER | DT_RIGHT); }
 
-    bool IsAutoSize() const { return m_autoSize && m_chosenWidth == 0; }
-    void SetAutoSize(bool autoSize) { m_autoSize = autoSize; }
+    bool IsAutoSize() const { return m_sizing.autoSize && m_sizing.chosenWidth == 0; }
+    void SetAutoSize(bool autoSize) { m_sizing.autoSize = autoSize; }
     bool IsVisible() const { return m_visible; }
     void SetVisible(bool visible) { m_visible = visible; }
     bool IsSortable() const { return m_sortable; }
@@ -41,10 +48,8 @@ public:
 private:
     int m_itemIndex = 0;
     CString m_caption;
-    int m_width = 0;
-    int m_chosenWidth = 0;
+    Sizing m_sizing;
     UINT m_alignment = DT_LEFT;
-    bool m_autoSize = false;
     bool m_visible = true;
     bool m_sortable = true;
     bool m_editable = true;

@@ -45,7 +45,15 @@ void CXTPReportHeader::OnPress(CPoint point)
 {
     m_sized = m_control.GetColumns()->IndexOf(DividerAt(point));
     m_pressed = m_control.GetColumns()->IndexOf(TitleAt(point));
-    m_control.SetCapture();
+    std::vector<CXTPReportColumn::Sizing> before;
+    for (int index = 0; index < m_control.GetColumns()->GetCount(); ++index)
+        before.push_back(m_control.GetColumns()->GetAt(index)->GetSizing());
+    m_control.SetCapture([this, before] {
+        for (int index = 0; const CXTPReportColumn::Sizing& sizing : before)
+            if (CXTPReportColumn* column = m_control.GetColumns()->GetAt(index++))
+                column->SetSizing(sizing);
+        m_control.RedrawControl();
+    });
 }
 
 void CXTPReportHeader::OnMove(CPoint point)

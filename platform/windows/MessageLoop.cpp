@@ -3,6 +3,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
+#include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/MessageQueue.h"
 #include "platform/windows/internal/Painting.h"
@@ -249,7 +250,8 @@ bool PreTranslate(MSG& message)
             if (const auto filter = hook.lock(); filter && (*filter)(message))
                 return true;
     }
-    return AfxGetApp() ? AfxGetApp()->PreTranslateMessage(&message) : OfferToParents(message);
+    return CancelDragByKey(message)
+           || (AfxGetApp() ? AfxGetApp()->PreTranslateMessage(&message) : OfferToParents(message));
 }
 
 bool OfferToParents(MSG& message)

@@ -93,9 +93,10 @@ void CScrollBarTrack::DragThumb(CWnd& window, const CRect& screenBar, CPoint scr
 {
     const HWND hwnd = window.m_hWnd;
     const int grip = Along(screenPoint) - Along(GetThumbRect(screenBar).TopLeft());
+    const int before = m_info.nPos;
     m_dragging = true;
     repaint();
-    FollowDrag(window, [&](CPoint point) {
+    const bool isReleased = FollowDrag(window, [&](CPoint point) {
         const int position = PositionOfThumbAt(screenBar, Along(point) - grip);
         if (std::exchange(m_info.nTrackPos, position) == position)
             return;
@@ -104,7 +105,7 @@ void CScrollBarTrack::DragThumb(CWnd& window, const CRect& screenBar, CPoint scr
     });
 
     if (IsWindow(hwnd))
-        report(SB_THUMBPOSITION, m_info.nTrackPos);
+        report(SB_THUMBPOSITION, isReleased ? m_info.nTrackPos : before);
     if (IsWindow(hwnd)) {
         m_dragging = false;
         m_info.nTrackPos = m_info.nPos;

@@ -147,7 +147,12 @@ public:
     static CWnd* GetActiveWindow();
     BOOL SetForegroundWindow();          // restores, raises and activates the window
     static CWnd* GetForegroundWindow();  // null while another program is in front
-    CWnd* SetCapture();
+    // Sends all mouse messages to this window until ReleaseCapture. A key (Esc does nothing else), another size of the
+    // window, a dialog or a menu cancel the drag: the window gets WM_CANCELMODE, and then not the release of the
+    // button. `restore` puts back what a drag has changed so far; its default handler calls it.
+    CWnd* SetCapture(std::function<void()> restore = {});
+    // Cancels a drag in this window. To be called when what the user drags is about to go, such as a column.
+    void CancelDrag();
     static CWnd* GetCapture();
     bool HasCapture() const { return GetCapture() == this; }
     void TrackMouseEvent();  // asks for one WM_MOUSELEAVE when the mouse leaves the window

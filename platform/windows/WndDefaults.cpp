@@ -94,7 +94,10 @@ LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     case WM_HSCROLL:
     case WM_VSCROLL: return ReflectToControl(whole);
 
-    case WM_CANCELMODE: return HasCapture() && ReleaseCapture();
+    case WM_CANCELMODE:
+        if (HasCapture())
+            UndoDrag();
+        return 0;
     case WM_SETCURSOR: return ChooseCursor(node, whole);
     case WM_MOUSEACTIVATE: return node.parent ? AskParent(node, whole) : MA_ACTIVATE;
     case WM_MOUSEWHEEL:

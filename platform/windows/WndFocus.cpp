@@ -14,6 +14,7 @@ namespace {
 HWND s_active;
 HWND s_focus;
 HWND s_capture;
+std::function<void()> s_restore;  // undoes the drag for which s_capture has the mouse
 HWND s_keysLeftAt;  // the window that the user has chosen although a dialog blocks it; no window gets keys then
 bool s_isInFront = true;
 
@@ -135,8 +136,9 @@ void LeaveKeysAt(const WindowNode& waiting)
     s_keysLeftAt = waiting.hwnd;
 }
 
-void MoveCapture(HWND next)
+void MoveCapture(HWND next, std::function<void()> restore = {})
 {
+    s_restore.swap(restore);
     const HWND old = std::exchange(s_capture, next);
     if (old == next)
         return;
@@ -258,13 +260,38 @@ void GiveUpCapture(WindowNode& node, Manner manner)
         return;
     if (manner == Manner::Silently)
         s_capture = nullptr;
-    ReleaseCapture();
+    // A window that is being destroyed may have lost already what its drag would put back.
+    if (node.isDestroying)
+        ReleaseCapture();
+    else
+        CancelCapture();
 }
 
 void CancelCapture()
 {
+    if (s_capture)
+        DropRelease();
     SendMessage(s_capture, WM_CANCELMODE);
     ReleaseCapture();
+}
+
+void UndoDrag()
+{
+    const HWND dragged = s_capture;
+    const auto restore = std::exchange(s_restore, {});
+    ReleaseCapture();
+    if (restore && IsWindow(dragged))
+        restore();
+}
+
+bool CancelDragByKey(const MSG& message)
+{
+    const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+    const bool isModifier = message.wParam == VK_SHIFT || message.wParam == VK_CONTROL || message.wParam == VK_MENU;
+    if (!s_capture || !isKey || isModifier)
+        return false;
+    CancelCapture();
+    return message.wParam == VK_ESCAPE;
 }
 
 BOOL ReleaseCapture()
@@ -332,12 +359,18 @@ CWnd* CWnd::GetForegroundWindow()
     return s_isInFront ? GetActiveWindow() : nullptr;
 }
 
-CWnd* CWnd::SetCapture()
+CWnd* CWnd::SetCapture(std::function<void()> restore)
 {
     const HWND old = s_capture;
     if (m_node)
-        MoveCapture(m_hWnd);
+        MoveCapture(m_hWnd, std::move(restore));
     return FromHandle(old);
+}
+
+void CWnd::CancelDrag()
+{
+    if (HasCapture())
+        CancelCapture();
 }
 
 CWnd* CWnd::GetCapture()

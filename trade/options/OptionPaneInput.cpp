@@ -140,7 +140,10 @@ void COptionPaneWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
 {
     SetFocus();
     if (m_layout.separator.PtInRect(point))
-        SetCapture();
+        SetCapture([this, before = Settings().m_separator] {
+            Settings().m_separator = before;
+            RecalcLayout();
+        });
 }
 
 void COptionPaneWnd::OnMouseMove(UINT /*flags*/, CPoint point)

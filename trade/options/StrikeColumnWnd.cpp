@@ -109,18 +109,18 @@ void CStrikeColumnWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
 {
     GetParent()->SetFocus();
     SetHotSpot(HitTest(point));
-    m_isPressed = m_hotSpot.row >= 0;
-    if (m_isPressed)
-        SetCapture();
+    if (m_hotSpot.row >= 0)
+        SetCapture([this] { InvalidateRect(GetSpotRect(m_hotSpot)); });
     InvalidateRect(GetSpotRect(m_hotSpot));
 }
 
 void CStrikeColumnWnd::OnLButtonUp(UINT /*flags*/, CPoint point)
 {
-    if (HasCapture())
-        ReleaseCapture();
+    if (!HasCapture())
+        return;
+    ReleaseCapture();
     InvalidateRect(GetSpotRect(m_hotSpot));
-    if (const Spot spot = HitTest(point); std::exchange(m_isPressed, false) && spot.row >= 0)
+    if (const Spot spot = HitTest(point); spot.row >= 0)
         Notify(CLICKED, spot);
 }
 
@@ -145,7 +145,7 @@ void CStrikeColumnWnd::DrawRow(CDC& dc, int row)
     dc.FillSolidRect(0, label.top, GetClientRect().right, label.Height(),
                      colors.GetColor(row % 2 ? Color::OptionCenterTitleBK2 : Color::OptionCenterTitleBK1));
     if (m_hotSpot.row == row) {
-        if (m_isPressed && HasCapture())
+        if (HasCapture())
             dc.FillSolidRect(GetSpotRect(m_hotSpot), colors.GetColor(Color::NewsFocus));
         dc.FrameSolidRect(GetSpotRect(m_hotSpot), colors.GetColor(Color::Cursor));
     }

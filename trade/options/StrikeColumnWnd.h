@@ -69,6 +69,5 @@ private:
 
     Content m_content;
     Spot m_hotSpot;
-    bool m_isPressed = false;
     CToolTipCtrl m_tips;
 };

@@ -177,12 +177,16 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
         desk.Grid().SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(cell.x, cell.y));
         CHECK(desk.Journal() == Lines{"B 1 @-7"});
     }
-    SUBCASE("nothing is sent when the symbol changes or the pointer leaves, and a double click is one order")
+    SUBCASE(
+        "nothing is sent after Esc, or when the symbol changes or the pointer leaves, and a double click is one order")
     {
         LadderDesk desk;
         desk.Open(LadderDesk::future);
         const CPoint cell = desk.Cell(-7, Buys);
         Drag(desk.Grid(), cell, desk.Cell(-6, Buys));
+        PressMouse(desk.Grid(), cell);
+        PressKey(VK_ESCAPE);
+        ReleaseMouse(desk.Grid(), cell);
         PressMouse(desk.Grid(), cell);
         desk.Body().ChangeSymbol("FITXN*2.TF");
         desk.Grid().UpdateWindow();

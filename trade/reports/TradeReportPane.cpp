@@ -120,7 +120,11 @@ BOOL CTradeReportPane::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 void CTradeReportPane::OnLButtonDown(UINT flags, CPoint point)
 {
     if (m_splitter.PtInRect(point))
-        SetCapture();
+        SetCapture([this, before = m_settings.ratios] {
+            m_settings.ratios = before;
+            ArrangeControls();
+            Invalidate();
+        });
     else
         CTradeReportPaneImpl::OnLButtonDown(flags, point);
 }

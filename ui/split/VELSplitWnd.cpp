@@ -114,10 +114,6 @@ BOOL CVELSplitWnd::PreTranslateMessage(MSG* message)
         OnLButtonDown(0, point);
         return IsTracking();
     }
-    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_drag) {
-        EndDrag(false);
-        return TRUE;
-    }
     return CWnd::PreTranslateMessage(message);
 }
 

@@ -154,8 +154,11 @@ void CAreaChartWnd::RecalcLayout()
     const CKChartModeData& settings = GetKChartModeData();
     m_model.SetColorSet(GetColors());
     m_look = {settings, GetChartFrequency()};
-    m_frame = {GetClientRect(), GetMeasures()};
+    const ChartFrame before = std::exchange(m_frame, {GetClientRect(), GetMeasures()});
     m_frame.SplitAreas(GetLayout(), settings.IsMainChartShown(settings.m_freq));
+    // A divider or a drawing that is being dragged belongs to an area by its number.
+    if (!std::ranges::equal(before.areas, m_frame.areas, {}, &CRect::IsRectEmpty, &CRect::IsRectEmpty))
+        CancelDrag();
     m_frequencies.MoveWindow(m_frame.frequencyStrip);
     GetOwnView().SetRoom(GetRoom());
     CalcCurrentTA();

@@ -71,12 +71,9 @@ Route CModifyTool::OnMouseMessage(CToolPaneBase& chart, UINT message, CPoint poi
 
 Route CModifyTool::OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key)
 {
-    if (message != WM_KEYDOWN)
-        return Route::Declined;
-    const Route route = m_drag ? EndDrag(chart) : Route::Declined;
     const auto selection = chart.GetDrawings().GetSelection();
-    if (key != VK_DELETE || !selection)
-        return route;
+    if (message != WM_KEYDOWN || key != VK_DELETE || !selection)
+        return Route::Declined;
     chart.GetDrawings().Remove(*selection);
     chart.SaveDrawings();
     return Route::StopTracking;

@@ -1,6 +1,7 @@
 #include "platform/windows/internal/Dragging.h"
 
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/internal/Focus.h"
 
 bool FollowDrag(CWnd& window, const std::function<void(CPoint)>& moved)
 {
@@ -21,7 +22,9 @@ bool FollowDrag(CWnd& window, const std::function<void(CPoint)>& moved)
 
     window.SetCapture();
     RunLoopUntil([&] { return isReleased || isCancelled || !hasCapture(); });
-    if (hasCapture())
+    if (hasCapture() && !isReleased)
+        CancelCapture();
+    else if (hasCapture())
         ReleaseCapture();
     return isReleased;
 }

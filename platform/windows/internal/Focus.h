@@ -30,3 +30,7 @@ void FollowDesktopActivation(const NodePtr& topLevel);
 void GiveUpFocus(WindowNode& node, Manner manner);
 void GiveUpCapture(WindowNode& node, Manner manner);
 void CancelCapture();  // ends the capture; its window gets WM_CANCELMODE
+void UndoDrag();       // ends the capture, and puts back what the drag has changed
+// CancelDragByKey cancels a drag when the user presses a key other than Shift, Ctrl and Alt. True: it was Esc, which
+// must do nothing else.
+bool CancelDragByKey(const MSG& message);

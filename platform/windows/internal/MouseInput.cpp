@@ -1,3 +1,4 @@
+#include "platform/core/ScopeExit.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
@@ -22,6 +23,8 @@ struct MissedPress {
 
 MissedPress s_missed;
 UINT s_flags = 0;
+bool s_dropsRelease = false;
+bool s_isDragging = false;
 
 bool IsPress(UINT message)
 {
@@ -209,6 +212,7 @@ void DeliverMouse(const MouseInput& input)
 
     if (IsPress(input.message))
         NotePress();
+    const bool isDropped = std::exchange(s_dropsRelease, s_dropsRelease && input.message == WM_MOUSEMOVE);
     const CPoint point = input.screenPoint;
     NotePointer(point);
     NoteState(input);
@@ -216,7 +220,7 @@ void DeliverMouse(const MouseInput& input)
     const bool isCaptured = CaptureNode() != nullptr;
     const Hit hit = isCaptured ? Hit{CaptureNode(), HTCLIENT} : HitTest(point, input.topLevel);
     ReportLeaving(hit);
-    if (!hit.node)
+    if (!hit.node || (isDropped && IsRelease(input.message)))
         return;
 
     const UINT message = MessageFor(hit, input.message);
@@ -256,9 +260,22 @@ void DeliverMouse(const MouseInput& input)
             return hit.node->wnd ? DropPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
-    RouteMessage(ToMessage(hit, message, point, input.wheelDelta));
+    {
+        const ScopedValue dragging(s_isDragging, isCaptured);
+        RouteMessage(ToMessage(hit, message, point, input.wheelDelta));
+    }
     if (isCaptured && !CaptureNode())
         ReportLeaving(HitTest(GetCursorPos()));
+}
+
+void DropRelease()
+{
+    s_dropsRelease = IsKeyDown(VK_LBUTTON) || IsKeyDown(VK_RBUTTON) || IsKeyDown(VK_MBUTTON);
+}
+
+bool IsDragging()
+{
+    return s_isDragging;
 }
 
 void DeliverMouseLeft()

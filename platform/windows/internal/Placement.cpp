@@ -147,6 +147,9 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
     if (node.native)
         RequestFrame();
 
+    // A drag moves what was there in the old size. Only the drag itself may change the size of its window.
+    if (node.parent && node.client.Size() != oldClient.Size() && CaptureNode() == held && !IsDragging())
+        CancelCapture();
     if (node.client.Size() != oldClient.Size() || SizeTypeOf(node) != node.reportedSizeType)
         ReportSize(node);
     if (rect.TopLeft() != oldRect.TopLeft())

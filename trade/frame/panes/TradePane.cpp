@@ -166,7 +166,10 @@ void CTradePane::OnLButtonDown(UINT, CPoint point)
     const bool isOnSplitter = !m_fixedSize && parts.splitter.PtInRect(point);
     if (!isOnSplitter && !parts.grip.PtInRect(point))
         return;
-    SetCapture();
+    SetCapture([this, before = m_dockedSize] {
+        m_dockedSize = before;
+        LayOutFrame();
+    });
     m_drag = isOnSplitter ? Drag::Splitter : Drag::Grip;
     m_dragStart = point;
 }

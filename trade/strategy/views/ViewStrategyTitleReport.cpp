@@ -127,7 +127,11 @@ void CViewStrategyTitleReport::OnLButtonDown(UINT, CPoint point)
 {
     m_dragged = GapAt(point);
     if (m_dragged != Gap::None)
-        SetCapture();
+        SetCapture([this, rows = m_rowsShare, summary = m_summaryShare] {
+            m_rowsShare = rows;
+            m_summaryShare = summary;
+            RecalcLayout();
+        });
 }
 
 void CViewStrategyTitleReport::OnMouseMove(UINT, CPoint point)

@@ -128,7 +128,7 @@ bool CWebViewHost::CanGoBack() const
 
 void CWebViewHost::GoBack()
 {
-    m_script->Page().GoBack();
+    m_script->Page().Call(EngineCall::GoBack);
 }
 
 void CWebViewHost::TakePlace()

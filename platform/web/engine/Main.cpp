@@ -10,6 +10,7 @@
 #include <QFile>
 #include <QInputMethod>
 #include <QMimeData>
+#include <QPointer>
 #include <QSocketNotifier>
 #include <csignal>
 #include <fcntl.h>
@@ -108,7 +109,12 @@ public:
     void Serve(EngineCall call, QDataStream& values)
     {
         if (call == EngineCall::Ask) {
-            m_page->Ask([&client = m_client, number = m_number] { client.Tell(number, EngineReport::Answer); });
+            m_page->Ask([self = QPointer(this), question = std::get<0>(Read<int>(values))] {
+                if (self) {
+                    self->TellState();
+                    self->m_client.Tell(self->m_number, EngineReport::Answer, question);
+                }
+            });
         } else if (call == EngineCall::AskHtml) {
             m_page->AskHtml([&client = m_client, number = m_number](const QString& html) {
                 client.Tell(number, EngineReport::Html, html.left(MOST_LETTERS));
@@ -156,11 +162,6 @@ private:
     }
     void OnPrint() override { m_client.Tell(m_number, EngineReport::Print); }
     void OnSentElsewhere(const QUrl& url) override { m_client.Tell(m_number, EngineReport::SentElsewhere, url); }
-    void OnPressTaken(quint64 time) override
-    {
-        TellState();
-        m_client.Tell(m_number, EngineReport::PressTaken, time);
-    }
     bool OnLink(const QUrl& url) override { return !m_client.Ask(m_number, EngineReport::Link, url).isEmpty(); }
     int OnFile(const QUrl& url, const QString& name, bool isPageItself) override
     {

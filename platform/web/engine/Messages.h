@@ -38,7 +38,6 @@ enum class EngineReport : quint8 {
     Message,
     Print,
     SentElsewhere,
-    PressTaken,
     FileGrows,  // carries the number of a file in place of a page's
     // The process waits for the client's answer to these.
     Call,

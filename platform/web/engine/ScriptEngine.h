@@ -25,7 +25,6 @@ public:
 
     virtual void OnPrint() = 0;                         // the page wants to be printed
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
-    virtual void OnPressTaken(quint64 time) = 0;        // the page has done what a press of the mouse brings
     // The page waits for the answers of these functions. The client knows whether the user has clicked or pressed a key
     // in the page: a script could do so as often as it likes.
     // False: he hasn't, so the page goes there by itself if it may.
@@ -58,8 +57,8 @@ struct PageInput {
     quint64 time = 0;  // in ms: the engine counts clicks by it
 };
 
-// A page that is drawn off the screen. It loads one address, and then goes only where it leads by itself. It leaves its
-// server only with the data of a form, and only if it is not trusted.
+// A page of an engine process, drawn off the screen. It loads one address, and then goes only where it leads by itself.
+// It leaves its server only with the data of a form, and only if it is not trusted.
 class IScriptPage {
 public:
     virtual ~IScriptPage() = default;

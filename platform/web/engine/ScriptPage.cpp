@@ -438,15 +438,21 @@ public:
 
     void SendInput(const PageInput& input) override
     {
-        if (!DoesListTake(input))
-            SendToPage(input);
-        // The page runs this script only after what the press has started.
-        if (input.type == QEvent::MouseButtonPress)
-            m_page->runJavaScript("0", QWebEngineScript::ApplicationWorld,
-                                  [page = QPointer(m_page), time = input.time](const QVariant&) {
-                                      if (page && page->m_listener)
-                                          page->m_listener->OnPressTaken(time);
-                                  });
+        if (DoesListTake(input))
+            return;
+        const bool closesList = input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut
+                                || (input.type == QEvent::KeyPress && input.number == Qt::Key_Escape);
+        if (m_list && closesList)
+            m_list->hide();
+        const std::unique_ptr<QEvent> event = EventOf(input);
+        QCoreApplication::sendEvent(Canvas(), event.get());
+        // The page's window is not on the screen, so the engine must be told directly that the page has the focus.
+        if (input.type == QEvent::FocusIn && m_canvas) {
+            for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
+                for (QQuickItem* page : root->childItems())
+                    QCoreApplication::sendEvent(page, event.get());
+            }
+        }
     }
 
     Qt::CursorShape GetCursor() const override { return Canvas()->cursor().shape(); }
@@ -515,23 +521,6 @@ private:
         if (event->type() == QEvent::ChildPolished)
             Tame(static_cast<QChildEvent*>(event)->child());
         return false;
-    }
-
-    void SendToPage(const PageInput& input)
-    {
-        const bool closesList = input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut
-                                || (input.type == QEvent::KeyPress && input.number == Qt::Key_Escape);
-        if (m_list && closesList)
-            m_list->hide();
-        const std::unique_ptr<QEvent> event = EventOf(input);
-        QCoreApplication::sendEvent(Canvas(), event.get());
-        // The page's window is not on the screen, so the engine must be told directly that the page has the focus.
-        if (input.type == QEvent::FocusIn && m_canvas) {
-            for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
-                for (QQuickItem* page : root->childItems())
-                    QCoreApplication::sendEvent(page, event.get());
-            }
-        }
     }
 
     // Returns where the page's open list or calendar is drawn in the page; empty: none is open. The engine places it on

@@ -22,7 +22,6 @@ struct Listener : IScriptPageListener {
     void OnMessage(const QUrl&, const QString&, bool) override {}
     void OnPrint() override {}
     void OnSentElsewhere(const QUrl&) override {}
-    void OnPressTaken(quint64) override {}
     bool OnLink(const QUrl&) override { return false; }
     int OnFile(const QUrl&, const QString&, bool) override { return 0; }
 

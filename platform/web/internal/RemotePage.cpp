@@ -9,9 +9,6 @@
 
 #include <QFile>
 #include <QGuiApplication>
-#include <QJsonArray>
-#include <QJsonDocument>
-#include <QJsonObject>
 #include <QScreen>
 #include <fcntl.h>
 
@@ -20,19 +17,18 @@ namespace {
 // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
 // would keep it.
 constexpr qint64 MOST_BYTES = 256 << 20;
-// A page is asked at each PULSE whether it still answers. After MOST_UNANSWERED times the user takes it for dead.
-constexpr std::chrono::seconds PULSE{5};
-constexpr int MOST_UNANSWERED = 2;
+// A page that doesn't answer from one PULSE to the next counts as dead.
+constexpr std::chrono::seconds PULSE{10};
 
 constexpr const char* screenFile = "screen";
 
 // Pages are laid out for a screen as large as the user's, but never come to it.
-void DescribeScreen(const QString& path)
+void DescribeScreen(const Path& path)
 {
     const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
-    const QJsonObject screen{{"width", size.width()}, {"height", size.height()}};
-    if (QFile file(path); file.open(QIODevice::WriteOnly))
-        file.write(QJsonDocument(QJsonObject{{"screens", QJsonArray{screen}}}).toJson());
+    const CString screen =
+        fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height());
+    std::ignore = WriteFileAtomically(path, screen);
 }
 
 }  // namespace
@@ -47,7 +43,7 @@ CEngineProcess::CEngineProcess()
         environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
         m_process->setProcessEnvironment(environment);
         m_process->setWorkingDirectory(m_folder.path());
-        DescribeScreen(m_folder.filePath(screenFile));
+        DescribeScreen(m_folder.filePath(screenFile).toStdString());
     }
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
@@ -188,9 +184,9 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         m_nextPicture = std::get<0>(Read<int>(values));
         values >> m_nextSize >> m_nextRatio;
         return m_listener.OnChanged();
-    case EngineReport::Answer: m_onAnswer(); return;
+    case EngineReport::Answer: values >> m_answered; return;
     case EngineReport::Begun:
-        m_unanswered = 0;  // the question may have gone to the page before
+        m_answered = m_asked;  // the question may have gone to the page before
         return m_listener.OnBegun(std::get<0>(Read<QUrl>(values)));
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
@@ -206,7 +202,6 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     }
     case EngineReport::Print: return m_listener.OnPrint();
     case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
-    case EngineReport::PressTaken: return m_listener.OnPressTaken(std::get<0>(Read<quint64>(values)));
     case EngineReport::Call: {
         const auto [name, arguments] = Read<QString, QString>(values);
         return answer(m_listener.OnCall(name, arguments));
@@ -225,41 +220,21 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
 
 void CRemotePage::FeelPulse()
 {
-    if (++m_unanswered > MOST_UNANSWERED)
+    if (!HasAnswered(m_askedAtPulse))
         m_engine->m_process->kill();
-    Ask([this] { m_unanswered = 0; });
+    m_askedAtPulse = Ask();
 }
 
-void CRemotePage::Ask(std::function<void()> answer)
+int CRemotePage::Ask()
 {
-    m_onAnswer = std::move(answer);
-    Call(EngineCall::Ask);
+    Call(EngineCall::Ask, ++m_asked);
+    return m_asked;
 }
 
 void CRemotePage::AskHtml(std::function<void(const QString&)> answer)
 {
     m_onHtml = std::move(answer);
     Call(EngineCall::AskHtml);
-}
-
-void CRemotePage::Run(const QString& script, World world)
-{
-    Call(EngineCall::Run, script, world);
-}
-
-void CRemotePage::Answer(bool isYes)
-{
-    Call(EngineCall::AnswerMessage, isYes);
-}
-
-void CRemotePage::SetLook(QColor ground, bool hasScrollBars)
-{
-    Call(EngineCall::SetLook, ground, hasScrollBars);
-}
-
-void CRemotePage::SetSize(QSize size)
-{
-    Call(EngineCall::SetSize, size);
 }
 
 QImage CRemotePage::TakePicture()
@@ -280,9 +255,4 @@ QImage CRemotePage::TakePicture()
     }
     Call(EngineCall::TakePicture);
     return m_picture;
-}
-
-void CRemotePage::SendInput(const PageInput& input)
-{
-    Call(EngineCall::SendInput, input);
 }

@@ -71,41 +71,38 @@ private:
 
 // CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last. The
 // page may be made while the process still starts.
-class CRemotePage final : public IScriptPage {
+class CRemotePage {
 public:
     // Failures, beside those of the engine.
     static constexpr int ENDED_BY_LOGOUT = 1, ENGINE_NOT_STARTED = 2;
 
     CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request,
                 IScriptPageListener& listener);
-    ~CRemotePage() override;
+    ~CRemotePage();
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
     void Take(EngineReport report, QDataStream& values);
     void OnEngineEnded(int reason) { m_listener.OnLoadEnded({}, "the page has ended", reason); }
 
-    QString GetTitle() const override { return m_title; }
-    QSize GetContentSize() const override { return m_contentSize; }
-    bool CanGoBack() const override { return m_canGoBack; }
-    void GoBack() override { Call(EngineCall::GoBack); }
-    void Ask(std::function<void()> answer) override;
-    void AskHtml(std::function<void(const QString&)> answer) override;
-    void Run(const QString& script, World world) override;
-    void Answer(bool isYes) override;
-    void SetLook(QColor ground, bool hasScrollBars) override;
-    void SetSize(QSize size) override;
-    QImage TakePicture() override;
-    void SendInput(const PageInput& input) override;
-    Qt::CursorShape GetCursor() const override { return m_cursor; }
-    std::optional<QRect> GetCaret() const override { return m_caret; }
-
-private:
     template <class... Values>
     void Call(EngineCall call, const Values&... values)
     {
         m_engine->Call(m_number, call, values...);
     }
+    // Asks the page for a sign of life, which it gives after what it was told before. Returns the question's number.
+    int Ask();
+    bool HasAnswered(int question) const { return question <= m_answered; }
+    void AskHtml(std::function<void(const QString&)> answer);
 
+    QString GetTitle() const { return m_title; }
+    QSize GetContentSize() const { return m_contentSize; }
+    bool CanGoBack() const { return m_canGoBack; }
+    QImage TakePicture();
+    Qt::CursorShape GetCursor() const { return m_cursor; }
+    // where the text cursor is; nullopt unless a text field of the page has the focus
+    std::optional<QRect> GetCaret() const { return m_caret; }
+
+private:
     void FeelPulse();  // ends the process if the page doesn't answer
 
     static inline int s_lastNumber = 0;
@@ -114,9 +111,9 @@ private:
     const int m_number = ++s_lastNumber;
     IScriptPageListener& m_listener;
     std::function<void(const QString&)> m_onHtml;
-    std::function<void()> m_onAnswer;
     QTimer m_pulse;
-    int m_unanswered = 0;  // how often the page was asked since its last answer
+    int m_asked = 0, m_answered = 0;  // the last questions
+    int m_askedAtPulse = 0;
 
     QString m_title;
     QSize m_contentSize;

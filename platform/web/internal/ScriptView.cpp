@@ -105,8 +105,9 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
 // Gives the page its size and background. The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
-    m_page.SetSize(ToQt(m_host.GetClientRect().Size()));
-    m_page.SetLook(IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+    m_page.Call(EngineCall::SetSize, ToQt(m_host.GetClientRect().Size()));
+    m_page.Call(EngineCall::SetLook, IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white),
+                m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
 }
@@ -116,7 +117,8 @@ void CScriptView::FollowStyle()
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    m_page.Run(
+    m_page.Call(
+        EngineCall::Run,
         QString(R"((function () {
             var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
             if (says && /\bdark\b/i.test(says.content)) {
@@ -149,7 +151,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         return;
     }
     if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS) {
-        return m_page.SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
+        return SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     }
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
@@ -161,20 +163,19 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         ReleaseCapture();
     }
     if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
-        NoteClick();
-    const quint64 time = GetTickCount();
-    if (kind->type == QEvent::MouseButtonPress)
-        m_openPress = time;
+        m_isClicked = true;
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
                           .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);
-    m_page.SendInput({.type = kind->type,
-                      .modifiers = HeldModifiers(),
-                      .point = ToQt(point),
-                      .button = kind->button,
-                      .held = held,
-                      .time = time});
+    SendInput({.type = kind->type,
+               .modifiers = HeldModifiers(),
+               .point = ToQt(point),
+               .button = kind->button,
+               .held = held,
+               .time = GetTickCount()});
+    if (kind->type == QEvent::MouseButtonPress)
+        m_press = m_page.Ask();
 }
 
 bool CScriptView::PassKey(UINT key)
@@ -196,7 +197,7 @@ void CScriptView::PassCharacter(char32_t character)
     constexpr char32_t lastOfKeyboard = '~';
     const QString text = ToQt(ToUtf8(character));
     if (character > lastOfKeyboard) {
-        m_page.SendInput({.type = QEvent::InputMethod, .text = text});
+        SendInput({.type = QEvent::InputMethod, .text = text});
     } else if (character >= ' ') {
         SendKey(text.toUpper().front().unicode(), text, HeldModifiers());
     }
@@ -206,10 +207,10 @@ void CScriptView::PassWheel(int delta)
 {
     CPoint point = GetCursorPos();
     m_host.ScreenToClient(&point);
-    m_page.SendInput({.type = QEvent::Wheel,
-                      .modifiers = HeldModifiers() & Qt::ShiftModifier,
-                      .point = ToQt(point),
-                      .number = delta});
+    SendInput({.type = QEvent::Wheel,
+               .modifiers = HeldModifiers() & Qt::ShiftModifier,
+               .point = ToQt(point),
+               .number = delta});
 }
 
 void CScriptView::Scroll(int bar, UINT code)
@@ -218,8 +219,8 @@ void CScriptView::Scroll(int bar, UINT code)
         {SB_LINEUP, "-24"}, {SB_LINEDOWN, "24"}, {SB_PAGEUP, "24 - innerHeight"}, {SB_PAGEDOWN, "innerHeight - 24"},
         {SB_TOP, "-1e9"},   {SB_BOTTOM, "1e9"}};
     if (const auto step = steps.find(code); step != steps.end())
-        m_page.Run(QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
-                   IScriptPage::World::Apart);
+        m_page.Call(EngineCall::Run, QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
+                    IScriptPage::World::Apart);
 }
 
 UINT CScriptView::GetCursorId() const
@@ -245,7 +246,6 @@ void CScriptView::Report(std::function<void()> step)
 void CScriptView::OnBegun(const QUrl& url)
 {
     m_hasBegun = true;
-    m_openPress = 0;
     Report([&host = m_host, url = TextOf(url)] { host.OnScriptPageBegun(url); });
 }
 
@@ -280,7 +280,7 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
 {
     // A page that nobody sees would wait forever.
     if (!m_host.Hears(*this) || !m_host.IsWindowVisible())
-        return m_page.Answer(false);
+        return m_page.Call(EngineCall::AnswerMessage, false);
     const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
@@ -294,7 +294,7 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
 void CScriptView::CloseMessage(bool isYes)
 {
     if (std::exchange(m_message, {}))
-        m_page.Answer(isYes);
+        m_page.Call(EngineCall::AnswerMessage, isYes);
 }
 
 void CScriptView::OnPrint()
@@ -306,12 +306,6 @@ void CScriptView::OnPrint()
 void CScriptView::OnSentElsewhere(const QUrl& url)
 {
     Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
-}
-
-void CScriptView::OnPressTaken(quint64 time)
-{
-    if (time == m_openPress)
-        m_openPress = 0;
 }
 
 bool CScriptView::OnLink(const QUrl& url)
@@ -327,9 +321,7 @@ bool CScriptView::OnLink(const QUrl& url)
 
 int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
 {
-    // What a page makes itself has no address, so only the last click in any page tells whose it is.
-    const bool mayBeOfPage = isPageItself || (m_hasBegun && m_click == s_lastClick);
-    if (!m_host.Hears(*this) || !mayBeOfPage || (m_hasBegun && !TakeClick()))
+    if (!m_host.Hears(*this) || !(m_hasBegun ? TakeClick() : isPageItself))
         return 0;
     // A stranger's process can name any address.
     const auto file =
@@ -340,9 +332,9 @@ int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
-    NoteClick();
+    m_isClicked = true;
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-        m_page.SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
+        SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
 }
 
 CString JsonOf(const std::vector<CString>& texts)

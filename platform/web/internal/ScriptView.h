@@ -23,7 +23,7 @@ public:
 
     // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
     // the page has not answered yet.
-    bool TakesKeys() const { return m_openPress != 0 || m_page.GetCaret(); }
+    bool TakesKeys() const { return !m_page.HasAnswered(m_press) || m_page.GetCaret(); }
     void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
     bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
@@ -41,25 +41,20 @@ private:
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
     void OnPrint() override;
     void OnSentElsewhere(const QUrl& url) override;
-    void OnPressTaken(quint64 time) override;
     bool OnLink(const QUrl& url) override;
     int OnFile(const QUrl& url, const QString& name, bool isPageItself) override;
 
     void Report(std::function<void()> step);
+    void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
-    void NoteClick() { m_click = ++s_lastClick; }
-    bool TakeClick() { return std::exchange(m_click, 0) != 0; }
-
-    static inline int s_lastClick = 0;
+    bool TakeClick() { return std::exchange(m_isClicked, false); }
 
     CWebViewHost& m_host;
     const std::shared_ptr<bool> m_alive = std::make_shared<bool>();
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
-    // The number of the user's last click or key in this page. It allows one link, file, window or menu; 0: the page
-    // has had that.
-    int m_click = 0;
-    quint64 m_openPress = 0;  // time of the last press that the page has not answered yet; 0: none
+    bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
+    int m_press = 0;                     // the question that the page was asked after the last press
     bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 

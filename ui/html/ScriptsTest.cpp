@@ -262,7 +262,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     CHECK(IsTold(home.url + "/next"));
     Click(html, {20, 145});
     CHECK(IsTold("data:,x"));
-    REQUIRE_FALSE(html.IsEditing());
+    REQUIRE(PumpUntil([&] { return !html.IsEditing(); }));  // the keys are the page's until it has answered the press
     Click(html, {20, 180});
     CHECK(PumpUntil([&] { return html.IsEditing(); }));
     Click(html, {20, 225});

@@ -13,7 +13,7 @@ std::vector<CString> GetRelatedSymbolIDs(cstr id, int relation)
 std::vector<CString> GetBenchmarkIDs(cstr id)
 {
     std::vector<CString> ids;
-    for (const SymbolInfo& benchmark : NyDGetSymbolBenchmark(NyDGetSymbol(id)))
+    for (const BenchmarkInfo& benchmark : NyDGetSymbolBenchmark(NyDGetSymbol(id)))
         ids.push_back(benchmark.id);
     return ids;
 }

@@ -92,9 +92,9 @@ std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation)
     return ids;
 }
 
-std::vector<SymbolInfo> NyDGetSymbolBenchmark(SymbolHandle symbol)
+std::vector<BenchmarkInfo> NyDGetSymbolBenchmark(SymbolHandle symbol)
 {
-    return InfosOf(AskFeed(&IQuoteFeed::Benchmarks, symbol));
+    return AskFeed(&IQuoteFeed::Benchmarks, symbol);
 }
 
 std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange)

@@ -2,6 +2,7 @@
 
 #include "modules/quotes/QuoteTypes.h"
 #include "platform/core/Types.h"
+#include "protocol/feed/BenchmarkInfo.h"
 
 // Looks up exchanges, symbols, groups and tables. Any thread may call, also before the login. Upper and lower case in
 // IDs make no difference; a list of symbols is their IDs joined with ",".
@@ -17,7 +18,7 @@ std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);  // leaves ou
 
 std::vector<SymbolInfo> NyDGetSymbolRelation(SymbolHandle symbol, int relation);
 std::vector<CString> NyDGetSymbolRelationID(SymbolHandle symbol, int relation);
-std::vector<SymbolInfo> NyDGetSymbolBenchmark(SymbolHandle symbol);
+std::vector<BenchmarkInfo> NyDGetSymbolBenchmark(SymbolHandle symbol);
 
 // Returns the symbols whose code begins with `text` or whose name contains it; an exact match comes first.
 std::vector<SymbolInfo> NyDFindSymbol(const CString& text, int exchange = Exchange::Any);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/feed/BenchmarkInfo.h"
 #include "protocol/feed/Channels.h"
 #include "protocol/feed/Events.h"
 #include "protocol/feed/History.h"
@@ -50,7 +51,7 @@ public:
     virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;
     virtual SharedAttr Attr(SymbolHandle symbol) const = 0;
     virtual std::vector<SharedAttr> Related(SymbolHandle symbol, int relation) const = 0;
-    virtual std::vector<SharedAttr> Benchmarks(SymbolHandle symbol) const = 0;
+    virtual std::vector<BenchmarkInfo> Benchmarks(SymbolHandle symbol) const = 0;
     virtual std::vector<SymbolGroup> Groups(int groupClass) const = 0;
     virtual TextTable InformationTable(int table) const = 0;
 

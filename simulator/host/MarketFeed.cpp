@@ -326,10 +326,14 @@ std::vector<SharedAttr> CMarketFeed::Related(SymbolHandle symbol, int relation) 
     });
 }
 
-std::vector<SharedAttr> CMarketFeed::Benchmarks(SymbolHandle symbol) const
+// A stock is compared with its market from the start.
+std::vector<BenchmarkInfo> CMarketFeed::Benchmarks(SymbolHandle symbol) const
 {
     return Ask(symbol, [&](const CInstrument& found) {
-        return AttrsOf(BenchmarkIds(*found.ShareAttr(), *found.ShareProfile()));
+        std::vector<BenchmarkInfo> benchmarks;
+        for (const SharedAttr& attr : AttrsOf(BenchmarkIds(*found.ShareAttr(), *found.ShareProfile())))
+            benchmarks.push_back({*attr, benchmarks.empty() && found.Attr().type == SymbolType::Stock});
+        return benchmarks;
     });
 }
 

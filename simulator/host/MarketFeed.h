@@ -41,7 +41,7 @@ public:
     SymbolHandle FindByTradeCode(const CString& code) const override { return m_market.FindByTradeCode(code); }
     SharedAttr Attr(SymbolHandle symbol) const override;
     std::vector<SharedAttr> Related(SymbolHandle symbol, int relation) const override;
-    std::vector<SharedAttr> Benchmarks(SymbolHandle symbol) const override;
+    std::vector<BenchmarkInfo> Benchmarks(SymbolHandle symbol) const override;
     std::vector<SymbolGroup> Groups(int groupClass) const override { return GroupsOf(m_table.Directory(), groupClass); }
     TextTable InformationTable(int table) const override { return InformationRows(table); }
 

@@ -1,7 +1,7 @@
 #include "panes/tick/chart/BenchmarkList.h"
 
 #include "market/RelatedSymbols.h"
-#include "modules/quotes/QuoteTypes.h"
+#include "modules/quotes/Directory.h"
 #include "modules/records/StockData.h"
 
 namespace {
@@ -31,15 +31,12 @@ void SaveEntries(cstr symbol, cstr name, BenchmarkKind kind, const std::vector<B
     fnStockDataSet(symbol, name, stored);
 }
 
-std::vector<BenchmarkEntry> WithTicks(const std::vector<CString>& offered, const std::vector<BenchmarkEntry>& stored,
-                                      bool isTickedAtFirst)
+void ApplyTicks(const std::vector<BenchmarkEntry>& stored, std::vector<BenchmarkEntry>& offered)
 {
-    std::vector<BenchmarkEntry> entries;
-    for (cstr symbol : offered) {
-        const auto found = std::ranges::find(stored, symbol, &BenchmarkEntry::symbol);
-        entries.push_back({symbol, found == stored.end() ? isTickedAtFirst : found->ticked});
+    for (BenchmarkEntry& entry : offered) {
+        if (const auto found = std::ranges::find(stored, entry.symbol, &BenchmarkEntry::symbol); found != stored.end())
+            entry.ticked = found->ticked;
     }
-    return entries;
 }
 
 }  // namespace
@@ -47,9 +44,12 @@ std::vector<BenchmarkEntry> WithTicks(const std::vector<CString>& offered, const
 CTickBenchmarkList CTickBenchmarkList::Load(cstr symbol)
 {
     CTickBenchmarkList loaded;
-    loaded.relative = WithTicks(GetBenchmarkIDs(symbol), LoadEntries(symbol, STORED_RELATIVE), false);
-    loaded.absolute =
-        WithTicks(GetRelatedSymbolIDs(symbol, Relation::SameLevel), LoadEntries(symbol, STORED_ABSOLUTE), true);
+    for (const BenchmarkInfo& benchmark : NyDGetSymbolBenchmark(NyDGetSymbol(symbol)))
+        loaded.relative.push_back({benchmark.id, benchmark.isTicked});
+    for (cstr id : GetRelatedSymbolIDs(symbol, Relation::SameLevel))
+        loaded.absolute.push_back({id, true});
+    ApplyTicks(LoadEntries(symbol, STORED_RELATIVE), loaded.relative);
+    ApplyTicks(LoadEntries(symbol, STORED_ABSOLUTE), loaded.absolute);
     loaded.own = LoadEntries(symbol, STORED_OWN);
     loaded.own.resize(USER_SLOTS);
 

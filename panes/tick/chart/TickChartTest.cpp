@@ -215,7 +215,7 @@ TEST_CASE("a limit-up price stays in view, and a halt is written across the char
     const CString limit = pane.GetStockKey()->GetFieldText(Field::LimitUp);
     market.Do("price 2330.TW " + limit);
     CHECK(ShowsText(pane, "←" + limit));
-    CHECK(pane.Picture().marks.front().rect.bottom
+    CHECK(std::ranges::find(pane.Picture().marks, ChartMark::Figure, &ChartMark::kind)->rect.bottom
           < pane.Chart().ValueToY(ChartArea::Price, pane.Prices().back().close));
 
     market.Do("halt 2330.TW 1");
@@ -343,22 +343,21 @@ TEST_CASE("a futures contract has its index laid over it at the index's own leve
     CHECK_FALSE(ShowsText(pane, index.GetName()));
 }
 
-TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own reference, and kept with the symbol")
+TEST_CASE("benchmarks are drawn from the symbol's own reference; one chosen in the dialog is kept with the symbol")
 {
     CTestMarket market;
     CChartPane pane("2330.TW");
     WhenModal([](CWnd& dialog) {
-        dynamic_cast<CCheckListBox&>(*dialog.GetDlgItem(26089)).SetCheck(0, BST_CHECKED);
+        dynamic_cast<CCheckListBox&>(*dialog.GetDlgItem(26089)).SetCheck(1, BST_CHECKED);
         KeepPicture(dialog, "tick-benchmark-dialog");
         dialog.SendMessage(WM_COMMAND, IDOK);
     });
     pane.SendMessage(WM_COMMAND, TickCommand::Benchmarks);
 
-    const CString name = CStaticKey("TSE.TW").GetName();
     const Quote index = NyDGetQuote(NyDGetSymbol("TSE.TW")).quote;
     CHECK(pane.Points(CurveName::Benchmark).back().close
           == doctest::Approx(1.0 * pane.GetStockKey()->GetQuote().reference * index.last / index.reference));
-    for (const auto& [curve, shownName] : {std::pair(CurveName::Benchmark, name), {CurveName::Price, "台積電"}}) {
+    for (const auto& [curve, shownName] : {std::pair(CurveName::Benchmark, "加權指數"), {CurveName::Price, "台積電"}}) {
         const CurvePoint& last = pane.Points(curve).back();
         const ChartPlan& plan = pane.Picture().plan;
         TOOLINFO tip{};
@@ -366,10 +365,11 @@ TEST_CASE("a benchmark chosen in the dialog is drawn from the symbol's own refer
                                    &tip);
         CHECK(tip.lpszText.Contains(shownName));
     }
+    CHECK(ShowsText(pane, "半導體類指數"));
     SendSymbol(pane, "2317.TW");
-    CHECK_FALSE(ShowsText(pane, name));
+    CHECK_FALSE(ShowsText(pane, "半導體類指數"));
     SendSymbol(pane, "2330.TW");
-    CHECK(ShowsText(pane, name));
+    CHECK(ShowsText(pane, "半導體類指數"));
 }
 
 TEST_CASE("an indicator chosen in the dialog gives way for a symbol that lacks it, and comes back")

@@ -2,10 +2,8 @@
 // `platform/core` alone and calls only virtual functions. For the main thread.
 //
 // What a plug-in can't expect:
-// - After KeloPluginFini its library stays loaded. What the plug-in has left behind, such as a listener, is still
-//   called: KeloPluginFini must take back everything.
-// - If the program dies in an exported function, the plug-in is not called at the next start until the user opens it.
-//   The program does not notice that it dies in a listener.
+// - After KeloPluginFini its library stays loaded, but listeners that the plug-in has left behind are not called.
+// - If the program dies in a plug-in, the plug-in is not called at the next start until the user opens it.
 // - There is no timer. IFrameMgr::GetServerTime tells the time; IServerTimeNotify is for the program alone.
 // - IKeloApp::TrackPopupMenu wants a window of the program as its owner, such as IFrameMgr::GetManagerWindow. That
 //   window gets the chosen command, so a plug-in can offer the entries of GetSymbolMenu, and none of its own.

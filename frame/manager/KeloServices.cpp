@@ -51,7 +51,8 @@ void CKeloQuoteService::OnQuoteEvent(int, const NyDNotify* notice)
 
 int CKeloCmdService::CreateCommand(const NyDCmdSvr::SortRequest& request, NyDCmdSvr::INyDCmdServiceEvent& events)
 {
-    m_commands[++m_lastCommand] = {request, &events};
+    m_commands[++m_lastCommand].request = request;
+    m_commands[m_lastCommand].events.Add(&events);
     return m_lastCommand;
 }
 
@@ -88,5 +89,5 @@ void CKeloCmdService::OnTimer(UINT_PTR id)
     std::vector<CString> sorted;
     for (const int position : SortedOrder(list, {request.field, request.ascending}))
         sorted.push_back(list.GetSymbolID(position));
-    events->OnCmdResult(number, Join(sorted, ","));
+    events.Call(&NyDCmdSvr::INyDCmdServiceEvent::OnCmdResult, number, Join(sorted, ","));
 }

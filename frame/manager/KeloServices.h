@@ -43,7 +43,7 @@ protected:
 private:
     struct Command {
         NyDCmdSvr::SortRequest request;
-        NyDCmdSvr::INyDCmdServiceEvent* events;
+        CListeners<NyDCmdSvr::INyDCmdServiceEvent> events;
     };
 
     void OnTimer(UINT_PTR command);

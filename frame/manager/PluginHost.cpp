@@ -1,6 +1,7 @@
 #include "frame/manager/PluginHost.h"
 
 #include "modules/log/Log.h"
+#include "platform/core/Listeners.h"
 #include "platform/settings/CrashNote.h"
 
 #include <dlfcn.h>
@@ -109,11 +110,15 @@ void CPluginHost::PluginCommand(cstr query)
 void CPluginHost::Start(cstr name, Plugin& plugin)
 {
     const auto init = FindExport<PluginExport::Init>(plugin.library, "KeloPluginInit");
+    listenerCallers[name] = std::make_shared<ListenerCaller>(
+        [library = CString(name)](const std::function<void()>& call) { InPlugin(library, call); });
     InPlugin(name, [&] {
         plugin.window = init ? init(&m_application, &m_manager) : nullptr;
         if (plugin.window)
             plugin.window->Advise(this);
     });
+    if (!plugin.window)
+        listenerCallers[name].reset();
 }
 
 void CPluginHost::Finish(cstr name, Plugin& plugin)
@@ -128,6 +133,7 @@ void CPluginHost::Finish(cstr name, Plugin& plugin)
         if (fini)
             fini(window);
     });
+    listenerCallers[name].reset();
 }
 
 void CPluginHost::ShowIfPossible(cstr name, IExtUIWindow* window)

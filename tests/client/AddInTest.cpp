@@ -95,6 +95,8 @@ TEST_CASE("an add-in works with quotes, symbols, orders and touch orders, and st
         CHECK(host.PreTranslateMessage(&pause));
         CHECK(log() == "fini closed ");
         CHECK_FALSE(host.PreTranslateMessage(&pause));
+        GetMITHost()->AddTask(CMITTask(order, MITPriceCode::Market, 940));
+        CHECK(log().empty());
         host.PluginCommand("?ORVIXTRADE");
         CHECK(log() == "init 台積電 show ");
         CHECK(host.AskSmartOrders("demo").areWaiting);

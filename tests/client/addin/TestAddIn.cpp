@@ -184,10 +184,9 @@ EXPORTED IExtUIWindow* KeloPluginInit(IKeloApp* program, IFrameMgr*)
     return s_window;
 }
 
+// Leaves its listener behind, as a careless add-in does.
 EXPORTED void KeloPluginFini(IExtUIWindow* window)
 {
-    s_program->GetQTHelper().RemoveQTSink(&s_listener);
-    s_program->GetNyDService().Unadvise(&s_listener);
     if (std::exchange(s_isFollowing, false))
         s_program->GetHelper().GetStockPool().RemoveSymbol(share);
     delete static_cast<CWindow*>(window);

@@ -88,6 +88,27 @@ bool HasRowsOutOfView(const CWnd& window)
            });
 }
 
+// The height of what is scrolled out of view in the web pages that the window shows.
+int GetHiddenHeight(const CWnd& window)
+{
+    if (const auto* page = dynamic_cast<const CWebViewHost*>(&window))
+        return std::max(page->GetContentSize().cy - page->GetClientRect().Height(), 0);
+    int hidden = 0;
+    for (const HWND handle : window.GetChildren()) {
+        if (const CWnd* child = CWnd::FromHandle(handle); child && child->IsWindowVisible())
+            hidden = std::max(hidden, GetHiddenHeight(*child));
+    }
+    return hidden;
+}
+
+// While a pane is printed, it is made as high as the web page in it: no row may be left out.
+int GetHeightOnPaper(const CWnd& pane)
+{
+    constexpr int highestReadable = 1500;  // on one sheet the letters of a higher picture are too small
+    const int shown = pane.GetWindowRect().Height();
+    return std::max(shown, std::min(shown + GetHiddenHeight(pane), highestReadable));
+}
+
 // Returns where to print the picture: as large as fits, at the top and centred.
 CRect PlaceOnPaper(CSize picture, const CRect& room)
 {
@@ -125,8 +146,13 @@ void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
         return PrintSheet(*dc, m_printedTables, info->m_nCurPage - 1);
     const CPaperColors whitePaper(*this);
     CWnd& window = GetPrintedWindow(info->range);
+    const CRect shown = window.GetRectInParent();
+    if (&window != this)
+        window.MoveWindow(CRect(shown.TopLeft(), CSize(shown.Width(), GetHeightOnPaper(window))));
     if (const CRect client = window.GetClientRect(); !client.IsRectEmpty())
         PrintClient(window, *dc, PlaceOnPaper(client.Size(), m_sheetFrame->GetRoom()));
+    if (&window != this)
+        window.MoveWindow(shown);
 }
 
 void CvelView::OnPrintCommand(UINT command)

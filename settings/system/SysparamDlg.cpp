@@ -45,6 +45,7 @@ bool CSysparamDlg::ApplyPages()
 {
     if (!CPropertySheet::ApplyPages())
         return false;
+    m_general.TakeHotkeys();
     CSysParam& parameters = GetSysParam();
     const SysParamValues before = parameters;
     const bool switchesFolder = m_values.SaveSettingByAcc != before.SaveSettingByAcc && ConfirmFolderSwitch();

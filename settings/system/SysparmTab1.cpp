@@ -79,7 +79,10 @@ BOOL CSysparmTab1::OnApply()
         GetCheckedRadioButton(IDC_FIRST_ACTION, IDC_LAST_ACTION) - IDC_FIRST_ACTION);
     m_values.SaveSettingByAcc = IsDlgButtonChecked(IDC_BY_ACCOUNT);
     TakeFonts();
-    return TakeOwnPages() && TakeHotkeys();
+    if (!TakeOwnPages())
+        return FALSE;
+    return !GetViewModes() || GetChosenHotkey(IDC_MINI_QUOTE_KEY) != GetChosenHotkey(IDC_HIDE_KEY)
+           || Refuse(IDC_HIDE_KEY, LoadString(IDS_SAME_HOT_KEYS));
 }
 
 void CSysparmTab1::OnBrowse(UINT button)
@@ -135,16 +138,17 @@ void CSysparmTab1::FillHotkeys()
     }
 }
 
-bool CSysparmTab1::TakeHotkeys()
+UINT CSysparmTab1::GetChosenHotkey(int id) const
 {
-    CHotkeySetting* keys = GetViewModes();
-    if (!keys)
-        return true;
-    const auto chosen = [&](int id) { return VK_F1 + GetDlgItemAs<CComboBox>(id)->GetCurSel(); };
-    if (chosen(IDC_MINI_QUOTE_KEY) == chosen(IDC_HIDE_KEY))
-        return Refuse(IDC_HIDE_KEY, LoadString(IDS_SAME_HOT_KEYS));
-    return keys->ChangeHotkey(CHotkeySetting::MiniKey, chosen(IDC_MINI_QUOTE_KEY))
-           && keys->ChangeHotkey(CHotkeySetting::HideKey, chosen(IDC_HIDE_KEY));
+    return VK_F1 + GetDlgItemAs<CComboBox>(id)->GetCurSel();
+}
+
+void CSysparmTab1::TakeHotkeys()
+{
+    if (CHotkeySetting* keys = GetViewModes()) {
+        keys->ChangeHotkey(CHotkeySetting::MiniKey, GetChosenHotkey(IDC_MINI_QUOTE_KEY));
+        keys->ChangeHotkey(CHotkeySetting::HideKey, GetChosenHotkey(IDC_HIDE_KEY));
+    }
 }
 
 bool CSysparmTab1::TakeOwnPages()

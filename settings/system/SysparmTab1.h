@@ -10,6 +10,7 @@ public:
     explicit CSysparmTab1(SysParamValues& values);
 
     BOOL OnApply() override;
+    void TakeHotkeys();  // call it once all pages are applied, since the keys work at once
 
 protected:
     BOOL OnInitDialog() override;
@@ -24,7 +25,7 @@ private:
     void FillFonts();
     void TakeFonts();
     void FillHotkeys();
-    bool TakeHotkeys();
+    UINT GetChosenHotkey(int id) const;
     bool TakeOwnPages();
 
     SysParamValues& m_values;

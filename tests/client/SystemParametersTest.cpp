@@ -1,4 +1,5 @@
 #include "app/StockMgrUtil.h"
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
@@ -13,7 +14,7 @@
 namespace {
 
 enum Page { General, Advanced, Markets };
-constexpr int IDC_EXCHANGES = 26090, IDC_DOWN = 1103, IDC_FONT_SIZE = 26139;
+constexpr int IDC_EXCHANGES = 26090, IDC_DOWN = 1103, IDC_FONT_SIZE = 26139, IDC_MINI_QUOTE_KEY = 26142;
 
 void InSheet(const CTestClient& client, std::function<void(CPropertySheet&)> act)
 {
@@ -85,7 +86,9 @@ TEST_CASE("a page of the system parameters that refuses leaves all of them as th
 {
     const CFreshDataFolder data;
     const CTestClient client;
+    const UINT key = GetViewModes()->GetHotkey(CHotkeySetting::MiniKey);
     InSheet(client, [](CPropertySheet& sheet) {
+        Show(sheet, General).GetDlgItemAs<CComboBox>(IDC_MINI_QUOTE_KEY)->SelectString(-1, "F9");
         Choose(Show(sheet, General), "只發出警告音");
         Choose(Show(sheet, General), "自定");
         ExpectMessage("請輸入有效的走勢圖頁面路徑");
@@ -100,6 +103,7 @@ TEST_CASE("a page of the system parameters that refuses leaves all of them as th
         sheet.SendMessage(WM_COMMAND, IDCANCEL);
     });
     CHECK(GetSysParam().InvalidIDType == CSysParam::InvalidSymbolAction::OpenTrendPage);
+    CHECK(GetViewModes()->GetHotkey(CHotkeySetting::MiniKey) == key);
 }
 
 TEST_CASE("settings by account begin with the shared ones, and the shared ones come back")

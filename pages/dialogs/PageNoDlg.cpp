@@ -160,7 +160,12 @@ void CPageNoDlg::OnCancel()
 
 void CPageNoDlg::OnLink()
 {
-    if (const std::optional<Path> file = GetDlgItem(IDC_LINK)->IsWindowEnabled() ? AskPageToOpen(this) : std::nullopt)
+    if (!GetDlgItem(IDC_LINK)->IsWindowEnabled())
+        return;
+    const std::optional<Path> file = AskPageToOpen(this);
+    for (int row = 0; row < m_list.GetItemCount(); ++row)  // pages may have been renamed there
+        m_list.SetItemText(row, 1, TitleOf(CPageNoTable::FIRST_USER_NUMBER + row));
+    if (file)
         SetPage(m_list.GetNextItem(-1, LVNI_SELECTED), file->string());
 }
 

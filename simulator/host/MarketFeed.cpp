@@ -330,9 +330,11 @@ std::vector<SharedAttr> CMarketFeed::Related(SymbolHandle symbol, int relation) 
 std::vector<BenchmarkInfo> CMarketFeed::Benchmarks(SymbolHandle symbol) const
 {
     return Ask(symbol, [&](const CInstrument& found) {
+        const int type = found.Attr().type;
+        const bool isShare = type == SymbolType::Stock || type == SymbolType::ForeignStock;
         std::vector<BenchmarkInfo> benchmarks;
         for (const SharedAttr& attr : AttrsOf(BenchmarkIds(*found.ShareAttr(), *found.ShareProfile())))
-            benchmarks.push_back({*attr, benchmarks.empty() && found.Attr().type == SymbolType::Stock});
+            benchmarks.push_back({*attr, benchmarks.empty() && isShare});
         return benchmarks;
     });
 }

@@ -101,9 +101,7 @@ void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
     ++m_navigations;
     m_showsGivenText = false;
     m_html.AllowScripts(GetContentServerUrl());
-    const WebRequest request = MakeWebRequest(address, symbol);
-    NoteIfForeign(request.url);
-    m_html.Load(request);
+    m_html.Load(MakeWebRequest(address, symbol));
 }
 
 void CHtmlViewWnd::ShowHtml(cstr body)
@@ -295,9 +293,15 @@ void CHtmlViewWnd::LoadPage()
     NavigateUrl(address);
 }
 
-void CHtmlViewWnd::NameSite()
+void CHtmlViewWnd::OnPageBegun()
 {
-    if (CvelDoc* document = GetOwnDocument(); document && !ForeignHostOf(m_html.GetUrl()).empty())
+    m_waitingFile.reset();
+    CvelDoc* document = GetViewDocument();
+    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
+    // A page from outside may end the program at any time, as its scripts go on. So the next start never opens it by
+    // itself if the program died while it was shown.
+    m_risk = document && isForeign ? document->NoteRisk(document->GetPageUrl()) : CCrashNote();
+    if (GetOwnDocument() && isForeign)
         document->SetTitle(TitleOfPage(m_html.GetUrl(), ""));
 }
 
@@ -378,11 +382,7 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
         return -1;
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
-    m_html.m_onBegun = [this] {
-        m_waitingFile.reset();
-        NoteIfForeign(m_html.GetUrl());  // a page of the content server may have led to one from outside
-        NameSite();
-    };
+    m_html.m_onBegun = [this] { OnPageBegun(); };
     m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
     m_html.m_onFile = [this](const std::shared_ptr<CWebFile>& file) { OnFileOffered(file); };
     SetFontSize(m_font);
@@ -485,14 +485,6 @@ void CHtmlViewWnd::OnFontSize(UINT command)
 {
     if (m_font.OnFontSizeCmd(command))
         SetFontSize(m_font);
-}
-
-// A page from outside may end the program at any time, as its scripts go on. So the next start never opens it by itself
-// if the program died while it was shown.
-void CHtmlViewWnd::NoteIfForeign(cstr url)
-{
-    const CvelDoc* document = GetViewDocument();
-    m_risk = document && !ForeignHostOf(url).empty() ? document->NoteRisk(document->GetPageUrl()) : CCrashNote();
 }
 
 // Fetches a text for the page's script. The script is told only when the text differs from the one that was stored.

@@ -67,7 +67,7 @@ public:
 protected:
     virtual void LoadPage();  // loads the document's address
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
-    virtual void NameSite();  // called when a page has begun, since it may never be complete
+    virtual void OnPageBegun();  // names the page's site at once, since the page may never be complete
     virtual void OnDocumentComplete(bool succeeded);
     void OnFileOffered(const std::shared_ptr<CWebFile>& file);
     // `symbol`: an ID such as "2330.TW", which may be followed by "|" and a symbol list
@@ -104,7 +104,6 @@ private:
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 
     void AskWhereToKeep(const std::shared_ptr<CWebFile>& file);
-    void NoteIfForeign(cstr url);
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
 

@@ -98,8 +98,9 @@ void CUserHtmlSink::OnPaint()
     dc.DrawText(m_foreignHost, &line, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
 }
 
-void CUserHtmlSink::NameSite()
+void CUserHtmlSink::OnPageBegun()
 {
+    CHtmlViewWnd::OnPageBegun();
     if (std::exchange(m_foreignHost, ForeignHostOf(GetHtmlCtrl().GetUrl())) == m_foreignHost)
         return;
     OnSize();

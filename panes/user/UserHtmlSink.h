@@ -28,7 +28,7 @@ public:
 
 protected:
     void MoveHtmlCtrl(int cx, int cy) override;
-    void NameSite() override;
+    void OnPageBegun() override;
     void OnDocumentComplete(bool succeeded) override;
     CUserPaneModeData& GetSettings() const;
 

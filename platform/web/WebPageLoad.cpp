@@ -193,6 +193,7 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
         m_script = std::move(m_hiddenScript);
         Arrange();
         Invalidate();
+        OnPageBegun();
     }
     OnFileOffered(std::move(file));
 }
@@ -259,6 +260,7 @@ void CWebViewHost::ShowWaiting()
                                              ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")}));
     m_scroll = {0, 0};
     Restyle();
+    OnPageBegun();
 }
 
 void CWebViewHost::Show(cstr html, bool succeeded)

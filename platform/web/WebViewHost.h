@@ -93,7 +93,8 @@ public:
     CString GetSelectedText() const;
 
 protected:
-    // OnPageBegun is called when another page has taken the place of the one before. Its title may follow.
+    // OnPageBegun is called when another page, or a text that it is loading, has taken the place of the one before. Its
+    // title may follow.
     virtual void OnPageBegun() {}
     // OnPageLoaded is called when the page is complete or has failed. An override may destroy this window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}

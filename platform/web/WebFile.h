@@ -9,7 +9,7 @@ public:
     static constexpr int COMPLETE = 100, FAILED = -1;
 
     CWebFile(cstr url, cstr name, const Path& path);
-    virtual ~CWebFile();
+    ~CWebFile();
     CWebFile(const CWebFile&) = delete;
 
     const CString& GetUrl() const { return m_url; }

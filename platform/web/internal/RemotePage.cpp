@@ -133,18 +133,17 @@ void CEngineProcess::OnEnded()
     }
 }
 
-CRemoteFile::CRemoteFile(std::shared_ptr<CEngineProcess> engine, cstr url, cstr name)
-    : CWebFile(url, name, Path(engine->m_folder.path().toStdString()) / std::to_string(++s_lastNumber))
-    , m_engine(std::move(engine))
-    , m_number(s_lastNumber)
+std::shared_ptr<CWebFile> CEngineProcess::MakeFile(int number, cstr url, cstr name)
 {
-    m_engine->m_files[m_number] = this;
-}
-
-CRemoteFile::~CRemoteFile()
-{
-    m_engine->m_files.erase(m_number);
-    m_engine->Call(m_number, EngineCall::DropFile);
+    const Path path = Path(m_folder.path().toStdString()) / std::to_string(number);
+    const std::shared_ptr<CWebFile> file(new CWebFile(url, name, path),
+                                         [self = shared_from_this(), number](CWebFile* dropped) {
+                                             delete dropped;
+                                             self->m_files.erase(number);
+                                             self->Call(number, EngineCall::DropFile);
+                                         });
+    m_files[number] = file.get();
+    return file;
 }
 
 CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request,

@@ -7,7 +7,6 @@
 #include <QTemporaryDir>
 #include <QTimer>
 
-class CRemoteFile;
 class CRemotePage;
 
 // CEngineProcess runs the pages of one window apart from the client: whatever they do to their process, the client and
@@ -26,6 +25,10 @@ public:
     void LogOut();
     static const std::set<CEngineProcess*>& GetAll() { return s_all; }
 
+    // Makes a place for a file, which the process writes into its folder under this number. The process goes on for as
+    // long as the file is wanted, also when its page has been left.
+    std::shared_ptr<CWebFile> MakeFile(int number, cstr url, cstr name);
+
     template <class... Values>
     void Call(int page, EngineCall call, const Values&... values)
     {
@@ -34,7 +37,6 @@ public:
     }
 
 private:
-    friend class CRemoteFile;
     friend class CRemotePage;
     enum class State { Starting, Started, Over };
 
@@ -50,23 +52,7 @@ private:
     QUrl m_site;  // empty while no page needs the process
     bool m_isTrusted = false;
     std::map<int, CRemotePage*> m_pages;
-    std::map<int, CRemoteFile*> m_files;
-};
-
-// CRemoteFile is a file that a process writes into the folder that the client has made for it. The process goes on for
-// as long as the file is wanted, also when its page has been left.
-class CRemoteFile final : public CWebFile {
-public:
-    CRemoteFile(std::shared_ptr<CEngineProcess> engine, cstr url, cstr name);
-    ~CRemoteFile() override;
-
-    int GetNumber() const { return m_number; }
-
-private:
-    static inline int s_lastNumber = 0;
-
-    const std::shared_ptr<CEngineProcess> m_engine;
-    const int m_number;
+    std::map<int, CWebFile*> m_files;
 };
 
 // CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last. The

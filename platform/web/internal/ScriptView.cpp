@@ -323,11 +323,12 @@ int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
 {
     if (!m_host.Hears(*this) || !(m_hasBegun ? TakeClick() : isPageItself))
         return 0;
+    static int lastNumber = 0;
     // A stranger's process can name any address.
     const auto file =
-        std::make_shared<CRemoteFile>(m_page.Engine(), IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
+        m_page.Engine()->MakeFile(++lastNumber, IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
     Report([&host = m_host, file] { host.OfferFile(file); });
-    return file->GetNumber();
+    return lastNumber;
 }
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)

@@ -47,8 +47,8 @@ public:
     // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
     // position is kept.
     void Renew(WebRequest request);
-    // Shows HTML of the program. It is laid out at once, however long that takes. Relative links and pictures are found
-    // from `base`, and fetched with its headers.
+    // Shows HTML of the program or its own news. It is laid out at once, however long that takes. Relative links and
+    // pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
     void Follow(cstr url);         // goes to an address as if the user had clicked a link to it

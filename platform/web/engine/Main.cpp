@@ -252,7 +252,7 @@ int main(int argc, char** argv)
             client.Tell(0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     WatchFiles([&](int file, int percent) { client.Tell(file, EngineReport::FileGrows, percent); });
-    OnCookieChanged([&](const QByteArray& cookie) { client.Tell(0, EngineReport::Cookie, cookie); });
+    WatchCookies([&](const QByteArray& cookie) { client.Tell(0, EngineReport::Cookie, cookie); });
     QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     calls.setEnabled(false);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });

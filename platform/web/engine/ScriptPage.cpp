@@ -628,7 +628,7 @@ void SetCookie(const QByteArray& text)
     }
 }
 
-void OnCookieChanged(std::function<void(const QByteArray& text)> tell)
+void WatchCookies(std::function<void(const QByteArray& text)> tell)
 {
     const QWebEngineCookieStore* const cookies = Profile().cookieStore();
     QObject::connect(cookies, &QWebEngineCookieStore::cookieAdded,

@@ -18,5 +18,5 @@ void DropFile(int file);
 
 // `text`: a cookie as in the header "Set-Cookie", with the domain.
 void SetCookie(const QByteArray& text);
-void OnCookieChanged(std::function<void(const QByteArray& text)> tell);  // a deleted cookie has expired
+void WatchCookies(std::function<void(const QByteArray& text)> tell);  // a deleted cookie has expired
 void ForgetCookies();  // for open pages, which would go on sending them after the user has logged out

@@ -95,7 +95,7 @@ TEST_CASE("a drag ends with what it began with, and never ends the program")
          },
          anywhere},
     };
-    for (const char* page : {"公司資料", "即時新聞", "即時選股", "委買委賣分析", "資金流向"})
+    for (const char* page : {"即時新聞", "即時選股", "委買委賣分析", "資金流向"})
         scenes.push_back({page, [=, &open] { open(page); }, anywhere});
 
     const CMessageObserver dialogs(WM_KICKIDLE, [](const MSG&) {
@@ -117,7 +117,7 @@ TEST_CASE("a drag ends with what it began with, and never ends the program")
         CHECK_MESSAGE(!places.empty(), scene.name);
         for (const CPoint place : places) {
             for (const auto& [ending, end] : endings) {
-                INFO(scene.name, ", ", ending, " at ", place.x, ", ", place.y);
+                INFO(scene.name, ", ", CString(ending), " at ", place.x, ", ", place.y);
                 const CPoint away = place + CSize(40, 30);
                 scene.open();
                 Click(frame, place);

@@ -198,7 +198,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page whose process is killed or that never an
         return Shows(RGB(0, 255, 0));
     };
     Show(home, "<body bgcolor=#ff0000>");
-    for (const pid_t engine : WebEngineProcesses())
+    std::vector<pid_t> engines = WebEngineProcesses();
+    engines.pop_back();  // the newest one is in reserve for the next page
+    for (const pid_t engine : engines)
         kill(engine, SIGKILL);
     CHECK(comesBack());
     Show(home, "<script>onload = () => setTimeout(() => { for (;;); })</script>");

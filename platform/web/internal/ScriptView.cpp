@@ -64,6 +64,7 @@ constexpr MouseEvent mouseEvents[] = {
     {WM_LBUTTONDOWN, QEvent::MouseButtonPress, Qt::LeftButton},
     {WM_LBUTTONDBLCLK, QEvent::MouseButtonPress, Qt::LeftButton},
     {WM_LBUTTONUP, QEvent::MouseButtonRelease, Qt::LeftButton},
+    {WM_CANCELMODE, QEvent::MouseButtonRelease, Qt::LeftButton},  // WM_LBUTTONUP doesn't follow a cancelled drag
     {WM_RBUTTONDOWN, QEvent::MouseButtonPress, Qt::RightButton},
     {WM_RBUTTONUP, QEvent::MouseButtonRelease, Qt::RightButton},
 };

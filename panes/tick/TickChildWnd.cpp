@@ -140,9 +140,8 @@ CString CTickChildWnd::GetNotice() const
 {
     if (!m_host->IsKindSupported(GetKind()))
         return GetUnsupportedNotice();
-    // The quote panel shows its own notice about missing rights, and news need none.
-    const bool isWithheld = GetKind() != TickKind::Quote && GetKind() != TickKind::News;
-    return isWithheld ? GetWithheldNotice(*GetStockKey()) : CString();
+    // The quote panel shows its own notice about missing rights.
+    return GetKind() == TickKind::Quote ? CString() : GetWithheldNotice(*GetStockKey());
 }
 
 CString CTickChildWnd::GetWithheldNotice(const CStockKey& symbol) const

@@ -82,8 +82,8 @@ protected:
     void DrawNotice(CDC& dc, cstr text) const;
     virtual CString GetUnsupportedNotice() const;  // the text shown if the symbol has no content of this kind
     virtual CString GetNotice() const;             // the text shown instead of the content; empty: the content is shown
-    // why the user may not see this symbol's day; empty: he may
-    CString GetWithheldNotice(const CStockKey& symbol) const;
+    // why the user may not see this symbol's day; empty: he may, or the view shows nothing of it
+    virtual CString GetWithheldNotice(const CStockKey& symbol) const;
 
     void PreSubclassWindow() override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -28,6 +28,7 @@ protected:
     virtual UINT GetFirstTitleId() const = 0;  // title of the first column; the next ids are the titles of the others
 
     void Draw(CDC&) override {}  // does nothing, because grid and scroll bar cover the whole view
+    CString GetWithheldNotice(const CStockKey&) const override { return {}; }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

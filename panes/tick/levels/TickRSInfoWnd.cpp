@@ -41,6 +41,7 @@ public:
 
 private:
     bool CanStopFollowing() const override { return false; }
+    CString GetWithheldNotice(const CStockKey&) const override { return {}; }
 
     void Compose(CBoard& board, const CStockKey& symbol) override
     {

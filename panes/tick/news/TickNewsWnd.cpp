@@ -29,6 +29,7 @@ class CTickNewsWnd : public CTickChildWnd {
 
     void OnFontChanged() override { m_list.SetTextFont(GetModeData().GetFont(FontKind::Text)); }
     void Draw(CDC&) override {}
+    CString GetWithheldNotice(const CStockKey&) const override { return {}; }
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

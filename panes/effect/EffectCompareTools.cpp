@@ -84,6 +84,8 @@ CString CEffectCompareWnd::FormatPointText(const ChartPlace& place) const
 
 std::vector<InspectorRow> CEffectCompareWnd::BuildToolTexts(const ChartPlace& place)
 {
+    if (place.point.bar < 0)
+        return {};
     std::vector<InspectorRow> rows{
         {LoadString(IDS_BAR_TIME), FormatBarTime(place), GetColors().GetColor(Color::Text), {}}};
     for (const Curve& curve : m_curves) {

@@ -123,12 +123,12 @@ void CWebViewHost::Reload()
 
 bool CWebViewHost::CanGoBack() const
 {
-    return m_script && !m_next && m_script->Page().CanGoBack();
+    return m_script && !m_next && m_script->CanGoBack();
 }
 
 void CWebViewHost::GoBack()
 {
-    m_script->Page().Call(EngineCall::GoBack);
+    m_script->GoBack();
 }
 
 void CWebViewHost::TakePlace()

@@ -164,7 +164,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         ReleaseCapture();
     }
     if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
-        m_isClicked = true;
+        NoteClick();
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
@@ -222,6 +222,12 @@ void CScriptView::Scroll(int bar, UINT code)
     if (const auto step = steps.find(code); step != steps.end())
         m_page.Call(EngineCall::Run, QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
                     IScriptPage::World::Apart);
+}
+
+void CScriptView::GoBack()
+{
+    --m_clicks;
+    m_page.Call(EngineCall::GoBack);
 }
 
 UINT CScriptView::GetCursorId() const
@@ -334,7 +340,7 @@ int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
-    m_isClicked = true;
+    NoteClick();
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
 }

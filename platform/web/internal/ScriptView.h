@@ -30,6 +30,8 @@ public:
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Scroll(int bar, UINT code);
+    bool CanGoBack() const { return m_clicks > 0 && m_page.CanGoBack(); }
+    void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
     UINT GetCursorId() const;
 
@@ -47,6 +49,11 @@ private:
     void Report(std::function<void()> step);
     void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
+    void NoteClick()
+    {
+        m_isClicked = true;
+        ++m_clicks;
+    }
     bool TakeClick() { return std::exchange(m_isClicked, false); }
 
     CWebViewHost& m_host;
@@ -54,7 +61,8 @@ private:
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
-    int m_press = 0;                     // the question that the page was asked after the last press
+    int m_clicks = 0;         // less the steps back; without a limit a page that keeps adding steps would hold the user
+    int m_press = 0;          // the question that the page was asked after the last press
     bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 

@@ -86,6 +86,45 @@ TEST_CASE_FIXTURE(Windows, "the capture gets the mouse everywhere, until its win
     CHECK(log == Log{"a move", "a lost", "a left"});
 }
 
+TEST_CASE_FIXTURE(Windows, "a drag that is cancelled puts its beginning back, and its release reaches no window")
+{
+    a.Place(host, {0, 0, 100, 100});
+    b.Place(host, {100, 0, 200, 100});
+    b.SetFocus();
+    a.m_watched = {{WM_LBUTTONUP, "released"}};
+    b.m_watched = {{WM_KEYDOWN, "key"}};
+    a.m_actions[WM_LBUTTONDOWN] = [&] { a.SetCapture([&] { log.push_back("restored"); }); };
+    const struct {
+        const char* name;
+        std::function<void()> act;
+        Log expected;
+    } cases[] = {
+        {"nothing", [] {}, {"a released"}},
+        {"Esc", [] { PressKey(VK_ESCAPE); }, {"restored"}},
+        {"Shift", [] { PressKey(VK_SHIFT); }, {"b key", "a released"}},
+        {"another key", [] { PressKey(VK_F8); }, {"restored", "b key"}},
+        {"another place",
+         [&] {
+             a.MoveWindow({0, 10, 100, 110});
+         },
+         {"a released"}},
+        {"another size",
+         [&] {
+             a.MoveWindow({0, 0, 100, 90});
+         },
+         {"restored"}},
+    };
+    for (const auto& [name, act, expected] : cases) {
+        INFO(CString(name));
+        log.clear();
+        PressMouse(a, {50, 50});
+        act();
+        ReleaseMouse(a, {50, 50});
+        CHECK(log == expected);
+        ReleaseCapture();
+    }
+}
+
 TEST_CASE_FIXTURE(Windows, "the second half of a double click never goes to another window")
 {
     b.Place(host, {0, 0, 100, 100});

@@ -267,6 +267,7 @@ void CWebViewHost::Show(cstr html, bool succeeded)
 {
     TakePlace();
     m_script.reset();
+    m_loadToken = std::make_shared<bool>();
     m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
     m_succeeded = succeeded;
     m_isLoading = true;

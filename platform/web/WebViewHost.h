@@ -166,8 +166,8 @@ private:
     // finish this in time, so it would block the program, perhaps forever. `width` and `styleSheet` must be those that
     // the page gets afterwards, since the time depends on them.
     std::function<bool(const PageSource&, std::stop_token)> MakeTrial(int width, cstr styleSheet) const;
-    // Makes a function for the worker thread that fetches a page. Each call that the worker hands to it runs on the
-    // main thread, or is dropped if the loading was stopped.
+    // Makes a function for whoever loads a page. Each call that is handed to it runs on the main thread, or is dropped
+    // if another page has been chosen by then.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;
@@ -189,7 +189,7 @@ private:
     std::optional<CString> m_trustedServer;
     CString m_styleSheet;
     int m_redirects = 0;                // redirections from one server to another since the last Load
-    std::shared_ptr<bool> m_loadToken;  // replaced when the loading stops, so that late answers are dropped
+    std::shared_ptr<bool> m_loadToken;  // replaced when another page is chosen, so that late answers are dropped
     bool m_isLoading = false;
     bool m_succeeded = false;
     bool m_keepsPlace = false;

@@ -244,10 +244,8 @@ void CScriptView::OnChanged()
 // Tells the host, unless the user has chosen another page by then.
 void CScriptView::Report(std::function<void()> step)
 {
-    PostCall([this, alive = std::weak_ptr(m_alive), step = std::move(step)] {
-        if (!alive.expired() && m_host.Hears(*this))
-            step();
-    });
+    if (m_host.Hears(*this))
+        m_host.MakeReporter()(std::move(step));
 }
 
 void CScriptView::OnBegun(const QUrl& url)

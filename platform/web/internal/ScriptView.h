@@ -57,7 +57,6 @@ private:
     bool TakeClick() { return std::exchange(m_isClicked, false); }
 
     CWebViewHost& m_host;
-    const std::shared_ptr<bool> m_alive = std::make_shared<bool>();
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu

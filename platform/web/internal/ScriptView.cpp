@@ -258,7 +258,8 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
 {
     const Error error{TextOfEngineError(number), FromQt(failure)};
     Report([&host = m_host, url = TextOf(url), error, number] {
-        if (number == CRemotePage::ENGINE_NOT_STARTED)
+        // m_next: a page that has taken over its process can send any number, also once it is shown.
+        if (number == CRemotePage::ENGINE_NOT_STARTED && host.m_next)
             host.Fetch();
         else if (number == CRemotePage::ENDED_BY_LOGOUT && host.m_next)
             host.Go(*host.m_next);  // nobody has seen this page: whoever logs in next gets it with his own key

@@ -29,8 +29,7 @@ std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted)
     if (!s_isAllowed)
         return nullptr;
     StartWebEngine();
-    const std::shared_ptr<CEngineProcess> engine = std::move(s_reserve);
-    StartWebEngine();
+    const auto engine = std::exchange(s_reserve, std::make_shared<CEngineProcess>());
     engine->Begin(QUrl(ToQt(site)), isTrusted);
     return engine;
 }

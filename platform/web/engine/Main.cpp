@@ -234,7 +234,8 @@ int main(int argc, char** argv)
         } else if (call == EngineCall::DropFile) {
             DropFile(number);
         } else if (call == EngineCall::SetCookie) {
-            SetCookie(std::get<0>(Read<QByteArray>(values)));
+            const auto [site, cookie] = Read<QUrl, QByteArray>(values);
+            SetCookie(site, cookie);
         } else if (call == EngineCall::ForgetCookies) {
             ForgetCookies();
         } else if (const auto page = pages.find(number); page != pages.end()) {

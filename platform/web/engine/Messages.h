@@ -21,13 +21,13 @@ enum class EngineCall : quint8 {
     AnswerMessage,
     SetClipboard,  // the text that the user is about to paste
     DropFile,
-    SetCookie,  // as in the header "Set-Cookie", with the domain
+    SetCookie,  // its site, and the cookie as in the header "Set-Cookie", with the domain
     ForgetCookies,
 };
 
 enum class EngineReport : quint8 {
     Started,  // the process can show pages
-    Cookie,   // a cookie that a page has got or, if it has expired, lost; as for SetCookie
+    Cookie,   // a cookie that a page has got or, if it has expired, lost; written as for SetCookie
     Copied,   // a text for the clipboard: the process may end before the user pastes it
     State,
     Picture,

@@ -156,8 +156,6 @@ private:
     const bool m_hasCookies;
 };
 
-std::function<void(int file, int percent)> s_tellFile;
-
 int PercentOf(const QWebEngineDownloadRequest& file)
 {
     if (file.state() != QWebEngineDownloadRequest::DownloadInProgress)
@@ -176,9 +174,6 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     bytes.rlim_cur = std::min<rlim_t>(bytes.rlim_max, QStorageInfo(QDir::tempPath()).bytesAvailable() / leastFree);
     setrlimit(RLIMIT_FSIZE, &bytes);
 
-    const auto tell = [&file, number] { s_tellFile(number, PercentOf(file)); };
-    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, tell);
-    QObject::connect(&file, &QWebEngineDownloadRequest::stateChanged, tell);
     file.setObjectName(QString::number(number));
     file.setDownloadDirectory(QDir::tempPath());
     file.setDownloadFileName(file.objectName());
@@ -615,14 +610,10 @@ void ShowEmptyPage(std::function<void()> onShown)
     page->load(QUrl("about:blank"));
 }
 
-void SetCookie(const QByteArray& text)
+void SetCookie(const QUrl& site, const QByteArray& text)
 {
     for (QNetworkCookie cookie : QNetworkCookie::parseCookies(text)) {
-        const bool isForSubdomains = cookie.domain().startsWith('.');
-        QUrl site;
-        site.setScheme(cookie.isSecure() ? "https" : "http");
-        site.setHost(cookie.domain().mid(isForSubdomains));
-        if (!isForSubdomains)
+        if (!cookie.domain().startsWith('.'))
             cookie.setDomain({});  // the engine would take any domain for one with all below it
         Profile().cookieStore()->setCookie(cookie, site);
     }
@@ -641,7 +632,11 @@ void WatchCookies(std::function<void(const QByteArray& text)> tell)
 
 void WatchFiles(std::function<void(int file, int percent)> tell)
 {
-    s_tellFile = std::move(tell);
+    QObject::connect(&Profile(), &QWebEngineProfile::downloadRequested, [tell](const QWebEngineDownloadRequest* file) {
+        const auto tellOfIt = [tell, file] { tell(file->objectName().toInt(), PercentOf(*file)); };
+        QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, tellOfIt);
+        QObject::connect(file, &QWebEngineDownloadRequest::stateChanged, tellOfIt);
+    });
 }
 
 void DropFile(int file)

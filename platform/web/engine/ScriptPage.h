@@ -17,6 +17,6 @@ void WatchFiles(std::function<void(int file, int percent)> tell);
 void DropFile(int file);
 
 // `text`: a cookie as in the header "Set-Cookie", with the domain.
-void SetCookie(const QByteArray& text);
+void SetCookie(const QUrl& site, const QByteArray& text);
 void WatchCookies(std::function<void(const QByteArray& text)> tell);  // a deleted cookie has expired
 void ForgetCookies();  // for open pages, which would go on sending them after the user has logged out

@@ -155,7 +155,7 @@ CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPag
     m_pulse.callOnTimeout([this] { FeelPulse(); });
     m_pulse.start(PULSE);
     for (const QByteArray& cookie : CookiesOf(m_engine->m_site))
-        Call(EngineCall::SetCookie, cookie);
+        Call(EngineCall::SetCookie, m_engine->m_site, cookie);
     Call(EngineCall::Load, request.url, request.headers, request.postData, m_engine->IsTrusted());
 }
 

@@ -42,7 +42,7 @@ void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, C
         cookie.setPath("/");
         cookie.setHttpOnly(true);
         cookie.setSecure(server.scheme() == "https");
-        KeepCookie(server, cookie.toRawForm());
+        KeepCookie(server, true, cookie.toRawForm());
     }
 }
 

@@ -317,6 +317,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     Show(home, "<iframe src='" + stranger.url + "'></iframe><img src='" + stranger.url + "/picture'>");
     CHECK_FALSE(stranger.Heard("secret"));
 
+    html.AllowScripts("");
+    home.heard.Exchange("");
+    Show(home, "");
+    CHECK_FALSE(home.Heard("secret"));
+    html.AllowScripts(home.url);
+
     // A page that is still loading asks for a file by itself.
     stranger.html.Exchange("<img src=/late><script>setTimeout(() => location = '/file', 100);</script>");
     html.Navigate(stranger.url);

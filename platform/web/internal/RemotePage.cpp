@@ -106,7 +106,7 @@ void CEngineProcess::OnOutput()
                 m_state = State::Started;
         } else if (report == EngineReport::Cookie) {
             if (!IsOver())  // the next user may have logged in
-                KeepCookie(m_site, std::get<0>(Read<QByteArray>(values)));
+                KeepCookie(m_site, m_isTrusted, std::get<0>(Read<QByteArray>(values)));
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (report == EngineReport::FileGrows) {
@@ -154,7 +154,7 @@ CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPag
     m_engine->m_pages[m_number] = this;
     m_pulse.callOnTimeout([this] { FeelPulse(); });
     m_pulse.start(PULSE);
-    for (const QByteArray& cookie : CookiesOf(m_engine->m_site))
+    for (const QByteArray& cookie : CookiesOf(m_engine->m_site, m_engine->IsTrusted()))
         Call(EngineCall::SetCookie, m_engine->m_site, cookie);
     Call(EngineCall::Load, request.url, request.headers, request.postData, m_engine->IsTrusted());
 }

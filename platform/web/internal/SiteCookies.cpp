@@ -15,18 +15,18 @@ struct CCookieJar : QNetworkCookieJar {
 };
 
 // By port, which a cookie doesn't name: any program may listen at another port of the content server's host.
-std::map<int, CCookieJar> s_cookies;
+std::map<std::pair<int, bool>, CCookieJar> s_cookies;
 
-CCookieJar& JarOf(const QUrl& site)
+CCookieJar& JarOf(const QUrl& site, bool isTrusted)
 {
-    return s_cookies[site.port(site.scheme() == "https" ? 443 : 80)];
+    return s_cookies[{site.port(site.scheme() == "https" ? 443 : 80), isTrusted}];
 }
 
 }  // namespace
 
-void KeepCookie(const QUrl& site, const QByteArray& text)
+void KeepCookie(const QUrl& site, bool isTrusted, const QByteArray& text)
 {
-    CCookieJar& jar = JarOf(site);
+    CCookieJar& jar = JarOf(site, isTrusted);
     if (text.size() <= MOST_BYTES)
         jar.setCookiesFromUrl(QNetworkCookie::parseCookies(text), site);
     if (const QList<QNetworkCookie> all = jar.allCookies(); all.size() > MOST_COOKIES)
@@ -34,9 +34,9 @@ void KeepCookie(const QUrl& site, const QByteArray& text)
 }
 
 // Returns the cookies of all paths: an address can lead on to another path of its site.
-QByteArrayList CookiesOf(const QUrl& site)
+QByteArrayList CookiesOf(const QUrl& site, bool isTrusted)
 {
-    const CCookieJar& jar = JarOf(site);
+    const CCookieJar& jar = JarOf(site, isTrusted);
     QByteArrayList texts;
     for (const QNetworkCookie& cookie : jar.allCookies())
         if (jar.validateCookie(cookie, site) && (!cookie.isSecure() || site.scheme() == "https"))

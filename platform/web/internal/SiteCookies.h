@@ -1,11 +1,12 @@
 // The cookies of all sites, with the user's logins, from one page of a site to its next: the process of a page ends
-// when that is left. They are in memory only, until the user logs out. Main thread only.
+// when that is left. They are in memory only, until the user logs out. Trusted pages have cookies of their own, with
+// the session's key: no other page gets or changes them, also in a window that shows the same server. Main thread only.
 #pragma once
 
 #include <QUrl>
 
 // Keeps a cookie that `site` has set, or deletes one that has expired. `text`: as in the header "Set-Cookie", with the
 // domain. Ignores what the site may not set.
-void KeepCookie(const QUrl& site, const QByteArray& text);
-QByteArrayList CookiesOf(const QUrl& site);
+void KeepCookie(const QUrl& site, bool isTrusted, const QByteArray& text);
+QByteArrayList CookiesOf(const QUrl& site, bool isTrusted);
 void ForgetCookies();

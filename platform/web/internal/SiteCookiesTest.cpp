@@ -20,9 +20,9 @@ TEST_CASE("a site gets only its own cookies, and can set no others")
     for (const auto& [setBy, cookie, askedBy, isGiven] : cases) {
         CAPTURE(setBy);
         CAPTURE(cookie);
-        KeepCookie(QUrl(setBy), cookie);
-        CHECK(CookiesOf(QUrl(askedBy)).empty() != isGiven);
+        KeepCookie(QUrl(setBy), false, cookie);
+        CHECK(CookiesOf(QUrl(askedBy), false).empty() != isGiven);
         ForgetCookies();
-        CHECK(CookiesOf(QUrl(askedBy)).empty());
+        CHECK(CookiesOf(QUrl(askedBy), false).empty());
     }
 }

@@ -165,9 +165,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own 
     }
 
     stranger.html.Exchange("<body bgcolor=#ff0000>");
-    html.Navigate(stranger.url + "/late");
+    html.Navigate(stranger.url + "/late", "Token: of the last user");
+    REQUIRE(PumpUntil([&] { return stranger.Heard("of the last user"); }));
     ForgetWebSession();
+    stranger.heard.Exchange("");
     CHECK(Shows(RGB(255, 0, 0)));
+    CHECK_FALSE(stranger.Heard("of the last user"));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but not over a log-out")

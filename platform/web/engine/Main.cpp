@@ -122,8 +122,6 @@ public:
         } else if (call == EngineCall::Run) {
             const auto [script, world] = Read<QString, IScriptPage::World>(values);
             m_page->Run(script, world);
-        } else if (call == EngineCall::GoBack) {
-            m_page->GoBack();
         } else if (call == EngineCall::SetLook) {
             const auto [ground, hasScrollBars] = Read<QColor, bool>(values);
             m_page->SetLook(ground, hasScrollBars);

@@ -12,7 +12,6 @@ enum class EngineCall : quint8 {
     AskHtml,
     Ask,
     Run,
-    GoBack,
     SetLook,
     SetSize,
     SendInput,

@@ -65,9 +65,7 @@ public:
 
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
-    // True if the page has gone on by itself, as with a form. GoBack returns to the form with what was typed.
-    virtual bool CanGoBack() const = 0;
-    virtual void GoBack() = 0;
+    virtual bool CanGoBack() const = 0;  // true if the page has gone on by itself, as with a form
     // Calls `answer` unless a script keeps the page busy.
     virtual void Ask(std::function<void()> answer) = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;

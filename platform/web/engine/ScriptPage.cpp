@@ -385,7 +385,6 @@ public:
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
 
     bool CanGoBack() const override { return m_page->history()->canGoBack(); }
-    void GoBack() override { m_page->history()->back(); }
 
     // Returns the page's title; empty when it has none: the engine then gives the page's address.
     QString GetTitle() const override

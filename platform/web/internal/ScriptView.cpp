@@ -227,7 +227,7 @@ void CScriptView::Scroll(int bar, UINT code)
 void CScriptView::GoBack()
 {
     --m_clicks;
-    m_page.Call(EngineCall::GoBack);
+    m_page.Call(EngineCall::Run, QString("history.back()"), IScriptPage::World::Apart);
 }
 
 UINT CScriptView::GetCursorId() const

@@ -56,6 +56,7 @@ CBroker::CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path jo
     , m_journalFile(std::move(journalFile))
     , m_settings(std::move(settings))
     , m_mutex(mutex)
+    , m_today(exchange.Now().date)
     , m_office{exchange, m_settings.tariff, m_ledger, [this](Event event) { Record(std::move(event)); }}
 {
     Load();
@@ -183,6 +184,20 @@ std::vector<Order> CBroker::PastOrdersOf(const std::string& account) const
     return orders;
 }
 
+std::vector<Order> CBroker::ListedOrdersOf(const std::string& account) const
+{
+    const std::scoped_lock lock(m_mutex);
+    const Account* found = m_ledger.FindAccount(account);
+    std::vector<Order> orders;
+    if (found && m_exchange.Now().date < found->tradeDate) {
+        orders = PastOrdersOf(account);
+        std::erase_if(
+            orders, [&](const Order& order) { return m_exchange.NextTradingDay(order.tradeDate) != found->tradeDate; });
+    }
+    std::ranges::move(OrdersOf(account), std::back_inserter(orders));
+    return orders;
+}
+
 std::vector<Order> CBroker::OrdersOf(const std::string& account) const
 {
     const std::scoped_lock lock(m_mutex);
@@ -240,6 +255,8 @@ void CBroker::OnClock()
         ReleaseAndMatchAll();
         Commit();
     }
+    if (const int today = m_exchange.Now().date; std::exchange(m_today, today) != today)
+        AnnounceWholeDay();  // the orders of the day before may no longer be listed
 }
 
 void CBroker::AddListener(IBrokerListener& listener)
@@ -521,10 +538,9 @@ AccountNews CBroker::NewsOf(const AccountTerms& terms, const FirstNewSteps& firs
 
 AccountNews CBroker::WholeDayOf(const AccountTerms& terms) const
 {
-    FirstNewSteps everything;
-    for (const int oid : m_ledger.Orders() | std::views::keys)
-        everything[oid] = 0;
-    AccountNews news = NewsOf(terms, everything);
+    AccountNews news = NewsOf(terms, {});
+    for (Order& order : ListedOrdersOf(terms.id))
+        news.reports.push_back({std::move(order)});
     news.isWholeDay = true;
     return news;
 }

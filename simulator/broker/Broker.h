@@ -83,6 +83,9 @@ public:
     std::optional<Order> FindOrder(int oid) const;
     std::vector<Order> OrdersOf(const std::string& account) const;
     std::vector<Order> PastOrdersOf(const std::string& account) const;  // orders of the days that have ended
+    // Orders of the present trade date, which changes in the afternoon. Until it begins, also those of the day before:
+    // in the evening the customer wants to see what he has traded.
+    std::vector<Order> ListedOrdersOf(const std::string& account) const;
     Statement StatementOf(const std::string& account) const;
     AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
@@ -146,6 +149,7 @@ private:
     COrderFaults m_faults;
 
     std::recursive_mutex& m_mutex;  // guards all members below
+    int m_today;                    // date for which the listeners know the orders, yyyymmdd
     std::optional<CJournal> m_journal;
     std::string m_failure;
     CLedger m_ledger;

@@ -400,6 +400,28 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
     CHECK(Books().reserved == 0);
 }
 
+TEST_CASE_FIXTURE(Desk, "in the evening the day's orders are still listed, but count no more")
+{
+    struct : IBrokerListener {
+        void OnAccountNews(const AccountNews& news) override
+        {
+            if (news.isWholeDay && news.account->id == std::string(stocks))
+                listed = news.reports.size();
+        }
+        std::size_t listed = 0;
+    } client;
+    broker->AddListener(client);
+    Place(Stock(Side::Buy, 100, 1000));
+    Go({monday, 143000}, Phase::Closed);
+    CHECK(client.listed == 1);
+    CHECK(Held(Holding::Custody).bought == 0);
+    Place(Stock(Side::Buy, 100, 1000));
+    CHECK(broker->ListedOrdersOf(stocks).size() == 2);
+    Go({monday + 1, 0}, Phase::BeforeOpen);
+    CHECK(client.listed == 1);
+    CHECK(broker->ListedOrdersOf(stocks).size() == 1);
+}
+
 TEST_CASE_FIXTURE(Desk, "a pre-order is filled on its own day, also when the clock jumps into the open market")
 {
     Go({monday, 133000}, Phase::Closed);

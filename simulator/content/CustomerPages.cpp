@@ -232,7 +232,7 @@ Reply OrdersOfDay(const Request& request, cstr customer)
     Html body;
     for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
         std::vector<Cells> rows;
-        for (const Broker::Order& order : request.sources.broker.OrdersOf(terms.id))
+        for (const Broker::Order& order : request.sources.broker.ListedOrdersOf(terms.id))
             rows.push_back({ProductsOf(order), SideOf(order), Number(static_cast<double>(order.request.quantity)),
                             Number(static_cast<double>(order.filled)), Number(static_cast<double>(order.cancelled)),
                             order.codeText});
@@ -248,7 +248,7 @@ Reply FillsOfDay(const Request& request, cstr customer)
     Html body;
     for (const Broker::AccountTerms& terms : AccountsOf(customer)) {
         std::vector<Cells> rows;
-        for (const Broker::Order& order : request.sources.broker.OrdersOf(terms.id)) {
+        for (const Broker::Order& order : request.sources.broker.ListedOrdersOf(terms.id)) {
             for (const Broker::OrderStep& step : order.steps) {
                 if (step.action == Broker::Action::Fill)
                     rows.push_back({ProductsOf(order), SideOf(order), Number(static_cast<double>(step.quantity)),

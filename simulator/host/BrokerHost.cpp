@@ -172,7 +172,7 @@ void CBrokerHost::AddBookCommands()
             return CommandAnswer::Error("the journal cannot be used: " + failure);
         Json::Value accounts;
         for (const AccountTerms& terms : accountTerms)
-            accounts[terms.id] = ToJson(m_broker.StatementOf(terms.id), m_broker.OrdersOf(terms.id));
+            accounts[terms.id] = ToJson(m_broker.StatementOf(terms.id), m_broker.ListedOrdersOf(terms.id));
         return CommandAnswer::Ok(ToJsonLine(accounts));
     });
     m_context.commands.AddPlain("reset", [this] {

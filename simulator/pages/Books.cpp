@@ -18,7 +18,8 @@ Books BooksOf(const Visit& visit, const std::string& account, Days days)
         books.orders = visit.broker.PastOrdersOf(account);
         books.past = visit.broker.PastOf(account);
     }
-    std::ranges::move(visit.broker.OrdersOf(account), std::back_inserter(books.orders));
+    std::ranges::move(days == Days::Listed ? visit.broker.ListedOrdersOf(account) : visit.broker.OrdersOf(account),
+                      std::back_inserter(books.orders));
     return books;
 }
 

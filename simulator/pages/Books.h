@@ -26,7 +26,7 @@ struct Books {
 constexpr const char* bankNumber = "807";
 constexpr const char* bankName = "模擬銀行";
 
-enum class Days { Today, All };
+enum class Days { Today, Listed, All };  // Listed: those of CBroker::ListedOrdersOf
 
 // BooksOf returns the data of an account. Throws PageError unless the sender may use this account.
 Books BooksOf(const Visit& visit, const std::string& account, Days days);

@@ -134,21 +134,23 @@ std::optional<CString> History(const Visit& visit)
 template <Rows... positionRows>
 std::optional<CString> WholeDay(const Visit& visit)
 {
-    const Books books = BooksOf(visit);
+    const Books listed = BooksOf(visit, Days::Listed), today = BooksOf(visit);
     CString sections;
     int type = 0;
-    for (const Rows rows : {OrderRows, FillRows, positionRows...})
-        sections += Data(books, rows(books), {{"Type", type++}});
+    for (const Rows rows : {OrderRows, FillRows})
+        sections += Data(listed, rows(listed), {{"Type", type++}});
+    for (const Rows rows : {positionRows...})
+        sections += Data(today, rows(today), {{"Type", type++}});
     return sections;
 }
 
 // A page whose request names no account: it covers all securities accounts of the sender.
-template <Rows rows>
+template <Rows rows, Days days = Days::Today>
 std::optional<CString> ListOfAll(const Visit& visit)
 {
     CString all;
     for (const std::string& account : visit.Accounts(AccountKind::Securities))
-        all += rows(BooksOf(visit, account, Days::Today));
+        all += rows(BooksOf(visit, account, days));
     return Data(BooksOf(visit, visit.Account(AccountKind::Securities), Days::Today), all);
 }
 
@@ -220,15 +222,15 @@ std::optional<CString> OwnCost(const Visit& visit)
 Page FindQueryPage(std::string_view name)
 {
     static const std::map<std::string_view, Page> pages = {
-        {"eQueryAll", ListOfAll<ChosenOrderRows>},
+        {"eQueryAll", ListOfAll<ChosenOrderRows, Days::Listed>},
         {"eQueryHisOrder", History<OrderRows>},
         {"eIQuery", List<ConditionalOrderRows, Days::All>},
         {"eSAQuery", ListOfAll<SlicedOrderRows>},
         {"eQueryUnderwriting", List<SubscriptionRows>},
         {"eQueryTrade", WholeDay<HoldingRows>},
         {"eQueryTrade2", WholeDay<HoldingRows>},
-        {"eMatch", List<FillRows>},
-        {"eMatchSum", List<FillSumRows>},
+        {"eMatch", List<FillRows, Days::Listed>},
+        {"eMatchSum", List<FillSumRows, Days::Listed>},
         {"eTrans", History<TransactionRows>},
         {"eRtPosition", List<HoldingRows>},
         {"eCredit", List<CreditRow>},
@@ -257,11 +259,11 @@ Page FindQueryPage(std::string_view name)
         {"eContactPersonal", Contacts},
         {"eAccountStatusHtm", AccountStatus},
         {"eQueryAccountHtm", AccountText},
-        {"efQueryAll", List<FuturesOrderRows>},
+        {"efQueryAll", List<FuturesOrderRows, Days::Listed>},
         {"efQueryHisOrder", History<OrderRows>},
         {"efIQuery", List<ConditionalOrderRows, Days::All>},
         {"efQueryTrade", WholeDay<PositionRows, CarriedPositionRows>},
-        {"efMatch", List<FillRows>},
+        {"efMatch", List<FillRows, Days::Listed>},
         {"efHisMatch", History<FillRows>},
         {"efClosedPosition", History<ClosedPositionRows>},
         {"efPosition", List<PositionRows>},
@@ -279,9 +281,9 @@ Page FindQueryPage(std::string_view name)
         {"efQueryHisWithdraw", History<WithdrawalRows>},
         {"efTrans", History<StatementRowsAndText>},
         {"efmergeTrans", History<StatementText>},
-        {"eHKQueryAll", List<OrderRows>},
+        {"eHKQueryAll", List<OrderRows, Days::Listed>},
         {"eHKQueryHisOrder", History<OrderRows>},
-        {"eHKMatch", List<OverseasFillRows>},
+        {"eHKMatch", List<OverseasFillRows, Days::Listed>},
         {"eHKHisMatch", History<OverseasFillRows>},
         {"eHKTrans", History<OverseasTransactionRows>},
         {"eHKRtPosition", List<OverseasHoldingRows>},

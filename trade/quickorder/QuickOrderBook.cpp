@@ -183,6 +183,9 @@ void CQuickOrderBook::TakeOrder(const CAccountDay::Record& record)
     if (record.product != m_tradeCode || !order.ImportQueryResData(record) || !BelongsInLadder(order))
         return;
     order.accountId = m_account.accountId;
+    // In the evening the broker still lists the day's orders, but its positions count their fills as yesterday's.
+    if (COrder next = order; DealMgr()->GetOrderTDate(&next) && next.tradeDate > order.tradeDate)
+        return;
     order.accountText = m_account.displayText;
     const auto known = std::ranges::find(m_orders, order.oid, &COrder::oid);
     (known != m_orders.end() ? *known : m_orders.emplace_back()) = std::move(order);

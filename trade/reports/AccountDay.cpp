@@ -1,5 +1,6 @@
 #include "trade/reports/AccountDay.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/resources/Resources.h"
 #include "trade/reports/ReportColumns.h"
@@ -34,11 +35,14 @@ CString DescribeFailure(const ITSResult* result)
     return fmt::format("{}:{}\n{}:{}", LoadString(IDS_ERROR_CODE), code, LoadString(IDS_ERROR_TEXT), message);
 }
 
+// HasEnded: true once the trading day after the order's own has begun. The trade date changes earlier, in the
+// afternoon.
 bool HasEnded(const NyTP_QUERYORDER_RECORD& record)
 {
     COrder order;
     order.ImportQueryResData(record);
-    return DealMgr()->GetOrderTDate(&order) && order.tradeDate > record.tradeDate;
+    return DealMgr()->GetOrderTDate(&order) && order.tradeDate > record.tradeDate
+           && order.tradeDate <= NyDGetServerDate();
 }
 
 }  // namespace

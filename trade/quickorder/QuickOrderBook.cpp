@@ -46,7 +46,8 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_symbol = symbol;
     m_tradeCode = NyDGetTradeID(symbol);
     const AccInfo wanted = account.value_or(AccInfo());
-    if (wanted.accountId == m_account.accountId && m_tsid == DealMgr()->GetActServiceTSID())
+    if (wanted.accountId == m_account.accountId && wanted.kind == m_account.kind
+        && m_tsid == DealMgr()->GetActServiceTSID())
         return Rebuild();
 
     m_tsid = DealMgr()->GetActServiceTSID();
@@ -182,10 +183,10 @@ void CQuickOrderBook::TakeOrder(const CAccountDay::Record& record)
     COrder order{.serviceId = m_tsid};
     if (record.product != m_tradeCode || !order.ImportQueryResData(record) || !BelongsInLadder(order))
         return;
-    order.accountId = m_account.accountId;
     // In the evening the broker still lists the day's orders, but its positions count their fills as yesterday's.
     if (COrder next = order; DealMgr()->GetOrderTDate(&next) && next.tradeDate > order.tradeDate)
         return;
+    order.accountId = m_account.accountId;
     order.accountText = m_account.displayText;
     const auto known = std::ranges::find(m_orders, order.oid, &COrder::oid);
     (known != m_orders.end() ? *known : m_orders.emplace_back()) = std::move(order);

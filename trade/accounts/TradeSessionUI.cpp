@@ -265,9 +265,13 @@ void CTradeSessionUI::CheckFirstLoginAccounts(int service)
 bool CTradeSessionUI::DropFurtherIdsAtFirstLogin(int service)
 {
     CTradeSvcAccount& users = UsersOf(service);
+    // The password of a sub-brokerage account does not keep its user from ordering elsewhere.
+    const auto isFirstLogin = [](const AccInfo& account) {
+        return account.mustChangePassword && account.kind != AccountKind::SubBrokerage;
+    };
     std::vector<CString> uids;
     for (const CUserAcc& user : users.GetUsers()) {
-        if (user.uid != users.GetMainUID() && MustChangePassword(user))
+        if (user.uid != users.GetMainUID() && std::ranges::any_of(user.accounts, isFirstLogin))
             uids.push_back(user.uid);
     }
     if (uids.empty())

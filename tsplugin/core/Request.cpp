@@ -80,7 +80,8 @@ void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& 
 {
     Require(IsTrade());
     const CXMLParser& message = *m_messages.front();
-    const CString name = PageName(message), body = BuildBody(message, arguments);
+    const CString name = message.socketName ? message.socketName : PageName(message);
+    const CString body = BuildBody(message, arguments);
     Result<Envelope> envelope = CReqMgr(m_settings, *m_logs).WrapBody(body, m_settings.SocketEncrypt != 0);
     if (!envelope)
         return ReadAnswer(message, envelope.error(), Stage::Sending, 0,

@@ -98,6 +98,8 @@ struct CXMLParser {
     // Writes the whole body of the request, in place of the usual fields.
     CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;
 
+    const char* socketName = nullptr;  // name of a request that the caller carries himself; null: that of the page
+
     bool IsTradeRequest() const { return flags & ToTradeServer; }
     bool DoesAct() const { return flags & Acts; }
     bool IsStatusQuery() const { return flags & StatusQuery; }

@@ -264,12 +264,14 @@ const CXMLParser CXMLParser_IOrder{"eIOrderSet", kept, {conditionalVerdict},
                     {&I::ComparePrice}, {&I::CompareQty}, {&I::TQty}, {&I::TSec}, {&I::Exch}}),
     CompleteConditionalOrder};
 
-const CXMLParser CXMLParser_TfxIOrder{"efIOrderSet", kept, {conditionalVerdict},
-    Sending<FI>(20, {{}, {}, {&FI::ProductType}, {&FI::CommID}, {&FI::SideCode, Side}, {}, {}, {&FI::Qoriginal},
-                     {&FI::Offset}, {&FI::TimeInForce, TimeInForce}, {}, {&FI::TTime}, {&FI::ReachFlag},
-                     {&FI::ComparePrice}, {&FI::CompareQty}, {&FI::TQty}, {&FI::TSec}, {&FI::Exch}, {&FI::CommID2},
-                     {&FI::SideCode2, Side}}),
-    CompleteConditionalOrder};
+const CXMLParser CXMLParser_TfxIOrder{
+    .page = "efIOrderSet", .flags = kept, .rows = {conditionalVerdict},
+    .BuildRow = Sending<FI>(20, {{}, {}, {&FI::ProductType}, {&FI::CommID}, {&FI::SideCode, Side}, {}, {},
+                     {&FI::Qoriginal}, {&FI::Offset}, {&FI::TimeInForce, TimeInForce}, {}, {&FI::TTime},
+                     {&FI::ReachFlag}, {&FI::ComparePrice}, {&FI::CompareQty}, {&FI::TQty}, {&FI::TSec}, {&FI::Exch},
+                     {&FI::CommID2}, {&FI::SideCode2, Side}}),
+    .complete = CompleteConditionalOrder,
+    .socketName = "efIOrderSet.aspx"};
 
 const CXMLParser CXMLParser_IOrderCancel{"eIOrderCancel", kept, {conditionalVerdict}, BuildConditionalCancel};
 

@@ -64,8 +64,8 @@ void CButton::SetBitmap(const CBitmap& picture)
 
 void CButton::SetColors(std::optional<ButtonColors> colors)
 {
-    m_colors = colors;
-    Invalidate();
+    if (std::exchange(m_colors, colors) != colors)
+        Invalidate();
 }
 
 CSize CButton::GetIdealSize() const

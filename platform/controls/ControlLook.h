@@ -25,6 +25,8 @@ struct ControlState {
 struct ButtonColors {
     COLORREF ground;
     COLORREF ink;
+
+    bool operator==(const ButtonColors&) const = default;
 };
 
 // DrawButtonFace and DrawFlatFace draw a button's background, and return the colour for its text. DrawFlatFace draws a

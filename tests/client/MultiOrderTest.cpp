@@ -186,7 +186,7 @@ TEST_CASE_FIXTURE(Multi, "rows without an answer are refused with a word beside 
     View().SendCheckedOrders();
     const auto later = std::chrono::steady_clock::now() + 3s;
     const CSeenPicture picture(later, later);
-    CHECK(ShowsText(View(), "確認送出 (0)"));
+    CHECK(!ShowsText(View(), "確認送出 ("));  // no number: nothing can be sent
     CHECK(!View().SendCheckedOrders());
     CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(),
                               [](HWND slip) { return ShowsText(*CWnd::FromHandle(slip), "剛送出"); }));

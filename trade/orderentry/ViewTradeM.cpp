@@ -72,7 +72,7 @@ const MessageMap CViewTradeM::s_messages{
     &CViewTrade::s_messages,
     {
         {WM_SIZE, &CViewTradeM::OnSize},
-        {WM_SYSCOLORCHANGE, &CViewTradeM::OnColorsChanged},
+        {WM_SYSCOLORCHANGE, &CViewTradeM::UpdateButtons},
         {WM_TRADE_FRAME, &CViewTradeM::OnTradeNotify},
         {WM_BUCKET_EVENT, &CViewTradeM::OnBucketEvent},
         {WM_QUOTE_EVENT, &CViewTradeM::OnQuoteEvent},
@@ -140,7 +140,6 @@ BOOL CViewTradeM::OnInitDialog()
     if (CWnd* button = GetDlgItem(AllAtMarket);
         button && m_kind.bucketType != BucketType::Securities && m_kind.bucketType != BucketType::Derivatives)
         button->ShowWindow(SW_HIDE);
-    OnColorsChanged();
     TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;
 }
@@ -183,11 +182,6 @@ void CViewTradeM::LayOut()
                    {AccountList, TickAll, TickNone, AllAtMarket, DeleteTicked, SendTicked, KeepOrders, Import, Export});
     room.bottom = std::max(room.top, std::min(room.bottom, GetAreaAboveFooter().bottom));
     m_grid.MoveWindow(room);
-}
-
-void CViewTradeM::OnColorsChanged()
-{
-    m_sendButton.SetColors(ButtonColors{GetTheme().accent, GetTheme().panel});
 }
 
 // Adds orders from another window as rows. Returns 0 for orders of another market, which the sender has to bring
@@ -252,7 +246,10 @@ void CViewTradeM::UpdateButtons()
     }
     for (const int id : {SendTicked, DeleteTicked})
         EnableDlgItem(id, ticked > 0);
-    m_sendButton.ShowNumber(ticked > 0 ? std::optional(free) : std::nullopt);
+    // While no ticked row can be sent the button only looks disabled: a press tells why.
+    const Theme& theme = GetTheme();
+    m_sendButton.SetColors(free > 0 ? ButtonColors{theme.accent, theme.panel} : ButtonColors{theme.panel, theme.faint});
+    m_sendButton.ShowNumber(free > 0 ? std::optional(free) : std::nullopt);
 }
 
 void CViewTradeM::BuildColumns()

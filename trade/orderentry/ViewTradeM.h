@@ -56,7 +56,6 @@ protected:
 private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
-    void OnColorsChanged();
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
     LRESULT OnBucketEvent(WPARAM record, LPARAM);
     void OnQuoteEvent(WPARAM, const NyDNotify* notice);

@@ -115,6 +115,8 @@ ControlState CButton::GetButtonState() const
 {
     ControlState state = GetControlState();
     state.pressed = m_held || m_pressed || (m_check != BST_UNCHECKED && !HasMark());
+    // A question that takes named answers only keeps all keys to itself. Its buttons show no focus: Enter presses none.
+    state.focused = state.focused && !(GetParent()->SendMessage(WM_GETDLGCODE) & DLGC_WANTALLKEYS);
     return state;
 }
 

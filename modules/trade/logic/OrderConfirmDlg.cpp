@@ -3,6 +3,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/Button.h"
@@ -12,6 +13,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
+#include "protocol/feed/Events.h"
 
 namespace {
 
@@ -104,6 +106,7 @@ const MessageMap COrderConfirmDlg::s_messages{
     {
         {Notification{NM_CUSTOMDRAW, IDC_ORDERS}, &COrderConfirmDlg::OnCustomDraw},
         {WM_GETDLGCODE, &COrderConfirmDlg::OnGetDlgCode},
+        {WM_QUOTE_EVENT, &COrderConfirmDlg::OnQuoteEvent},
         {WM_DESTROY, &COrderConfirmDlg::OnDestroy},
     }};
 
@@ -155,6 +158,9 @@ BOOL COrderConfirmDlg::OnInitDialog()
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // a pinned trade window would hide the question
     ShowFooter();
+    const CWnd& footer = *GetDlgItem(IDC_COUNT);
+    Grow({footer.GetFont()->GetTextWidth(footer.GetWindowText()) - footer.GetClientRect().Width(), 0});
+    TradeHub()->AddNotifyWnd(m_hWnd);
     if (m_action == OrderAction::Cancel) {
         SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be taken to cancel the order
@@ -171,8 +177,15 @@ void COrderConfirmDlg::DoDataExchange(CDataExchange* exchange)
 
 void COrderConfirmDlg::OnDestroy()
 {
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     PassKeysOn();
     CXTResizeDialog::OnDestroy();
+}
+
+void COrderConfirmDlg::OnQuoteEvent(int event, const NyDNotify*)
+{
+    if (event == NyDEvent::SystemStatus)
+        ShowFooter();
 }
 
 void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
@@ -266,12 +279,11 @@ void COrderConfirmDlg::ShowFooter()
     if (!m_singleOrder)
         parts.push_back(GetChangeWord() + Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
     auto& footer = *GetDlgItemAs<CStatic>(IDC_COUNT);
-    if (const CString loss = NyDDescribeLoss(); !loss.empty()) {
+    const CString loss = NyDDescribeLoss();
+    if (!loss.empty())
         parts.push_back(loss);
-        footer.SetTextColor(GetTheme().stale);
-    }
+    footer.SetTextColor(loss.empty() ? CLR_DEFAULT : GetTheme().stale);
     footer.SetWindowText(Join(parts, "  "));
-    Grow({footer.GetFont()->GetTextWidth(footer.GetWindowText()) - footer.GetClientRect().Width(), 0});
 }
 
 // Makes the window large enough to show all orders and columns, up to mostRowsShown rows.

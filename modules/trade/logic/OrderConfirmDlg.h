@@ -4,6 +4,8 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
+struct NyDNotify;
+
 // Asks the user to confirm orders before they are sent. Only Alt+Y, Esc and the two buttons answer. Other keys do
 // nothing, because the user may be typing for the order window behind.
 class COrderConfirmDlg : public CXTResizeDialog {
@@ -24,6 +26,7 @@ protected:
 private:
     // Handlers of the dialog's messages
     UINT OnGetDlgCode() { return m_layUnderOther ? 0 : DLGC_WANTALLKEYS; }
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 

@@ -3,6 +3,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/PriceEntry.h"
@@ -74,8 +75,10 @@ CString FindQuantityProblem(const COrderDraft& draft, cstr text)
         return unread;
     if (!draft.GetUnits())
         return LoadString(IDS_NO_QUANTITY);
-    if (!SplitOddShares(draft.GetOrder())[0].CheckVolValid())
-        return TextOf(ORDER_BAD_QUANTITY);
+    const COrder order = SplitOddShares(draft.GetOrder())[0];
+    if (!order.CheckVolValid())
+        return TextOf(ORDER_BAD_QUANTITY) + " "
+               + CTradeFormatUtil::FormatQuantity(order, order.GetMaxVol() * order.GetVolUnit());
     return FindBreach(draft.GetOrder(), CTradeSafeSetting::MaxUnits | CTradeSafeSetting::MaxAmount);
 }
 

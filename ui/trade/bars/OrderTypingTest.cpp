@@ -50,10 +50,12 @@ TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobo
         int field;
         const char *typed, *told;
     } cases[] = {
-        {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "TSM", "不適用此交易類別"}, {Price, "", "請輸入委託價格"},
-        {Price, "9e2", "不是正確的數字"},  {Price, "900.3", "升降單位"},        {Price, "90000009", "不可大於"},
-        {Price, "90", "漲跌停"},           {Quantity, "", "請填入委託數量"},    {Quantity, "0", "須大於零"},
-        {Quantity, "100001", "單筆上限"},  {Quantity, "2.5", "請輸入整數"},     {Quantity, "1,01", "不是正確的數字"},
+        {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "TSM", "不適用此交易類別"},
+        {Price, "", "請輸入委託價格"},     {Price, "9e2", "不是正確的數字"},
+        {Price, "900.3", "升降單位"},      {Price, "90000009", "不可大於"},
+        {Price, "90", "漲跌停"},           {Quantity, "", "請填入委託數量"},
+        {Quantity, "0", "須大於零"},       {Quantity, "100001", "單筆上限 499 張"},
+        {Quantity, "2.5", "請輸入整數"},   {Quantity, "1,01", "不是正確的數字"},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.typed));

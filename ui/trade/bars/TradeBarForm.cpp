@@ -389,6 +389,7 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
     if (own.prodId.empty() || GetState() >= COrdersUnderWay::State::Asked
         || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
+    m_answers.ForgetLast();
     // m_leftOut: a page's symbol that the old order has kept out of the form. The new order takes it, if it is of the
     // same kind.
     const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;

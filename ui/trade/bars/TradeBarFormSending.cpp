@@ -22,7 +22,7 @@ constexpr UINT IDS_SEND = 45632;            // 下單
 constexpr UINT IDS_SENDING = 45634;         // 委託處理中...
 constexpr UINT IDS_NOT_FOLLOWED = 45951;    // 輸入中的委託保留，未換為 %s
 constexpr UINT IDS_KEPT_BEHIND = 45949;     // 其他頁籤輸入中的委託保留，未換為 %s
-constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
+constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s　前一筆%s
 constexpr UINT IDS_NOT_LISTED = 48871;      // 此處的多筆下單不收這類商品，未加入
 
 constexpr UINT_PTR lookAgain = 1;

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/TradeColor.h"
 #include "platform/controls/TypedNumber.h"
 #include "platform/drawing/Theme.h"
+#include "platform/system/Sound.h"
 #include "platform/windows/WindowDC.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/LadderKeys.h"
@@ -245,6 +246,9 @@ void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
     if (m_settings.keyEnable && stroke.key >= VK_NUMPAD0 && stroke.key <= VK_NUMPAD0 + 9)
         return m_owner.OnDigitKey(static_cast<int>(stroke.key - VK_NUMPAD0));
     const std::optional<int> function = FindKeyFunction(stroke);
+    // A digit above the letters chooses no quantity, unlike one of the keypad, and a letter begins no code here.
+    if (!function && stroke.key >= '0' && stroke.key <= 'Z' && !stroke.withControlOrAlt && !stroke.isRepeat)
+        return Beep();
     if (!function || !m_settings.IsKeyActive(*function))
         return;
     switch (*function) {

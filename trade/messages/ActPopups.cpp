@@ -1,5 +1,6 @@
 #include "trade/messages/ActPopups.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/drawing/DC.h"
@@ -53,7 +54,11 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
     constexpr UINT oneLine = DT_SINGLELINE | DT_VCENTER;
     ActReportContent content = GetReportContent(report);
     content.status = GetShortText(content.status, longestStatus);
-    CString title = GetReportTitle(report) + " " + content.time;
+    CString title = GetReportTitle(report) + " ";
+    // After a restart or a lost line the popups can be about an earlier day.
+    if (report.updateTime.GetDate() < NyDGetServerDate())
+        title += report.updateTime.Format("%m/%d ");
+    title += content.time;
     if (waiting > 0)
         title += Format(LoadString(IDS_AND_MORE), waiting);
     const int titleWidth = GetThemeFont().WithWeight(FW_BOLD).GetTextWidth(title);

@@ -40,8 +40,7 @@ constexpr int LONGEST_NAME = 40;
 UINT StateTextOf(const AlertDefinition& alert)
 {
     if (alert.isEnabled) {
-        if (const int lastDay = CStaticKey(alert.symbol).GetFieldValue(Field::LastTradingDate);
-            lastDay > 0 && lastDay < NyDGetServerDate())
+        if (CStaticKey(alert.symbol).HasExpired())
             return IDS_EXPIRED;
         const int tradingDate = GetAlertMgr() ? GetAlertMgr()->GetTradingDate(alert.symbol) : 0;
         const int today = tradingDate != 0 ? tradingDate : NyDGetServerDate();

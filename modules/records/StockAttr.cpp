@@ -1,5 +1,6 @@
 #include "modules/records/StockAttr.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "protocol/feed/SymbolTypes.h"
@@ -102,6 +103,11 @@ bool CStockAttr::IsMyID(cstr id) const
 bool CStockAttr::IsIndex() const
 {
     return IsHomeIndexType(GetSymbolType());
+}
+
+bool CStockAttr::HasExpired() const
+{
+    return m_attr->lastTradingDate > 0 && m_attr->lastTradingDate < NyDGetServerDate();
 }
 
 bool CStockAttr::IsSpread() const

@@ -32,7 +32,8 @@ public:
     int GetExchID() const { return m_attr->exchange; }
     cstr GetSubExchange() const { return m_attr->subExchange; }  // "T" listed, "O" over the counter
     bool IsIndex() const;
-    bool IsSpread() const;  // prices of a spread may be 0 and below
+    bool IsSpread() const;    // prices of a spread may be 0 and below
+    bool HasExpired() const;  // true: a contract whose last trading day is over
 
     // Returns the value of a field that needs no quote: type, exchange, unit, decimals, company data ...
     int GetFieldValue(int field) const;

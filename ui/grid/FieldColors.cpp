@@ -191,6 +191,12 @@ bool IsMovingPrice(int field)
            || rules[field] == Rule::PriceNoLimits;
 }
 
+// AreOld: true also for an expired contract, whose last prices would look like today's.
+bool AreOld(const CStockKey& symbol)
+{
+    return AreQuotesOld() || symbol.HasExpired();
+}
+
 }  // namespace
 
 bool AreQuotesOld()
@@ -203,7 +209,7 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
 {
     if (!symbol)
         return ColorOf(colors, 0);
-    if (AreQuotesOld() && IsMovingPrice(field))
+    if (IsMovingPrice(field) && AreOld(*symbol))
         return colors.GetColor(Color::DelayedState);
     const std::optional<COLORREF> chosen = user == UserFieldColors::Heed ? colors.GetFieldColor(field) : std::nullopt;
     if (chosen == FIELD_COLOR_BY_TREND || chosen == FIELD_COLOR_BY_REVERSED_TREND)
@@ -218,7 +224,7 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
 
 std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey& symbol, int field, int value)
 {
-    const bool hasGround = rules[field] == Rule::Price && !(AreQuotesOld() && IsMovingPrice(field));
+    const bool hasGround = rules[field] == Rule::Price && !(IsMovingPrice(field) && AreOld(symbol));
     const int limit = hasGround ? AgainstLimits(symbol, value) : 0;
     if (limit == 0)
         return std::nullopt;

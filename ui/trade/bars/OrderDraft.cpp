@@ -3,6 +3,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/records/StockAttr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/options/OptionSeries.h"
@@ -88,8 +89,7 @@ int COrderDraft::DealTypeOf(const BaseAttr& symbol)
 
 bool COrderDraft::HasEnded(cstr id)
 {
-    const SharedAttr contract = NyDGetBaseAttr(id);
-    return contract && contract->lastTradingDate > 0 && contract->lastTradingDate < NyDGetServerDate();
+    return CStaticKey(id).HasExpired();
 }
 
 SharedAttr COrderDraft::FindNearMonth(cstr future)

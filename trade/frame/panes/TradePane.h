@@ -65,7 +65,8 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screen);
 
     Parts GetParts() const;
-    int GetFirstButton() const { return m_isFloating ? 1 : 0; }  // the caption of a floating pane closes it, too
+    // GetFirstButton leaves out button 0, which closes the pane, while the pane floats: its caption has such a button.
+    int GetFirstButton() const { return m_isFloating ? 1 : 0; }
     CRect GetButtonRect(int index) const;
     int ButtonAt(CPoint point) const;  // index of the button at `point`; -1: none
     std::optional<Side> EdgeAt(CPoint screen) const;

@@ -13,7 +13,7 @@ public:
     CWebFile(const CWebFile&) = delete;
 
     const CString& GetUrl() const { return m_url; }
-    const CString& GetName() const { return m_name; }  // as the page calls it; may be empty
+    const CString& GetName() const { return m_name; }  // as the page calls it, or its address
     int GetPercent() const { return m_percent; }       // how much of it has come
     void SetPercent(int percent);
 

@@ -31,7 +31,7 @@ std::shared_ptr<CWebFile> MakeFile(const WebReply& reply)
 {
     static int lastNumber = 0;
     const Path path = DataFolder() / fmt::format("{}{}", PASSING_FILE_START, ++lastNumber);
-    const auto file = std::make_shared<CWebFile>(reply.request.url, "", path);
+    const auto file = std::make_shared<CWebFile>(reply.request.url, reply.request.url, path);
     file->SetPercent(WriteFileAtomically(path, reply.body) ? CWebFile::COMPLETE : CWebFile::FAILED);
     return file;
 }

@@ -33,8 +33,7 @@ void CDLProgressDlg::OfferFile(CWnd& owner, CWebFile& file, Installers installer
     CSingleDBChecker guard;
     if (!guard.Check(&owner))
         return;
-    CLateFileDialog place(GetSafeFileName(file.GetName().empty() ? file.GetUrl() : file.GetName()).value_or(""),
-                          &owner);
+    CLateFileDialog place(GetSafeFileName(file.GetName()).value_or(""), &owner);
     if (place.DoModal() != IDOK)
         return;
     const Path target = place.GetPathName().c_str();
@@ -73,6 +72,13 @@ BOOL CDLProgressDlg::OnInitDialog()
     m_file.m_onChanged = [this] { OnFileChanged(); };
     OnFileChanged();
     return TRUE;
+}
+
+// A file that is being moved can't be cancelled: the program would stand still until it is there.
+void CDLProgressDlg::OnCancel()
+{
+    if (!m_mover.joinable())
+        CDialog::OnCancel();
 }
 
 void CDLProgressDlg::OnFileChanged()

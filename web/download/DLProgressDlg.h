@@ -23,6 +23,7 @@ public:
 protected:
     BOOL OnInitDialog() override;
     void OnOK() override {}
+    void OnCancel() override;
 
 private:
     static void OnFetched(CWnd& owner, const Path& file, Installers installers);

@@ -37,6 +37,7 @@ std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted)
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)
 {
     const QUrl server(ToQt(serverUrl));
+    SetSessionServer(server);
     for (const auto& [name, value] : cookies) {
         QNetworkCookie cookie(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
         cookie.setPath("/");

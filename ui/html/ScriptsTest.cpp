@@ -187,6 +187,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but
     CHECK_FALSE(home.Heard("login"));
     CHECK(isLoggedIn());
     CHECK_FALSE(stranger.Heard("secret"));
+    for (const CString& trusted : {stranger.url, home.url}) {
+        Show(home, "");
+        html.AllowScripts(trusted);
+        CHECK(isLoggedIn());
+    }
     ForgetWebSession();
     CHECK(PumpUntil([&] { return ShowsText(html, "未登入"); }));
     CHECK_FALSE(isLoggedIn());

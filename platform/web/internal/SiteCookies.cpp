@@ -16,10 +16,18 @@ struct CCookieJar : QNetworkCookieJar {
 
 // By port, which a cookie doesn't name: any program may listen at another port of the content server's host.
 std::map<std::pair<int, bool>, CCookieJar> s_cookies;
+QUrl s_sessionServer;
+
+int PortOf(const QUrl& site)
+{
+    return site.port(site.scheme() == "https" ? 443 : 80);
+}
 
 CCookieJar& JarOf(const QUrl& site, bool isTrusted)
 {
-    return s_cookies[{site.port(site.scheme() == "https" ? 443 : 80), isTrusted}];
+    const bool isOfSession =
+        isTrusted && site.host() == s_sessionServer.host() && PortOf(site) == PortOf(s_sessionServer);
+    return s_cookies[{PortOf(site), isOfSession}];
 }
 
 }  // namespace
@@ -47,4 +55,9 @@ QByteArrayList CookiesOf(const QUrl& site, bool isTrusted)
 void ForgetCookies()
 {
     s_cookies.clear();
+}
+
+void SetSessionServer(const QUrl& server)
+{
+    s_sessionServer = server;
 }

@@ -1,6 +1,5 @@
 // The cookies of all sites, with the user's logins, from one page of a site to its next: the process of a page ends
-// when that is left. They are in memory only, until the user logs out. Trusted pages have cookies of their own, with
-// the session's key: no other page gets or changes them, also in a window that shows the same server. Main thread only.
+// when that is left. They are in memory only, until the user logs out. Main thread only.
 #pragma once
 
 #include <QUrl>
@@ -10,3 +9,7 @@
 void KeepCookie(const QUrl& site, bool isTrusted, const QByteArray& text);
 QByteArrayList CookiesOf(const QUrl& site, bool isTrusted);
 void ForgetCookies();
+
+// Names the server whose cookies hold the session's key. Only its trusted pages get or change them: a window for
+// foreign pages can come to this server, too.
+void SetSessionServer(const QUrl& server);

@@ -122,11 +122,9 @@ public:
         } else if (call == EngineCall::Run) {
             const auto [script, world] = Read<QString, IScriptPage::World>(values);
             m_page->Run(script, world);
-        } else if (call == EngineCall::SetLook) {
-            const auto [ground, hasScrollBars] = Read<QColor, bool>(values);
-            m_page->SetLook(ground, hasScrollBars);
-        } else if (call == EngineCall::SetSize) {
-            m_page->SetSize(std::get<0>(Read<QSize>(values)));
+        } else if (call == EngineCall::Arrange) {
+            const auto [size, ground, hasScrollBars] = Read<QSize, QColor, bool>(values);
+            m_page->Arrange(size, ground, hasScrollBars);
         } else if (call == EngineCall::SendInput) {
             m_page->SendInput(std::get<0>(Read<PageInput>(values)));
         } else if (call == EngineCall::TakePicture) {

@@ -12,8 +12,7 @@ enum class EngineCall : quint8 {
     AskHtml,
     Ask,
     Run,
-    SetLook,
-    SetSize,
+    Arrange,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
     AnswerPage,   // the answer to a report for which the process waits

@@ -75,8 +75,7 @@ public:
 
     virtual void Answer(bool isYes) = 0;  // ends the message that the page shows, if any
 
-    virtual void SetLook(QColor ground, bool hasScrollBars) = 0;
-    virtual void SetSize(QSize size) = 0;
+    virtual void Arrange(QSize size, QColor ground, bool hasScrollBars) = 0;
     virtual QImage TakePicture() = 0;
     virtual void SendInput(const PageInput& input) = 0;
     virtual Qt::CursorShape GetCursor() const = 0;

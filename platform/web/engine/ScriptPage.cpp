@@ -407,14 +407,10 @@ public:
 
     void Answer(bool isYes) override { m_page->Answer(isYes); }
 
-    void SetLook(QColor ground, bool hasScrollBars) override
+    void Arrange(QSize size, QColor ground, bool hasScrollBars) override
     {
         m_page->setBackgroundColor(ground);
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
-    }
-
-    void SetSize(QSize size) override
-    {
         m_view->resize(size);
         if (QWindow* window = m_view->windowHandle())
             window->resize(size);

@@ -52,7 +52,7 @@ TEST_CASE("a page that keeps opening its calendar opens no popup")
 
     Listener listener;
     const std::unique_ptr<IScriptPage> page = MakeScriptPage({server, {}, {}}, true, listener);
-    page->SetSize({400, 300});
+    page->Arrange({400, 300}, Qt::white, true);
     // The engine drops clicks until the page is drawn.
     CHECK(RunsUntil([&] { return page->TakePicture().pixelColor(200, 200) == Qt::red; }));
     for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})

@@ -106,9 +106,8 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
 // Gives the page its size and background. The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
-    m_page.Call(EngineCall::SetSize, ToQt(m_host.GetClientRect().Size()));
-    m_page.Call(EngineCall::SetLook, IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white),
-                m_host.m_hasScrollBars);
+    m_page.Call(EngineCall::Arrange, ToQt(m_host.GetClientRect().Size()),
+                IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
 }

@@ -122,13 +122,6 @@ void CHtmlViewWnd::StopAllData()
     m_dataItems.clear();
 }
 
-void CHtmlViewWnd::OnPageVisibilityChanged(BOOL shown)
-{
-    m_quotes.SetPaused(!shown);
-    if (!shown)
-        m_html.CloseMessage();
-}
-
 void CHtmlViewWnd::SetFontSize(const CFontSize& font)
 {
     m_font = font;

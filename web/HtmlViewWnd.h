@@ -26,7 +26,7 @@ public:
     void ShowNotice(UINT textId);
     void FireEvent(cstr name, const std::vector<CString>& arguments = {}) { m_html.FireEvent(name, arguments); }
     void StopAllData();
-    void OnPageVisibilityChanged(BOOL shown);
+    void OnPageVisibilityChanged(BOOL shown) { m_quotes.SetPaused(!shown); }
 
     // Look
     CVELHtmlCtrl& GetHtmlCtrl() { return m_html; }

@@ -200,7 +200,8 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
 
 void CWebViewHost::StopLoading()
 {
-    CloseMessage();
+    if (m_script)
+        m_script->CloseMessage();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};
     m_next.reset();

@@ -142,12 +142,6 @@ bool CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arg
     return true;
 }
 
-void CWebViewHost::CloseMessage()
-{
-    if (m_script)
-        m_script->CloseMessage();
-}
-
 bool CWebViewHost::IsEditing() const
 {
     return m_script && m_script->TakesKeys();

@@ -77,8 +77,6 @@ public:
     // see it.
     bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
-    void CloseMessage();  // answers "no" to the question that the page shows, if any
-
     bool RunsScripts() const { return m_script != nullptr; }
     bool IsEditing() const;  // true while the user can type into a field of the page
 

@@ -283,8 +283,7 @@ QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
 void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
 {
-    // A page that nobody sees would wait forever.
-    if (!m_host.Hears(*this) || !m_host.IsWindowVisible())
+    if (!m_host.Hears(*this))
         return m_page.Call(EngineCall::AnswerMessage, false);
     const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address

@@ -326,15 +326,15 @@ std::vector<SharedAttr> CMarketFeed::Related(SymbolHandle symbol, int relation) 
     });
 }
 
-// A stock is compared with its market from the start.
+// A fund, which follows an index, is compared with its market from the start.
 std::vector<BenchmarkInfo> CMarketFeed::Benchmarks(SymbolHandle symbol) const
 {
     return Ask(symbol, [&](const CInstrument& found) {
-        const int type = found.Attr().type;
-        const bool isShare = type == SymbolType::Stock || type == SymbolType::ForeignStock;
+        const BaseAttr& attr = found.Attr();
+        const bool isFund = attr.type == SymbolType::Stock && attr.subType == SubType::Fund;
         std::vector<BenchmarkInfo> benchmarks;
-        for (const SharedAttr& attr : AttrsOf(BenchmarkIds(*found.ShareAttr(), *found.ShareProfile())))
-            benchmarks.push_back({*attr, benchmarks.empty() && isShare});
+        for (const SharedAttr& benchmark : AttrsOf(BenchmarkIds(*found.ShareAttr(), *found.ShareProfile())))
+            benchmarks.push_back({*benchmark, benchmarks.empty() && isFund});
         return benchmarks;
     });
 }

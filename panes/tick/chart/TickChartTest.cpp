@@ -343,12 +343,12 @@ TEST_CASE("a futures contract has its index laid over it at the index's own leve
     CHECK_FALSE(ShowsText(pane, index.GetName()));
 }
 
-TEST_CASE("benchmarks are drawn from the symbol's own reference; one chosen in the dialog is kept with the symbol")
+TEST_CASE("a benchmark is drawn from the symbol's own reference, and one chosen in the dialog kept with the symbol")
 {
     CTestMarket market;
     CChartPane pane("2330.TW");
     WhenModal([](CWnd& dialog) {
-        dynamic_cast<CCheckListBox&>(*dialog.GetDlgItem(26089)).SetCheck(1, BST_CHECKED);
+        dynamic_cast<CCheckListBox&>(*dialog.GetDlgItem(26089)).SetCheck(0, BST_CHECKED);
         KeepPicture(dialog, "tick-benchmark-dialog");
         dialog.SendMessage(WM_COMMAND, IDOK);
     });
@@ -365,11 +365,12 @@ TEST_CASE("benchmarks are drawn from the symbol's own reference; one chosen in t
                                    &tip);
         CHECK(tip.lpszText.Contains(shownName));
     }
-    CHECK(ShowsText(pane, "半導體類指數"));
-    SendSymbol(pane, "2317.TW");
-    CHECK_FALSE(ShowsText(pane, "半導體類指數"));
-    SendSymbol(pane, "2330.TW");
-    CHECK(ShowsText(pane, "半導體類指數"));
+    // The quote service proposes a benchmark for a fund, and none for a share.
+    for (const auto& [symbol, isCompared] :
+         {std::pair("2317.TW", false), {"0050.TW", true}, {"1504.TW", false}, {"2330.TW", true}}) {
+        SendSymbol(pane, symbol);
+        CHECK(ShowsText(pane, "加權指數") == isCompared);
+    }
 }
 
 TEST_CASE("an indicator chosen in the dialog gives way for a symbol that lacks it, and comes back")

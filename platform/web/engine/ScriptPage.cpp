@@ -164,14 +164,19 @@ int PercentOf(const QWebEngineDownloadRequest& file)
                                  : 0;
 }
 
+qint64 FreeBytes()
+{
+    return QStorageInfo(QDir::tempPath()).bytesAvailable();
+}
+
 // Lets a file come into the folder that the client has made.
 void TakeFile(QWebEngineDownloadRequest& file, int number)
 {
-    // The system stops a file that takes more than a quarter of the free space: with a full disk no order leaves.
+    // The system stops a file that takes more than a quarter of the free space, however fast it comes.
     constexpr int leastFree = 4;
     rlimit bytes{};
     getrlimit(RLIMIT_FSIZE, &bytes);
-    bytes.rlim_cur = std::min<rlim_t>(bytes.rlim_max, QStorageInfo(QDir::tempPath()).bytesAvailable() / leastFree);
+    bytes.rlim_cur = std::min<rlim_t>(bytes.rlim_max, FreeBytes() / leastFree);
     setrlimit(RLIMIT_FSIZE, &bytes);
 
     file.setObjectName(QString::number(number));
@@ -627,10 +632,17 @@ void WatchCookies(std::function<void(const QByteArray& text)> tell)
 
 void WatchFiles(std::function<void(int file, int percent)> tell)
 {
-    QObject::connect(&Profile(), &QWebEngineProfile::downloadRequested, [tell](const QWebEngineDownloadRequest* file) {
+    QObject::connect(&Profile(), &QWebEngineProfile::downloadRequested, [tell](QWebEngineDownloadRequest* file) {
         const auto tellOfIt = [tell, file] { tell(file->objectName().toInt(), PercentOf(*file)); };
         QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, tellOfIt);
         QObject::connect(file, &QWebEngineDownloadRequest::stateChanged, tellOfIt);
+        // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
+        // engine is still busy with the file.
+        const auto spareDisk = [file] {
+            if (constexpr qint64 reserve = 256 << 20; FreeBytes() < reserve)
+                file->cancel();
+        };
+        QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, file, spareDisk, Qt::QueuedConnection);
     });
 }
 

@@ -326,9 +326,8 @@ void CHtmlViewWnd::OnFileOffered(const std::shared_ptr<CWebFile>& file)
 
 void CHtmlViewWnd::AskWhereToKeep(const std::shared_ptr<CWebFile>& file)
 {
-    using Installers = CDLProgressDlg::Installers;
-    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty() || !ForeignHostOf(file->GetUrl()).empty();
-    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), *file, isForeign ? Installers::Keep : Installers::Offer);
+    const CString site = ForeignHostOf(m_html.GetUrl());
+    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, site.empty() ? ForeignHostOf(file->GetUrl()) : site);
 }
 
 void CHtmlViewWnd::ChangeSymbol(cstr symbol)

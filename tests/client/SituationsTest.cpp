@@ -195,34 +195,44 @@ TEST_CASE("the program can be ended from the mini window")
     CHECK(PumpUntil([] { return !GetAlertMgr(); }));
 }
 
-TEST_CASE(
-    "a file that a web page offers is kept where its user wants it, and a stranger's installer not offered to run")
+TEST_CASE("a file of a web page comes while the user trades, and a stranger's installer is not offered to run")
 {
-    using Installers = CDLProgressDlg::Installers;
     constexpr int nameBox = 1122;
     const CFreshDataFolder data;
     const CTestClient client;
     Force("component TOOL 1.2");
+    const Path kept = data / "kept", sent = data / "sent";
+    const auto offer = [&](cstr address, cstr site) {
+        const CString url = GetContentServerUrl() + address;
+        REQUIRE(WriteFileAtomically(sent, FetchFromWeb(MakeWebRequest(url), 1 << 20, {})->body));
+        auto file = std::make_shared<CWebFile>(url, "", sent);
+        const CWnd* const focus = CWnd::GetFocus();
+        TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file, site); },
+                  {{"修改日期", IDOK, {{nameBox, kept.string()}}}});
+        CHECK(CWnd::GetFocus() == focus);
+        return file;
+    };
     const struct {
-        const char* address;
-        Installers installers;
-        Step question;
+        const char *address, *site, *end;
+        bool canInstall;
     } cases[] = {
-        {"/quorbit_pelm_aspx/kelowebInstallV2.aspx", Installers::Offer, {"檔案已儲存於", IDOK}},
-        {"/download/TOOL-1.2.run", Installers::Offer, {"是否立即安裝", IDNO}},
-        {"/download/TOOL-1.2.run", Installers::Keep, {"檔案已儲存於", IDOK}},
+        {"/quorbit_pelm_aspx/kelowebInstallV2.aspx", "", "檔案已儲存於", false},
+        {"/download/TOOL-1.2.run", "", "是否立即安裝", true},
+        {"/download/TOOL-1.2.run", "a.example", "檔案已儲存於", false},
     };
     for (const auto& c : cases) {
-        const Path kept = data / "kept";
-        const Path sent = data / "sent";
-        const CString address = GetContentServerUrl() + c.address;
-        REQUIRE(WriteFileAtomically(sent, FetchFromWeb(MakeWebRequest(address), 1 << 20, {})->body));
-        CWebFile file(address, "", sent);
-        file.SetPercent(CWebFile::COMPLETE);
-        TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file, c.installers); },
-                  {{"修改日期", IDOK, {{nameBox, kept.string()}}}, c.question});
+        offer(c.address, c.site)->SetPercent(CWebFile::COMPLETE);
+        REQUIRE(PumpUntil([&] { return FindWindowThatShows(c.end); }));
+        CWnd& progress = *FindWindowThatShows(c.end);
+        CHECK(progress.GetDlgItem(IDOK)->IsWindowVisible() == c.canInstall);
+        progress.SendMessage(WM_COMMAND, IDCANCEL);
         CHECK(std::filesystem::remove(kept));
     }
+
+    offer(cases[0].address, "");
+    FindWindowThatShows("kept")->SendMessage(WM_COMMAND, IDCANCEL);
+    CHECK_FALSE(FileExists(sent));
+    CHECK_FALSE(FileExists(kept));
 }
 
 TEST_CASE("the commands of a symbol's menu fill the order form with their side")

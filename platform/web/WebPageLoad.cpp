@@ -1,6 +1,7 @@
 // CWebViewHost: how a page is loaded, in a script engine or as rich text.
 #include "platform/core/Encoding.h"
 #include "platform/core/PassingFiles.h"
+#include "platform/drawing/DC.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
@@ -208,6 +209,7 @@ void CWebViewHost::StopLoading()
     m_nextScript.reset();
     m_isLoading = false;
     m_keepsPlace = false;
+    Invalidate();  // DrawWaiting's sign comes or goes
 }
 
 void CWebViewHost::Fetch()
@@ -262,6 +264,24 @@ void CWebViewHost::ShowWaiting()
     m_scroll = {0, 0};
     Restyle();
     OnPageBegun();
+}
+
+// IsPageLeaving leaves out pages that are renewed by themselves: a sign that keeps coming would distract.
+bool CWebViewHost::IsPageLeaving() const
+{
+    return m_script && ((m_nextScript && !m_keepsPlace) || m_script->Page().IsLeaving());
+}
+
+// Without this sign the user presses a form's button again, and sends a payment twice.
+void CWebViewHost::DrawWaiting(CDC& dc) const
+{
+    const CString text = LoadString(IDS_LOADING);
+    dc.SelectObject(GetFont());
+    const int width = dc.GetTextExtent(text).cx + 2 * Measure::groupGap;
+    const CRect sign((GetClientRect().Width() - width) / 2, 0, (GetClientRect().Width() + width) / 2, Measure::control);
+    dc.FillSolidRect(sign, GetTheme().accent);
+    dc.SetTextColor(GetTheme().panel);
+    dc.DrawText(text, sign, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }
 
 void CWebViewHost::Show(cstr html, bool succeeded)

@@ -258,6 +258,8 @@ void CWebViewHost::Paint(CDC& dc)
         m_page->Draw(dc, GetClientRect(), m_scroll);
     else
         dc.FillSolidRect(GetClientRect(), GetShownTheme().ground);
+    if (IsPageLeaving() && !m_isOnPaper)
+        DrawWaiting(dc);
 }
 
 LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
@@ -354,7 +356,7 @@ BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)
     ScreenToClient(&point);
     if (hitTest != HTCLIENT || (!m_script && !LinkAt(point)))
         return static_cast<BOOL>(Default());
-    SetCursor(LoadCursor(m_script ? m_script->GetCursorId() : IDC_HAND));
+    SetCursor(LoadCursor(IsPageLeaving() ? IDC_APPSTARTING : m_script ? m_script->GetCursorId() : IDC_HAND));
     return TRUE;
 }
 

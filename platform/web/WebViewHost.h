@@ -142,6 +142,8 @@ private:
     // The process for a page; null: it is shown as rich text.
     std::shared_ptr<CEngineProcess> ChooseEngine(cstr url) const;
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
+    bool IsPageLeaving() const;  // true while the shown page waits for the one that takes its place
+    void DrawWaiting(CDC& dc) const;
     void TakePlace();  // what was being loaded is a page: the one before it does not come back
 
     // These functions are called by a page of the script engine, as long as this window hears it.

@@ -12,6 +12,7 @@
 #include <csignal>
 #include <doctest/doctest.h>
 #include <fstream>
+#include <future>
 #include <httplib.h>
 #include <sys/resource.h>
 
@@ -530,6 +531,25 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back from a form's answer leads to the 
     REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
     html.GoBack();
     CHECK(Shows(RGB(0, 255, 0)));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")
+{
+    std::promise<void> answer;
+    stranger.http.Post("/pay",
+                       [sent = answer.get_future().share()](const httplib::Request&, httplib::Response& response) {
+                           sent.wait();
+                           response.set_content("<body bgcolor=#0000ff>", "text/html");
+                       });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:40px'>Yes</button></form>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    CHECK_FALSE(ShowsText(html, "資料讀取中"));
+    Click(html, {20, 20});
+    CHECK(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
+    answer.set_value();
+    REQUIRE(Shows(RGB(0, 0, 255)));
+    CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click")

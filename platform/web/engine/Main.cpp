@@ -169,7 +169,7 @@ private:
     {
         const std::optional<QRect> caret = m_page->GetCaret();
         m_client.Tell(m_number, EngineReport::State, m_page->GetTitle(), m_page->GetContentSize(), m_page->CanGoBack(),
-                      m_page->GetCursor(), caret.has_value(), caret.value_or(QRect()));
+                      m_page->IsLeaving(), m_page->GetCursor(), caret.has_value(), caret.value_or(QRect()));
     }
 
     // Tells the client of a new picture, once it has taken the last one: a window that is not in sight takes none.

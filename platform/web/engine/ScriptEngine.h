@@ -13,7 +13,7 @@
 // IScriptPageListener is told what happens in a page. Its functions are called inside Qt's events.
 class IScriptPageListener {
 public:
-    virtual void OnChanged() = 0;               // the picture or the cursor
+    virtual void OnChanged() = 0;               // the picture, the cursor or IsLeaving
     virtual void OnBegun(const QUrl& url) = 0;  // what was loaded is a page, not a file
     // a page was loaded or, if `failure` is not empty, could not be
     virtual void OnLoadEnded(const QUrl& url, const QString& failure, int number) = 0;
@@ -66,6 +66,7 @@ public:
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
     virtual bool CanGoBack() const = 0;  // true if the page has gone on by itself, as with a form
+    virtual bool IsLeaving() const = 0;  // true until the server has sent the page that takes this one's place
     // Calls `answer` unless a script keeps the page busy.
     virtual void Ask(std::function<void()> answer) = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;

@@ -240,6 +240,7 @@ public:
     }
     bool IsWaiting() const { return m_waiting != nullptr; }
     bool DoKeysChoose() const { return m_doKeysChoose; }  // true: the user is in a list or a date of the page
+    bool IsLeaving() const { return m_isLeaving; }
 
     IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
 
@@ -273,6 +274,8 @@ private:
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
+        if (name == "PageBegins")
+            SetLeaving(false);
         if (name == "PageBegins" && m_listener)
             m_listener->OnBegun(url());
         if (name == "KeysChoose")
@@ -308,8 +311,15 @@ private:
         return isYes;
     }
 
+    void SetLeaving(bool isLeaving)
+    {
+        if (std::exchange(m_isLeaving, isLeaving) != isLeaving && m_listener)
+            m_listener->OnChanged();
+    }
+
     void OnLoadingChanged(const QWebEngineLoadingInfo& info)
     {
+        SetLeaving(info.status() == QWebEngineLoadingInfo::LoadStartedStatus);
         // A server tells with a refusal how to log in.
         if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
             EndLoad({});
@@ -339,6 +349,7 @@ private:
     CRequestGuard m_guard;
     QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
     bool m_doKeysChoose = false;
+    bool m_isLeaving = false;
     QEventLoop* m_waiting = nullptr;  // for the answer to a message; null: the page shows none
 };
 
@@ -390,6 +401,7 @@ public:
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
 
     bool CanGoBack() const override { return m_page->history()->canGoBack(); }
+    bool IsLeaving() const override { return m_page->IsLeaving(); }
 
     // Returns the page's title; empty when it has none: the engine then gives the page's address.
     QString GetTitle() const override

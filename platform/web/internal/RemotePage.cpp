@@ -175,7 +175,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::State: {
         bool hasCaret = false;
         QRect caret;
-        values >> m_title >> m_contentSize >> m_canGoBack >> m_cursor >> hasCaret >> caret;
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_cursor >> hasCaret >> caret;
         m_caret = hasCaret ? std::optional(caret) : std::nullopt;
         return;
     }

@@ -83,6 +83,7 @@ public:
     QString GetTitle() const { return m_title; }
     QSize GetContentSize() const { return m_contentSize; }
     bool CanGoBack() const { return m_canGoBack; }
+    bool IsLeaving() const { return m_isLeaving; }
     QImage TakePicture();
     Qt::CursorShape GetCursor() const { return m_cursor; }
     // where the text cursor is; nullopt unless a text field of the page has the focus
@@ -104,6 +105,7 @@ private:
     QString m_title;
     QSize m_contentSize;
     bool m_canGoBack = false;
+    bool m_isLeaving = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
     std::optional<QRect> m_caret;
 

@@ -552,6 +552,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also 
     CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a form is printed with what stands in its fields, but no password")
+{
+    Show(stranger, "<noscript><b>off</b></noscript><form>to <input id=to> <input type=hidden value=key>"
+                   "<select><option>now<option selected>tomorrow</select><input type=checkbox checked>sure"
+                   "<textarea>two\nlines</textarea><input type=password value=pin><button>Next</button></form>"
+                   "<script>to.value = 'Hank'</script>");
+    REQUIRE(html.PrepareForPaper());
+    html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
+    CString shown;
+    for (const PaintedText& text : GetPaintedTexts(html))
+        shown += text.text + "|";
+    std::erase(shown, ' ');
+    CHECK(shown == "toHanktomorrow☑suretwo\u2028lines•••|");
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click")
 {
     int printed = 0;

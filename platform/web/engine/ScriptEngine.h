@@ -69,6 +69,7 @@ public:
     virtual bool IsLeaving() const = 0;  // true until the server has sent the page that takes this one's place
     // Calls `answer` unless a script keeps the page busy.
     virtual void Ask(std::function<void()> answer) = 0;
+    // The text has what stands in the page's fields in place of them.
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;
 
     enum class World { OfPage, Apart };  // Apart: the script can use the document, but not the page's own scripts

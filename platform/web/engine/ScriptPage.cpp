@@ -95,6 +95,32 @@ for (const change of ['focusin', 'focusout'])
                                              && event.target.matches('select, [type=date], [type=time], [type=month]')));
 )";
 
+// paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
+// of the text, which has all choices of a list instead. Nothing that the page's scripts could notice runs in the copy.
+constexpr const char* paperScript = R"(
+(() => {
+    const changed = 'input, textarea, select, form button, noscript';
+    const unseen = 'button, noscript, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
+    const shown = field => {
+        if (field.matches(unseen))
+            return '';
+        if (field.matches('select'))
+            return Array.from(field.selectedOptions, choice => choice.label).join(', ');
+        if (field.matches('[type=checkbox], [type=radio]'))
+            return field.checked ? '☑' : '☐';
+        const isSecret = getComputedStyle(field).webkitTextSecurity != 'none';  // true also for each password
+        return isSecret ? '•'.repeat(field.value.length) : field.value;
+    };
+    const copy = document.implementation.createHTMLDocument().importNode(document.documentElement, true);
+    const fields = document.documentElement.querySelectorAll(changed);
+    copy.querySelectorAll(changed).forEach((field, number) => {
+        const lines = ` ${shown(fields[number])} `.split('\n');
+        field.replaceWith(...lines.flatMap(line => [document.createElement('br'), line]).slice(1));
+    });
+    return copy.outerHTML;
+})()
+)";
+
 bool IsWebAddress(const QUrl& url)
 {
     return url.scheme() == "http" || url.scheme() == "https";
@@ -398,7 +424,11 @@ public:
     }
 
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
-    void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
+    void AskHtml(std::function<void(const QString&)> answer) override
+    {
+        m_page->runJavaScript(paperScript, QWebEngineScript::ApplicationWorld,
+                              [answer](const QVariant& html) { answer(html.toString()); });
+    }
 
     bool CanGoBack() const override { return m_page->history()->canGoBack(); }
     bool IsLeaving() const override { return m_page->IsLeaving(); }

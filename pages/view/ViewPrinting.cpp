@@ -213,7 +213,7 @@ std::vector<CPaneWnd*> CvelView::GetPrintedPanes(PrintRange range) const
 }
 
 // Returns the tables of the panes to print, with the rows out of view. Empty: a picture is printed, because one of the
-// panes is no table, or because the page shows all there is.
+// panes has no such table, or because the page shows all there is.
 std::vector<PrintedTable> CvelView::PrepareTables(PrintRange range)
 {
     if (range == PrintRange::All && !HasRowsOutOfView(*this))
@@ -222,7 +222,7 @@ std::vector<PrintedTable> CvelView::PrepareTables(PrintRange range)
     std::vector<PrintedTable> tables;
     for (CPaneWnd* pane : GetPrintedPanes(range)) {
         const std::unique_ptr<PrintedTable> table = pane ? pane->PreparePrint() : nullptr;
-        if (!table)
+        if (!table || (range == PrintRange::All && !table->isWhole))
             return {};
         if (!table->rows.empty())
             tables.push_back(std::move(*table));

@@ -99,6 +99,7 @@ std::unique_ptr<PrintedTable> CNewsPaneWnd::PreparePrint()
 {
     constexpr int TICKER_ROWS = 10;
     auto table = std::make_unique<PrintedTable>();
+    table->isWhole = false;
     table->title = Settings().m_showTitle ? GetHeaderText() : CString();
     table->columns.assign(2, {.align = PrintedTable::Align::Left});
     const auto addHeadline = [&](const CNewsItem& item) {

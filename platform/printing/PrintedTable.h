@@ -22,6 +22,7 @@ struct PrintedTable {
     CString title;
     std::vector<Column> columns;
     std::vector<Row> rows;
+    bool isWhole = true;  // false: only the rows in view, as of a list without end
 };
 
 // Divides a table into sheets. The type shrinks until the columns fit; when that is not enough, the widest column

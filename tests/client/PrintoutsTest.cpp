@@ -58,11 +58,15 @@ TEST_CASE("a page of tables alone is printed as it looks, or table by table when
     const auto countSheets = [&] {
         CPrintInfo info;
         info.settings.pdfFile = (folder / "page.pdf").string();
-        REQUIRE(PrintPages(static_cast<IPrintable&>(*page.FindAncestor<CvelView>()), info));
+        CWnd& shown = *client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow();
+        REQUIRE(PrintPages(static_cast<IPrintable&>(*shown.FindAncestor<CvelView>()), info));
         return info.pageCount;
     };
     CHECK(countSheets() == 1);
     client.Frame().MoveWindow({0, 0, 900, 500});
     PumpMessages();
     CHECK(countSheets() == page.GetPaneFrameCount());
+    REQUIRE(client.Frame().ExecuteCommandString("page://[PELM.RCFILE]\\即時新聞?SIMMKT", 0));
+    REQUIRE(PumpUntil([&] { return ShowsText(client.Frame(), "《台股"); }));
+    CHECK(countSheets() == 1);  // a table of news has only the headlines in view
 }

@@ -95,6 +95,7 @@ TEST_CASE("each alert is listed once, by time or as its symbol's latest, and onl
         {"short", {.tab = Short}, "2330.TWlow 2317.TWlow "},
         {"part of a code", {.text = "31"}, "2317.TWlow "},
         {"a whole ID", {.text = "2317.tw"}, "2317.TWlow "},
+        {"wide digits", {.text = "３１"}, "2317.TWlow "},
         {"part of a name", {.textIn = AlertChoice::TextIn::AlertName, .text = "HIG"}, "2330.TWhigh "},
         {"a name that a symbol once had",
          {.textIn = AlertChoice::TextIn::AlertName, .text = "high", .bySymbol = true},

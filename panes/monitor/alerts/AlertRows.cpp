@@ -2,6 +2,7 @@
 
 #include "app/symbols/SymbolText.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/resources/Resources.h"
 
 bool AlertChoice::IsListed(const KeloSymbolAlertCenterDataItem& alert) const
 {
@@ -15,11 +16,12 @@ bool AlertChoice::MatchesText(const KeloSymbolAlertCenterDataItem& alert) const
 {
     if (text.empty())
         return true;
-    const auto contains = [wanted = ToUpper(text)](cstr where) { return ToUpper(where).Contains(wanted); };
+    const CString wanted = ToSearchText(text);
+    const auto contains = [&](cstr where) { return ToSearchText(where).Contains(wanted); };
     if (textIn == TextIn::AlertName)
         return contains(alert.sensorName);
-    return (!text.Contains(".") && contains(GetSubstringBefore(alert.symbol, "."))) || EqualsNoCase(alert.symbol, text)
-           || contains(GetSymbolDisplayText(alert.symbol));
+    return (!wanted.Contains(".") && contains(GetSubstringBefore(alert.symbol, ".")))
+           || EqualsNoCase(alert.symbol, wanted) || contains(GetSymbolDisplayText(alert.symbol));
 }
 
 void CAlertRows::Choose(AlertChoice choice)

@@ -62,7 +62,8 @@ public:
 
     // Functions that scroll the columns sideways.
     void SetFirstScrollColumn(int column);
-    int GetFirstScrollColumn() const { return m_firstScrollColumn; }
+    // The first column after the fixed ones that is not cut off at the left.
+    int GetFirstScrollColumn() const { return m_firstScrollColumn + (m_firstColumnCut > 0); }
     bool CanScrollColumns(Step step) const;
     BOOL ScrollColumns(Step step);  // scrolls until the next column on that side is completely visible
 

@@ -73,6 +73,10 @@ TEST_CASE_FIXTURE(GridHost, "each step sideways brings one more column wholly in
         CHECK(static_cast<bool>(grid.ScrollColumns(step)) == scrolls);
         CHECK(ShownWidths() == widths);
     }
+    while (grid.ScrollColumns(Right)) {
+    }
+    grid.SetFirstScrollColumn(grid.GetFirstScrollColumn());  // as after a restart
+    CHECK(ShownWidths() == std::vector{50, 0, 0, 0, 100, 100});
     grid.MoveWindow(0, 0, 600, 200);
     CHECK(ShownWidths() == std::vector{50, 100, 100, 100, 100, 100});
 }

@@ -106,8 +106,6 @@ void CAlertPanel::ShowSettings()
     if (const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData())
         m_rows.Update(store->GetHistory());
     ShowRows(0);
-    m_grid.SetFirstScrollColumn(settings.m_firstCol);
-    FitColumns();
 }
 
 void CAlertPanel::ShowSearch()
@@ -128,10 +126,10 @@ void CAlertPanel::FitColumns()
     }
     if (settings.m_autoWidths)
         widths = SpreadWidths(std::move(widths), m_grid.GetClientRect().Width());
-    if (m_grid.GetColumnWidths() != widths) {
+    if (m_grid.GetColumnWidths() != widths || m_grid.GetFirstScrollColumn() != settings.m_firstCol) {
         for (int column = 0; column < std::ssize(widths); ++column)
             m_grid.SetColumnWidth(column, widths[column]);
-        m_grid.UpdateLayout();
+        m_grid.SetFirstScrollColumn(settings.m_firstCol);
     }
     m_left.EnableWindow(m_grid.CanScrollColumns(CGrid::Step::Left));
     m_right.EnableWindow(m_grid.CanScrollColumns(CGrid::Step::Right));

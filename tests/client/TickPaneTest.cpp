@@ -1,5 +1,6 @@
 #include "panes/tick/TickPaneWnd.h"
 #include "platform/dialogs/DialogIds.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 
@@ -86,4 +87,17 @@ TEST_CASE("the menu key opens the pane's menu also while its list has the keys")
     });
     PressKey(VK_APPS);
     CHECK(isOpen);
+}
+
+TEST_CASE("the status bar tells of no trade of the day before")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CWnd& chart = *ClickTickPane(client).GetShownView(TickKind::Chart);
+    DoubleClick(chart, chart.GetClientRect().CenterPoint());
+    MoveMouse(chart, chart.GetClientRect().CenterPoint());
+    const auto tellsOfTrade = [&] { return client.Frame().GetMessageBar()->GetWindowText().Contains("昨收"); };
+    REQUIRE(tellsOfTrade());
+    CEmbeddedServices::Shared()->Do("time 20250304-085000");
+    CHECK(PumpUntil([&] { return !tellsOfTrade(); }));
 }

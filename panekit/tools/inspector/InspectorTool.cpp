@@ -105,6 +105,8 @@ void CInspectorTool::OnBarsChanged(CToolPaneBase& chart)
 {
     if (m_marker && (m_period != chart.GetPeriod() || IsDayOver(chart, *m_marker)))
         FollowLastBar();
+    if (m_told && !FindMarker(chart))
+        m_manager.ShowStatus({});  // clears the status bar, which may still describe a bar that is gone
     const int area = m_marker && HasBars(chart, m_marker->area) ? m_marker->area : CToolPaneBase::MAIN_AREA;
     if (m_follows == Follows::Nothing || chart.GetTracking() || !HasBars(chart, area))
         return Show(chart);

@@ -68,7 +68,15 @@ void FollowMovedPages(const Path& from, const Path& to)
     if (CommonPages pages = LoadCommonPages(); move.ApplyToAll(pages))
         SaveCommonPages(pages);
     std::vector<CPlayList> lists = LoadPlayLists();
-    if (std::ranges::count_if(lists, [&](CPlayList& list) { return move.ApplyToAll(list.items); }) > 0)
+    bool hasMovedItems = false;
+    for (CPlayItem& item : lists | std::views::transform(&CPlayList::items) | std::views::join) {
+        if (!move.ApplyTo(item.url))
+            continue;
+        hasMovedItems = true;
+        if (!isFolder)
+            item.name = to.stem().string();
+    }
+    if (hasMovedItems)
         std::ignore = SavePlayLists(lists);
     for (const Path& folder : {GetConfig().GetFavoriteFolder(), GetConfig().GetRecentFolder()})
         move.ApplyToLinks(folder);

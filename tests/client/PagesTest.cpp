@@ -7,6 +7,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "pages/config/Bookmarks.h"
+#include "pages/config/PlayLists.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -131,6 +132,7 @@ TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks w
     BookmarkModel bookmarks = LoadBookmarkModel();
     bookmarks.front().children = {{"mine", MacroizeUrl(DocOf(client).GetPageUrl().GetUrl())}};
     REQUIRE(SaveBookmarkModel(bookmarks));
+    REQUIRE(SavePlayLists({{"list", "1", {{"old", MacroizeUrl((pages / "old.velp").string())}}}}));
     WhenModal([](CWnd& dialog) {
         auto& list = *dynamic_cast<CListCtrl*>(dialog.GetDescendantWindow(folderList));
         list.SelectItem(0);
@@ -147,6 +149,7 @@ TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks w
     CHECK(PaneCountIn("new.velp") == 5);
     CHECK_FALSE(FileExists(pages / "old.velp"));
     CHECK(LoadBookmarkModel().front().children.front().url.Contains("new.velp"));
+    CHECK(LoadPlayLists().front().items.front().name == "new");
 
     std::filesystem::remove(pages / "new.velp");
     client.Command(PageCommand::SplitTwoRows);

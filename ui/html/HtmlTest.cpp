@@ -372,6 +372,17 @@ TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and says w
     CHECK(TitleOfPage(home.url, "\u202E公\u2067告\u200F\n") == "127.0.0.1 - 公告");
 }
 
+TEST_CASE("the title of a foreign page shows the end of a long host, which tells whose it is")
+{
+    for (const auto& [host, shown] : {std::pair{"www.example.com", "www.example.com"},
+                                      {"online.bank.example.com.aaa.evil.localhost", "…evil.localhost"},
+                                      {"bank.example.com.evil.net.", "…evil.net."},
+                                      {"online.bank.evil-bank.com.tw", "…evil-bank.com.tw"},
+                                      {"not-the-bank-example.com", "not-the-bank-example.com"},
+                                      {"255.255.255.254", "255.255.255.254"}})
+        CHECK(TitleOfPage(CString("http://") + host + "/", "x") == CString(shown) + " - x");
+}
+
 TEST_CASE_FIXTURE(Page, "a notice that is opened again takes the place of its window, and Esc closes it")
 {
     for (int time = 0; time < 2; ++time)

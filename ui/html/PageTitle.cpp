@@ -14,6 +14,20 @@ bool IsControl(char32_t character)
            || (character >= 0x2028 && character <= 0x202E) || (character >= 0x2066 && character <= 0x2069);
 }
 
+// Returns the end of a long host, which tells whose it is. A tab has room for the beginning of a title only, and there
+// "bank.example.com.evil.net" would pass for the bank.
+CString ShortHost(cstr host)
+{
+    constexpr std::size_t longestWhole = std::size("255.255.255.255") - 1;
+    const std::size_t end = host.find_last_not_of('.') + 1;
+    std::size_t start = host.rfind('.', end - 1);
+    // Below a country, as in "bank.com.tw", the last two names may belong to everyone.
+    const int names = end - start - 1 == 2 ? 3 : 2;
+    for (int name = 1; name < names && start != CString::npos && start > 0; ++name)
+        start = host.rfind('.', start - 1);
+    return host.size() <= longestWhole || start == CString::npos ? CString(host) : "…" + host.substr(start + 1);
+}
+
 }  // namespace
 
 CString ForeignHostOf(cstr url)
@@ -25,6 +39,6 @@ CString TitleOfPage(cstr url, cstr title)
 {
     std::u32string shown = ToUtf32(title);
     std::erase_if(shown, IsControl);
-    const CString host = ForeignHostOf(url);
+    const CString host = ShortHost(ForeignHostOf(url));
     return host + (host.empty() ? "" : " - ") + (shown.empty() ? GetSubstringBefore(url, "?") : ToUtf8(shown));
 }

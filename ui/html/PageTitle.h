@@ -7,5 +7,5 @@
 CString ForeignHostOf(cstr url);
 
 // The title to show for a page: without a title of its own, its address. For a page of a foreign site it begins with
-// the host.
+// the host, or the end of a long one.
 CString TitleOfPage(cstr url, cstr title);

@@ -341,7 +341,7 @@ void CHtmlViewWnd::ChangeSymbol(cstr symbol)
     }
 }
 
-// FollowLink goes to a link of the page. In a pane or a bar the view itself opens links to the page's own server. The
+// FollowLink goes to a link of the page. In a chart or a bar the view itself opens links to the page's own server. The
 // frame opens all others, and its new page takes the keys. A page can follow a link some time after the click: while
 // the user works elsewhere by then, the view opens the link, so that what he types stays where it is.
 void CHtmlViewWnd::FollowLink(cstr url)
@@ -358,9 +358,14 @@ void CHtmlViewWnd::FollowLink(cstr url)
 void CHtmlViewWnd::Refresh()
 {
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
-        // NavigateUrl adds the key of the present login. It would also fill in macros, for a page that has chosen its
-        // own address.
-        NavigateUrl(WithoutMacros(WithPresentPort(m_html.GetUrl())));
+        LoadAgain(m_html.GetUrl());
+}
+
+// NavigateUrl adds the key of the present login. It would also fill in macros, for a page that has chosen its own
+// address.
+void CHtmlViewWnd::LoadAgain(cstr url)
+{
+    NavigateUrl(WithoutMacros(WithPresentPort(url)));
 }
 
 CvelDoc* CHtmlViewWnd::GetOwnDocument() const

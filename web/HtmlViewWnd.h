@@ -30,6 +30,7 @@ public:
 
     // Look
     CVELHtmlCtrl& GetHtmlCtrl() { return m_html; }
+    const CVELHtmlCtrl& GetHtmlCtrl() const { return m_html; }
     const CFontSize& GetFontSize() const { return m_font; }
     void SetFontSize(const CFontSize& font);
     void UpdateCSS();
@@ -74,6 +75,7 @@ protected:
     virtual void ChangeSymbol(cstr symbol);
     virtual void FollowLink(cstr url);  // `url`: a web address
     virtual void Refresh();
+    void LoadAgain(cstr url);  // `url`: the address of a page that was shown before
 
     CvelDoc* GetOwnDocument() const;  // the document of the work-space whose root window this view is; else null
 

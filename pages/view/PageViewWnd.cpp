@@ -196,6 +196,16 @@ BOOL CPageViewWnd::CanTakeSymbol(cstr id) const
     return GetActivePaneWnd() && GetActivePaneWnd()->AcceptsSymbol(id) && m_sync->ReachesSymbolPane();
 }
 
+BOOL CPageViewWnd::CanGoBack() const
+{
+    return GetActivePaneWnd() && GetActivePaneWnd()->CanGoBack();
+}
+
+void CPageViewWnd::GoBack()
+{
+    GetActivePaneWnd()->GoBack();
+}
+
 // Returns the indexes of the active page and pane as "page;pane".
 CString CPageViewWnd::GetPlace() const
 {

@@ -49,6 +49,8 @@ public:
     CString GetShownSymbol() const override;
     BOOL GetCurrentListText(CString& list) const override;
     BOOL CanTakeSymbol(cstr id) const override;
+    BOOL CanGoBack() const override;
+    void GoBack() override;
     CString GetPlace() const override;
     void ReturnToPlace(cstr place) override;
     BOOL PreviewKey(UINT key) override;

@@ -28,6 +28,9 @@ public:
     virtual void SetTabActive(BOOL /*active*/) {}  // called when a ready pane's tab was shown or hidden
     virtual void OnViewVisible(BOOL /*shown*/) {}  // called when the page of a ready pane was shown or hidden
     virtual BOOL PrepareClose();
+    // The page's way back leads through the active pane first: see CChildViewWnd::CanGoBack.
+    virtual BOOL CanGoBack() const { return FALSE; }
+    virtual void GoBack() {}
     bool IsReady() const { return m_isReady && !m_isClosing; }
     bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
 

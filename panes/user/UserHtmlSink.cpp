@@ -25,7 +25,38 @@ const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT
 
 void CUserHtmlSink::NavigateToLink()
 {
-    NavigateUrl(GetSettings().m_linkAddr);
+    StartAt(GetSettings().m_linkAddr);
+}
+
+void CUserHtmlSink::StartAt(cstr address)
+{
+    m_trail.clear();
+    NavigateUrl(address);
+}
+
+// FollowLink stays in the pane, also on the way to another server: a page of its own would take the place of all panes,
+// and of what the user has typed there.
+void CUserHtmlSink::FollowLink(cstr url)
+{
+    m_trail.push_back(GetHtmlCtrl().GetUrl());
+    NavigateUrl(url);
+}
+
+BOOL CUserHtmlSink::CanGoBack() const
+{
+    const auto isElsewhere = [this](cstr url) { return url != GetHtmlCtrl().GetUrl(); };
+    return CHtmlViewWnd::CanGoBack() || std::ranges::any_of(m_trail, isElsewhere);
+}
+
+void CUserHtmlSink::GoBack()
+{
+    if (CHtmlViewWnd::CanGoBack())
+        return CHtmlViewWnd::GoBack();
+    while (m_trail.back() == GetHtmlCtrl().GetUrl())
+        m_trail.pop_back();
+    const CString url = m_trail.back();
+    m_trail.pop_back();
+    LoadAgain(url);
 }
 
 void CUserHtmlSink::OnPageCommand(cstr text)

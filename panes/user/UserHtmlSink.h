@@ -17,6 +17,10 @@ public:
     virtual void SetLinkAddrs(cstr /*links*/) {}
     virtual void NavigateToLink();
 
+    // Overrides of CHtmlViewWnd
+    BOOL CanGoBack() const override;
+    void GoBack() override;
+
     // Overrides of CHtmlExternal
     CString GetViewSize() override { return {}; }
     void OnPageCommand(cstr text) override;
@@ -27,6 +31,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    void StartAt(cstr address);  // shows a page that was chosen for the pane; no step leads back from it
+    void FollowLink(cstr url) override;
     void MoveHtmlCtrl(int cx, int cy) override;
     void OnPageBegun() override;
     void OnDocumentComplete(bool succeeded) override;
@@ -41,4 +47,6 @@ private:
     void OnPaint();
 
     CString m_foreignHost;
+    // The pages whose links the user has followed. The last can be the present one: a link to a file leads nowhere.
+    std::vector<CString> m_trail;
 };

@@ -69,8 +69,8 @@ void CUserHtmlSinkEx::NavigateToLink()
 {
     OnSize();
     if (const CString url = GetActiveItemUrl(); !url.empty())
-        return NavigateUrl(url);
-    NavigateUrl("about:blank");
+        return StartAt(url);
+    StartAt("about:blank");
     if (GetSettings().m_activeItem == IDC_MY_WARRANTS)
         SendChosenList();
 }

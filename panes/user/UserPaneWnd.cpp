@@ -38,6 +38,8 @@ public:
     }
 
     void OnViewVisible(BOOL shown) override { m_view->OnPageVisibilityChanged(shown); }
+    BOOL CanGoBack() const override { return m_view && m_view->CanGoBack(); }
+    void GoBack() override { m_view->GoBack(); }
     int OnSyncCommand(int key) override { return m_view && m_view->PreviewKey(static_cast<UINT>(key)); }
 
     void ApplyModeData(CModeData* edited) override

@@ -205,6 +205,43 @@ TEST_CASE("a page of another site gets Escape")
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }
 
+TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back")
+{
+    WebClient web(true);
+    httplib::Server site, other;
+    const auto serve = [](httplib::Server& server, cstr html) {
+        server.Get("/.*", [html](const httplib::Request&, httplib::Response& response) {
+            response.set_content("<body bgcolor=#ff0000 style='margin:0'>" + html, "text/html");
+        });
+        return fmt::format("http://127.0.0.1:{}/", server.bind_to_any_port("127.0.0.1"));
+    };
+    const CString elsewhere = serve(other, "elsewhere");
+    const CString home = serve(site, "<a style='display:block;height:99px' href=" + elsewhere
+                                         + ">link</a><form action=/answer><button style='height:99px'>send");
+    const std::jthread serving([&] { site.listen_after_bind(); }), servingOther([&] { other.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(), other.stop(); });
+
+    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane(home).GetWindow(GW_CHILD)).GetHtmlCtrl();
+    const CWnd* root = web.Doc().GetRootWindow();
+    const auto shows = [&](cstr url) {
+        return PumpUntil([&] {
+            return page.GetUrl().starts_with(url) && !page.IsLoading()
+                   && GetShownColor(page, {300, 250}) == RGB(255, 0, 0);
+        });
+    };
+    for (const auto& [y, next] : {std::pair{20, elsewhere}, {120, CString(home + "answer")}}) {
+        REQUIRE(shows(home));
+        Click(page, {20, y});
+        CHECK(shows(next));
+        REQUIRE(web.Doc().GetRootWindow() == root);
+        CHECK(PumpUntil([&] { return web.Doc().GetRootWindow()->CanGoBack(); }));
+        web.client.Command(PageCommand::Back);
+        CHECK(PumpUntil([&] { return page.GetUrl() == home; }));
+    }
+    REQUIRE(web.Doc().GetRootWindow() == root);
+    CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
+}
+
 TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")
 {
     WebClient web(true);

@@ -6,6 +6,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/log/Log.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
 #include "modules/utility/NetUtil.h"
@@ -61,6 +62,7 @@ const MessageMap CHtmlViewWnd::s_messages{
         {WM_DESTROY, &CHtmlViewWnd::OnDestroy},
         {WM_SIZE, &CHtmlViewWnd::OnSize},
         {WM_QUOTE_EVENT, &CHtmlViewWnd::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &CHtmlViewWnd::OnLoginEvent},
         {WM_PAINT, &CHtmlViewWnd::OnPaint},
         {WM_SETFOCUS, &CHtmlViewWnd::OnSetFocus},
         {WM_REFRESH_PANE, &CHtmlViewWnd::OnRefresh},
@@ -380,7 +382,10 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
     m_html.m_onBegun = [this] { OnPageBegun(); };
-    m_html.m_onLoaded = [this](bool succeeded) { OnDocumentComplete(succeeded); };
+    m_html.m_onLoaded = [this](bool succeeded) {
+        m_hasFailed = !succeeded;
+        OnDocumentComplete(succeeded);
+    };
     m_html.m_onFile = [this](const std::shared_ptr<CWebFile>& file) { OnFileOffered(file); };
     SetFontSize(m_font);
     if (GetStockMgr())
@@ -407,6 +412,15 @@ void CHtmlViewWnd::OnSize()
 void CHtmlViewWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     m_quotes.OnQuoteEvent(event, notice);
+}
+
+// OnLoginEvent loads a page of the content server that has failed: without a login the server shows none.
+void CHtmlViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
+{
+    const bool isLogin =
+        kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState && ToInt(notice->text) == ConnState::In;
+    if (isLogin && m_hasFailed && ForeignHostOf(m_html.GetUrl()).empty())
+        Refresh();
 }
 
 void CHtmlViewWnd::OnPaint()

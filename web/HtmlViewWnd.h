@@ -8,6 +8,8 @@
 #include "ui/style/FontSize.h"
 #include "web/PageQuotes.h"
 
+struct VELS_NOTIFY;
+
 // A web page in the frame's colours, which answers calls of the page's script. As the root window of a work-space it
 // shows the document's address, and updates the document's title and history. Elsewhere its owner decides what it
 // shows.
@@ -87,6 +89,7 @@ protected:
     void OnDestroy();
     void OnSize();
     void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
 private:
     void OnPaint();
@@ -114,6 +117,7 @@ private:
     CPageQuotes m_quotes{[this](cstr symbol, cstr quote) { FireEvent("OnQuote", {symbol, quote}); }};
     int m_navigations = 0;
     bool m_showsGivenText = false;
+    bool m_hasFailed = false;
     std::shared_ptr<CWebFile> m_waitingFile;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown

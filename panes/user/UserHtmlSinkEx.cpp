@@ -157,6 +157,7 @@ void CUserHtmlSinkEx::OnLButtonDown(UINT, CPoint point)
 
 void CUserHtmlSinkEx::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
+    CHtmlViewWnd::OnLoginEvent(kind, notice);
     if (kind != VelsNotify::Call || notice->code != VelsCall::SymbolListsChanged)
         return;
     FillLists();

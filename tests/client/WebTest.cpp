@@ -17,6 +17,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebViewHost.h"
+#include "services/Session.h"
 #include "simulator/content/Html.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -240,6 +241,17 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     }
     REQUIRE(web.Doc().GetRootWindow() == root);
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
+}
+
+TEST_CASE_FIXTURE(WebClient, "a page that a log-out has stopped comes back with the next login")
+{
+    CWnd& pane = OpenInPane("http://[PELM.HTMLSERVER]/pelmweb/velv3.aspx?b=2330.TW");
+    REQUIRE(Shows("財報"));
+    Logout();
+    pane.SendMessageToDescendants(WM_REFRESH_PANE);
+    REQUIRE(Shows("無法顯示網頁"));
+    LogInAs("demo");
+    CHECK(Shows("財報"));
 }
 
 TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")

@@ -567,15 +567,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form is printed with what stands in its field
     CHECK(shown == "toHanktomorrow☑suretwo\u2028lines•••|");
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click")
+TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by itself or after Esc")
 {
     int printed = 0;
     WhenModal([&](CWnd&) {
         ++printed;
         PressKey(VK_ESCAPE);
     });
-    Show(stranger, "<body bgcolor=#ff0000 onclick='print()'>statement<script>print()</script>");
+    html.SetFocusToDocument();
+    Show(stranger, "<body bgcolor=#ff0000 onclick='print()' onkeydown='print(); bgColor = \"#0000ff\"'>statement"
+                   "<script>print()</script>");
     REQUIRE(Shows(RGB(255, 0, 0)));
+    PressKey(VK_ESCAPE);
+    CHECK(Shows(RGB(0, 0, 255)));
     CHECK(printed == 0);
     Click(html, {20, 20});
     CHECK(PumpUntil([&] { return printed == 1; }));

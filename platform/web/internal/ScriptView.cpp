@@ -337,7 +337,8 @@ int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
-    NoteClick();
+    if (qtKey != Qt::Key_Escape)  // with it the user closes things: a window that he has just closed would come back
+        NoteClick();
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
 }

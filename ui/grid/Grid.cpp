@@ -100,6 +100,15 @@ void CGrid::SetFirstScrollColumn(int column)
     UpdateLayout();
 }
 
+void CGrid::ReturnToColumn(int column)
+{
+    SetFirstScrollColumn(column);
+    if (CanScrollColumns(Step::Right) || !ScrollColumns(Step::Left))
+        return;
+    while (ScrollColumns(Step::Right)) {
+    }
+}
+
 bool CGrid::CanScrollColumns(Step step) const
 {
     return step == Step::Left ? m_firstScrollColumn > m_fixedColumnCount || m_firstColumnCut > 0

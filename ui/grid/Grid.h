@@ -64,6 +64,8 @@ public:
     void SetFirstScrollColumn(int column);
     // The first column after the fixed ones that is not cut off at the left.
     int GetFirstScrollColumn() const { return m_firstScrollColumn + (m_firstColumnCut > 0); }
+    // Scrolls back to where GetFirstScrollColumn returned `column`. At the end, the last column is at the right edge.
+    void ReturnToColumn(int column);
     bool CanScrollColumns(Step step) const;
     BOOL ScrollColumns(Step step);  // scrolls until the next column on that side is completely visible
 

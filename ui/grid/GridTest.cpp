@@ -75,8 +75,8 @@ TEST_CASE_FIXTURE(GridHost, "each step sideways brings one more column wholly in
     }
     while (grid.ScrollColumns(Right)) {
     }
-    grid.SetFirstScrollColumn(grid.GetFirstScrollColumn());  // as after a restart
-    CHECK(ShownWidths() == std::vector{50, 0, 0, 0, 100, 100});
+    grid.ReturnToColumn(grid.GetFirstScrollColumn());
+    CHECK(ShownWidths() == std::vector{50, 0, 0, 50, 100, 100});
     grid.MoveWindow(0, 0, 600, 200);
     CHECK(ShownWidths() == std::vector{50, 100, 100, 100, 100, 100});
 }

@@ -129,7 +129,7 @@ void CAlertPanel::FitColumns()
     if (m_grid.GetColumnWidths() != widths || m_grid.GetFirstScrollColumn() != settings.m_firstCol) {
         for (int column = 0; column < std::ssize(widths); ++column)
             m_grid.SetColumnWidth(column, widths[column]);
-        m_grid.SetFirstScrollColumn(settings.m_firstCol);
+        m_grid.ReturnToColumn(settings.m_firstCol);
     }
     m_left.EnableWindow(m_grid.CanScrollColumns(CGrid::Step::Left));
     m_right.EnableWindow(m_grid.CanScrollColumns(CGrid::Step::Right));

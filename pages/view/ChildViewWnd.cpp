@@ -13,6 +13,7 @@
 #include "pages/view/VelView.h"
 #include "platform/core/Encoding.h"
 #include "platform/drawing/Theme.h"
+#include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
@@ -115,6 +116,11 @@ CString CChildViewWnd::GetShownSymbol() const
 {
     CString id;
     return GetCurrentSymbol(id) ? id : CString();
+}
+
+std::unique_ptr<PrintedTable> CChildViewWnd::PreparePrint() const
+{
+    return nullptr;
 }
 
 BOOL CChildViewWnd::PreTranslateMessage(MSG* message)

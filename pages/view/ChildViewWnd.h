@@ -5,6 +5,7 @@
 #include "platform/windows/Wnd.h"
 
 class CvelDoc;
+struct PrintedTable;
 
 // The window that fills a work-space: a page, a module's view or a web page. A new one is made for each address. It
 // gets WM_SHOW_SYMBOL and WM_SHOW_LIST, and is offered every command.
@@ -38,6 +39,8 @@ public:
     // returns FALSE, a picture of the view is printed.
     virtual BOOL CanPrint(UINT /*command*/) const { return TRUE; }
     virtual BOOL PrintItself(UINT /*command*/) { return FALSE; }
+    // Returns the rows to print in place of a picture that would end where the window does; null: there are none.
+    virtual std::unique_ptr<PrintedTable> PreparePrint() const;
 
     // The functions for keys return TRUE when the view has used the key.
     virtual BOOL PreviewKey(UINT /*key*/) { return FALSE; }  // gets Escape before that key goes back one page

@@ -220,6 +220,8 @@ std::vector<PrintedTable> CvelView::PrepareTables(PrintRange range)
         return {};
     const CPaperColors whitePaper(*this);
     std::vector<PrintedTable> tables;
+    if (const std::unique_ptr<PrintedTable> table = m_root->PreparePrint())
+        tables.push_back(std::move(*table));
     for (CPaneWnd* pane : GetPrintedPanes(range)) {
         const std::unique_ptr<PrintedTable> table = pane ? pane->PreparePrint() : nullptr;
         if (!table || (range == PrintRange::All && !table->isWhole))

@@ -2,7 +2,9 @@
 
 #include "modules/records/StockKey.h"
 #include "panes/bills/RateChart.h"
+#include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
+#include "ui/grid/QuotePrinting.h"
 #include "ui/numbers/NumberTexts.h"
 #include "ui/style/ColorSet.h"
 
@@ -104,6 +106,21 @@ void CTickTSModuleWnd::SetFilter(const BillFilter& filter)
 {
     m_filter = filter;
     OnSymbolChanged();
+}
+
+std::unique_ptr<PrintedTable> CTickTSModuleWnd::PreparePrint() const
+{
+    if (!GetRows())
+        return nullptr;
+    auto table = std::make_unique<PrintedTable>();
+    table->rows.resize(GetRows()->GetCount());
+    for (const TradeColumn& column : GetRows()->MakeColumns()) {
+        using enum PrintedTable::Align;
+        table->columns.push_back({column.title, column.alignment == DT_RIGHT ? Right : Left});
+        for (int row = 0; row < GetRows()->GetCount(); ++row)
+            table->rows[row].push_back(PrintedCellOf(GetRows()->MakeCell(row, column.field, GetColors())));
+    }
+    return table;
 }
 
 std::unique_ptr<CTradeRows> CTickTSModuleWnd::MakeRows(CStockKey& symbol)

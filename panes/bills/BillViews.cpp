@@ -6,6 +6,7 @@
 #include "panes/bills/RadioBar.h"
 #include "panes/bills/RateChart.h"
 #include "platform/drawing/Theme.h"
+#include "platform/printing/PrintedTable.h"
 
 namespace {
 
@@ -137,6 +138,7 @@ public:
                          BillFilter::Form::List, {.mostDays = 180})
     {
     }
+    std::unique_ptr<PrintedTable> PreparePrint() const override { return GetView<CTickTSModuleWnd>().PreparePrint(); }
 
 private:
     void CreateHead() override

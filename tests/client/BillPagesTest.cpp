@@ -1,6 +1,8 @@
 #include "app/commands/PageCommands.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+#include "platform/printing/Printing.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebViewHost.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -68,6 +70,16 @@ TEST_CASE_FIXTURE(BillClient, "the list follows the filter of its page and its b
     client.Command(PageCommand::Back);
     CHECK(Doc().GetRootWindow()->GetPlace() == filter);
     CHECK(showsCancelledOnly());
+}
+
+TEST_CASE_FIXTURE(BillClient, "the list is printed with the trades out of view")
+{
+    Open("module://19?SIRQ.TW");
+    REQUIRE(Shows("RP賣出"));
+    CPrintInfo info;
+    info.settings.pdfFile = (folder / "bills.pdf").string();
+    REQUIRE(PrintPages(static_cast<IPrintable&>(*Doc().GetRootWindow()->FindAncestor<CvelView>()), info));
+    CHECK(info.pageCount > 1);
 }
 
 TEST_CASE_FIXTURE(BillClient, "the head of the bill pages names the day that has begun")

@@ -414,12 +414,12 @@ void CHtmlViewWnd::OnQuoteEvent(int event, const NyDNotify* notice)
     m_quotes.OnQuoteEvent(event, notice);
 }
 
-// OnLoginEvent loads a page of the content server that has failed: without a login the server shows none.
+// OnLoginEvent loads a page again that has failed: a log-out ends every page with scripts, also those of other sites.
 void CHtmlViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     const bool isLogin =
         kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState && ToInt(notice->text) == ConnState::In;
-    if (isLogin && m_hasFailed && ForeignHostOf(m_html.GetUrl()).empty())
+    if (isLogin && m_hasFailed)
         Refresh();
 }
 

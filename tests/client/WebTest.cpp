@@ -243,15 +243,24 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
 }
 
-TEST_CASE_FIXTURE(WebClient, "a page that a log-out has stopped comes back with the next login")
+TEST_CASE("a page that a log-out has stopped comes back with the next login")
 {
-    CWnd& pane = OpenInPane("http://[PELM.HTMLSERVER]/pelmweb/velv3.aspx?b=2330.TW");
-    REQUIRE(Shows("財報"));
+    WebClient web(true);
+    httplib::Server site;
+    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<title>page</title>", "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane(address).GetWindow(GW_CHILD)).GetHtmlCtrl();
+    const auto isShown = [&] { return page.RunsScripts() && !page.IsLoading(); };
+    REQUIRE(PumpUntil(isShown));
     Logout();
-    pane.SendMessageToDescendants(WM_REFRESH_PANE);
-    REQUIRE(Shows("無法顯示網頁"));
+    REQUIRE(web.Shows("無法顯示網頁"));
     LogInAs("demo");
-    CHECK(Shows("財報"));
+    CHECK(PumpUntil(isShown));
 }
 
 TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")

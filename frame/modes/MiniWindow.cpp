@@ -96,12 +96,10 @@ void CMiniWindow::Close()
     ShowWindow(SW_HIDE);
 }
 
-bool CMiniWindow::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
+bool CMiniWindow::TakeQuote(CStockKey* symbol, int field, OrderClick click)
 {
     IOrderEntry* orders = GetOrderEntry();
-    return orders
-           && orders->PassQuoteToOrder(symbol, field, checkOnly ? OrderClick::Hover : OrderClick::Double,
-                                       CTradePriceSetting::MiniWindow);
+    return orders && orders->PassQuoteToOrder(symbol, field, click, CTradePriceSetting::MiniWindow);
 }
 
 void CMiniWindow::OnTimer()

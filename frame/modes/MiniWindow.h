@@ -24,7 +24,7 @@ public:
     void StoreState();  // writes place and list into the settings
     void Close();       // only hides the window
 
-    bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
+    bool TakeQuote(CStockKey* symbol, int field, OrderClick click) override;
 
 protected:
     void OnCancel() override { OnSwitchMode(ID_NORMAL_MODE); }

@@ -208,7 +208,7 @@ bool CQuotePaneWnd::PassCellToOrder(int row, int column, OrderClick click)
     if (row < 0 || column < 0)
         return false;
     if (auto* taker = FindAncestor<IQuoteTaker>())
-        return taker->TakeQuote(m_rows->GetStockKey(row), m_columns.GetField(column), click == OrderClick::Hover);
+        return taker->TakeQuote(m_rows->GetStockKey(row), m_columns.GetField(column), click);
     IOrderEntry* orders = GetOrderEntry(this);
     return orders
            && orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), click,

@@ -278,9 +278,9 @@ TEST_CASE_FIXTURE(Desk, "a double click takes the price that it hits, though ano
 {
     struct CTaker : CTestWindow, IQuoteTaker {
         using CTestWindow::CTestWindow;
-        bool TakeQuote(CStockKey* symbol, int, bool checkOnly) override
+        bool TakeQuote(CStockKey* symbol, int, OrderClick click) override
         {
-            if (!checkOnly)
+            if (click != OrderClick::Hover)
                 taken.emplace_back(symbol->GetID());
             return true;
         }

@@ -112,9 +112,39 @@ TEST_CASE_FIXTURE(Mini,
         REQUIRE(ClickQuote("2330.TW", Field::LimitDown));
         CHECK(Entered().bs == NyT_BS::Sell);
         CHECK(Entered().vol == quantity);
-        REQUIRE(Dialog().TakeQuote(CStockMgr2::GetNewStockKey("2330.TW").get(), Field::LimitDown, false));
+        REQUIRE(Dialog().TakeQuote(CStockMgr2::GetNewStockKey("2330.TW").get(), Field::LimitDown, OrderClick::Double));
         CHECK(Entered().vol == quantity);
     }
+}
+
+TEST_CASE_FIXTURE(Mini, "one click on a price leaves the keys, and an order that was typed in the mini trade window")
+{
+    const auto clickOnce = [](cstr id) {
+        return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), Field::Bid, OrderClick::Single);
+    };
+    client->Frame().SetFocus();
+    clickOnce("2330.TW");
+    CHECK(!Dialog().IsWindowVisible());
+    client->Command(TradeCommand::OpenMiniTrade);
+    client->Frame().SetFocus();
+    clickOnce("2330.TW");
+    CHECK(Entered().prodId == "2330.TW");
+    CHECK(CWnd::GetActiveWindow() == &client->Frame());
+
+    Type(Control(FormControl::Quantity), "4");
+    SUBCASE("in the main window")
+    {
+        clickOnce("2317.TW");
+    }
+    SUBCASE("in its own list")
+    {
+        Dialog().SendMessage(WM_COMMAND, CMiniTradeDlg::ID_QUOTE_PART);
+        REQUIRE(ClickText(Dialog(), "自選股報價"));
+        const CString bid = CStockMgr2::GetNewStockKey("2317.TW")->GetFieldText(Field::Bid);
+        REQUIRE(ClickText(Dialog().GetQuoteTab(), bid));
+    }
+    CHECK(std::pair(Entered().prodId, Entered().vol) == std::pair(CString("2330.TW"), 4000));
+    CHECK(ShowsText(Dialog(), "未換為 鴻海"));
 }
 
 TEST_CASE_FIXTURE(Mini, "a press that raises the mini trade window does its work")
@@ -186,12 +216,12 @@ TEST_CASE_FIXTURE(Mini, "a click on a quote of the mini trade window takes the p
     const auto quoteNow = [] { return CStockMgr2::GetNewStockKey("2330.TW"); };
     const auto bidNow = [&] { return quoteNow()->PriceToDouble(quoteNow()->GetField(Field::Bid)); };
     const double aimedAt = bidNow();
-    REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, true));
+    REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, OrderClick::Hover));
     const auto pressedAt = std::chrono::steady_clock::now();
     CEmbeddedServices::Shared()->Do(fmt::format("price 2330.TW {}", aimedAt + 20));
     REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
     const CSeenPicture seen(pressedAt, pressedAt);
-    REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, false));
+    REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, OrderClick::Double));
     CHECK(Entered().price == aimedAt);
 }
 

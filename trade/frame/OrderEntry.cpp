@@ -326,8 +326,7 @@ bool COrderEntry::OpenNew(COrder order, int surface, OrderClick click)
 bool COrderEntry::Route(const COrder& given, int surface, OrderClick click)
 {
     const COrder order = WithRealMonths(given);
-    if (click != OrderClick::Single || surface == CTradePriceSetting::MiniWindow
-        || surface == CTradePriceSetting::QuickWindows)
+    if (click != OrderClick::Single || surface == CTradePriceSetting::QuickWindows)
         return Fill(order, surface);
     const CTradeBar* const bar = GetBarOn(surface);
     if (!bar || !bar->IsWindowVisible())
@@ -427,17 +426,18 @@ CTradeBar* COrderEntry::GetBarOn(int surface) const
 {
     if (surface == CTradePriceSetting::OrderBar)
         return GetBarInFront();
+    if (surface == CTradePriceSetting::QuickWindows)
+        return nullptr;
     IPageOrderEntry* page =
         surface == CTradePriceSetting::PageEntry ? FindPageEntry(m_desk.GetFrame().GetActiveWorkView()) : nullptr;
-    return page ? &page->GetBar() : nullptr;
+    ITradeWindow* mini = CTradeWindows::Find(TradeWindowKind::MiniTrade);
+    return page ? &page->GetBar() : mini ? mini->GetBar() : nullptr;
 }
 
 char COrderEntry::GetSideOn(int surface) const
 {
-    if (const CTradeBar* bar = surface == CTradePriceSetting::QuickWindows ? GetBarInFront() : GetBarOn(surface))
-        return bar->GetActiveTradeDlgInterface()->GetBS();
-    const auto* mini = dynamic_cast<const CTradePaneBase*>(CTradeWindows::Find(TradeWindowKind::MiniTrade));
-    return mini ? mini->GetDefaultSide() : char{NyT_BS::None};
+    const CTradeBar* bar = surface == CTradePriceSetting::QuickWindows ? GetBarInFront() : GetBarOn(surface);
+    return bar ? bar->GetActiveTradeDlgInterface()->GetBS() : char{NyT_BS::None};
 }
 
 void COrderEntry::NotifyTradeProgram(char kind, cstr specification)

@@ -88,7 +88,7 @@ private:
     bool Fill(const COrder& order, int surface);
     void TurnToFormFor(const COrder& order);
     CTradeBar* GetBarInFront() const;
-    // returns the order bar with the form at `surface`; null: that form is in a window of its own, or missing
+    // returns the order bar with the form at `surface`; null: that form is a price ladder, or missing
     CTradeBar* GetBarOn(int surface) const;
     char GetSideOn(int surface) const;
     void FollowSymbol(const SymbolChange& change);

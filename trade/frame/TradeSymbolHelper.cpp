@@ -21,7 +21,7 @@ CString CTradePaneBase::GetTSID() const
     return DealMgr()->GetActServiceTSID();
 }
 
-bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool checkOnly)
+bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, OrderClick click)
 {
     if (!IsQuoteDataFlowing() || !symbol || !IsOrderQuoteField(field))
         return false;
@@ -29,7 +29,7 @@ bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool c
     if (!traded || !m_pane.IsSupportedSymbol(traded->id))
         return false;
     m_aimedPrice.PointAt(*symbol, field);
-    if (checkOnly) {
+    if (click == OrderClick::Hover) {
         ShowOrderCursor();
         return true;
     }
@@ -37,7 +37,7 @@ bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool c
     const char clicked = SideOfCommand(command);
     const char side =
         clicked == NyT_BS::None ? m_pane.GetDefaultSide() : COrderUtil::GetTradeSetBS(traded->dealType, clicked);
-    m_pane.FillOrder(BuildOrder(m_pane.GetTSID(), *traded, command, side, m_aimedPrice.GetAimed()));
+    m_pane.FillOrder(BuildOrder(m_pane.GetTSID(), *traded, command, side, m_aimedPrice.GetAimed()), click);
     return true;
 }
 

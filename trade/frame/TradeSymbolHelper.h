@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/OrderEntryInterface.h"
 #include "modules/trade/logic/Order.h"
 #include "trade/frame/AimedPrice.h"
 
@@ -14,7 +15,7 @@ public:
     virtual bool IsSupportedSymbol(cstr id) const;
     virtual CString GetTSID() const;
     virtual char GetDefaultSide() const { return NyT_BS::None; }
-    virtual void FillOrder(const COrder& order) = 0;
+    virtual void FillOrder(const COrder& order, OrderClick click) = 0;
 };
 
 // Turns a click on a quote in a CTradePaneBase into an order for its form.
@@ -25,9 +26,8 @@ public:
     {
     }
 
-    // Fills the order for a click on `field`. With `checkOnly` it only tells whether a click would do that, and sets
-    // the cursor.
-    bool HandleSymbol(const CStockKey* symbol, int field, bool checkOnly);
+    // Fills the order for a click on `field`; false if that can't be ordered at.
+    bool HandleSymbol(const CStockKey* symbol, int field, OrderClick click);
 
 private:
     CTradePaneBase& m_pane;

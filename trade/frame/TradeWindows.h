@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 
+class CTradeBar;
 class IMainFrame;
 struct COrder;
 enum class TradeAccounts;
@@ -24,6 +25,9 @@ public:
 
     // Fills the order into the window's form and shows the window; sends nothing. False: the window has no order form.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
+
+    // Returns the order bar in the window; null until that is created, and for a window without one.
+    virtual CTradeBar* GetBar() { return nullptr; }
 
     // Called when the user's trade accounts have changed, as after a login. After a logout the window is already
     // hidden.

@@ -81,10 +81,16 @@ void CMiniTradeDlg::OnTradeAccounts(cstr tsid, TradeAccounts news)
     RecalcLayout();
 }
 
-bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
+void CMiniTradeDlg::FillOrder(const COrder& order, OrderClick click)
+{
+    if (click == OrderClick::Double || (m_showsOrders && m_orders.TryGiveWayTo(order)))
+        ShowOrder(order);
+}
+
+bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, OrderClick click)
 {
     const ScopedValue silence(m_isFromQuotes, true);
-    return m_quoteClicks.HandleSymbol(symbol, field, checkOnly);
+    return m_quoteClicks.HandleSymbol(symbol, field, click);
 }
 
 void CMiniTradeDlg::OnCancel()

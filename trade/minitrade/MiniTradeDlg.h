@@ -21,14 +21,15 @@ public:
     // Implements ITradeWindow
     void Open(IMainFrame& frame) override;  // opens the window, or hides it when it is shown
     bool TakeOrder(const COrder& order, IMainFrame& frame) override;
+    CTradeBar* GetBar() override { return m_hWnd ? &m_orders : nullptr; }
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
     CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
 
     // Implements CTradePaneBase
     char GetDefaultSide() const override { return m_orders.GetEnteredOrder().bs; }
-    void FillOrder(const COrder& order) override { ShowOrder(order); }
+    void FillOrder(const COrder& order, OrderClick click) override;
 
-    bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
+    bool TakeQuote(CStockKey* symbol, int field, OrderClick click) override;
 
 protected:
     void OnCancel() override;

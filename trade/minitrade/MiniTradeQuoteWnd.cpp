@@ -130,7 +130,7 @@ void CMiniTradeQuoteWnd::SwitchSymbol(const std::optional<CString>& id)
     if (GetSysParam().RemRecentSymbol)
         GetRecentSymbolMgr().AddRecentSymbol(*id);
     if (auto* forms = FindAncestor<IQuoteTaker>(); forms && m_settings.IsLinked())
-        forms->TakeQuote(m_strip.GetStockKey(), Field::Last, false);
+        forms->TakeQuote(m_strip.GetStockKey(), Field::Last, OrderClick::Double);
     m_symbolBox.FocusSymbolEdit();
 }
 

@@ -96,7 +96,7 @@ bool CTickBoardWnd::PassCellToOrder(CPoint point, OrderClick click)
 {
     const std::optional<int> field = HitTestCell(point);
     if (auto* taker = FindAncestor<IQuoteTaker>())
-        return field && taker->TakeQuote(GetStockKey(), *field, click == OrderClick::Hover);
+        return field && taker->TakeQuote(GetStockKey(), *field, click);
     IOrderEntry* orders = GetOrderEntry(this);
     const CPaneWnd* pane = GetHostPane();
     const int surface =

@@ -563,6 +563,9 @@ TEST_CASE_FIXTURE(
         GetOrderEntry()->PriceToOrder("2317.TW");
         CHECK(Entered().IsOddLot());
     }
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    GetOrderEntry()->PriceToOrder(tsmc);
+    CHECK(Entered().tradeType == NyT_TT::WholeLots);
 
     for (const char* lots : {"1504.TW", "7801.TE", "030001.TW"}) {
         REQUIRE(ClickText(OrderBar(), "零股"));

@@ -53,6 +53,20 @@ TEST_CASE_FIXTURE(Desk, "a page that stays on an expired future brings the next 
     CHECK(!ClickQuote("FITXN03.TF", Field::Last));
 }
 
+TEST_CASE_FIXTURE(Desk, "on its last day a future is ordered until its close")
+{
+    REQUIRE(ClickQuote("FITXN03.TF", Field::Last));
+    for (const char* time : {"20250318-235500", "20250319-070000", "20250319-132800"}) {
+        CEmbeddedServices::Shared()->Do(fmt::format("time {}", time));
+        REQUIRE(PumpUntil([&] { return fmt::format("{}-{:06}", NyDGetServerDate(), NyDGetServerTime()) >= time; }));
+        CHECK(ClickQuote("FITXN03.TF", Field::Reference));
+        CHECK(Entered().prodId == "FITXN03.TF");
+    }
+    CEmbeddedServices::Shared()->Do("time 20250319-133200");
+    CHECK(PumpUntil([&] { return Entered().prodId == "FITXN04.TF"; }));
+    CHECK(!ClickQuote("FITXN03.TF", Field::Last));
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

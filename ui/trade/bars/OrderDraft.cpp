@@ -89,7 +89,10 @@ int COrderDraft::DealTypeOf(const BaseAttr& symbol)
 
 bool COrderDraft::HasEnded(cstr id)
 {
-    return CStaticKey(id).HasExpired();
+    const CStaticKey contract(id);
+    const Quote quote = NyDGetQuote(NyDGetSymbol(id)).quote;
+    return contract.HasExpired()
+           || (quote.state == TradingState::Closed && quote.tradingDate == contract.GetBaseAttr().lastTradingDate);
 }
 
 SharedAttr COrderDraft::FindNearMonth(cstr future)

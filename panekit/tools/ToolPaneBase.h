@@ -79,7 +79,8 @@ public:
     virtual const CFontRef& GetToolFont() const;  // the font for labels of drawings
     virtual const CFontRef& GetCrossHairFont() const;
 
-    // Returns the values of a bar, for the inspector's floating window. Bar -1: PaneKind::Ticks, before the first trade.
+    // Returns the values of a bar, for the inspector's floating window. Bar -1: PaneKind::Ticks, before the first
+    // trade.
     virtual std::vector<InspectorRow> BuildToolTexts(const ChartPlace& /*place*/) { return {}; }
     // False: the chart itself shows the values, so no inspector window opens.
     virtual bool CanShowInspector() const { return true; }

@@ -144,7 +144,7 @@ private:
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
     bool IsPageLeaving() const;  // true while the shown page waits for the one that takes its place
     void DrawWaiting(CDC& dc) const;
-    void TakePlace();  // what was being loaded is a page: the one before it does not come back
+    void TakePlace();  // puts the loaded page into the window; the one before it does not come back
 
     // These functions are called by a page of the script engine, as long as this window hears it.
     bool Hears(const CScriptView& page) const { return &page == (m_next ? m_nextScript : m_script).get(); }
@@ -177,12 +177,12 @@ private:
 
     std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    WebRequest m_request;                   // of this page
-    // What is being loaded in its place. From then on nothing that the page itself tells is heard, since the user has
-    // chosen another one.
+    WebRequest m_request;                   // of the page in the window
+    // m_next: the page that is being loaded. As long as there is one, the page in the window is not heard: the user has
+    // chosen to leave it.
     std::optional<WebRequest> m_next;
-    std::unique_ptr<CScriptView> m_nextScript;  // null: it comes as rich text
-    // The page, while a text in its place says that the next one is loading. It comes back if that is a file.
+    std::unique_ptr<CScriptView> m_nextScript;  // null: the next page comes as rich text
+    // The page that was left, while a text says that the next one is loading. If that is a file, this page comes back.
     std::unique_ptr<CTextPage> m_hiddenPage;
     std::unique_ptr<CScriptView> m_hiddenScript;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be

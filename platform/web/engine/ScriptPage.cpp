@@ -364,7 +364,8 @@ private:
     void OfferFile(QWebEngineDownloadRequest& file)
     {
         const bool isPageItself = file.url().matches(m_loadedUrl, QUrl::RemoveFragment);
-        if (!m_listener || file.state() != QWebEngineDownloadRequest::DownloadRequested)  // else another page has it
+        // All pages of the profile are told of each file. Once one has taken it, its state is another.
+        if (!m_listener || file.state() != QWebEngineDownloadRequest::DownloadRequested)
             return;
         if (const int number = m_listener->OnFile(file.url(), file.suggestedFileName(), isPageItself))
             TakeFile(file, number);

@@ -16,6 +16,7 @@
 
 namespace {
 
+constexpr UINT IDS_DEFAULT_DATA_SET = 10018;
 constexpr UINT IDS_LOGIN_FAILED = 37047;     // 登入失敗
 constexpr UINT IDS_MAINTENANCE = 37224;      // 系統維護時間
 constexpr UINT IDS_UPDATE_REQUIRED = 20512;  // 必須更新程式才能登入
@@ -54,7 +55,7 @@ const std::map<int, UINT> commandsByCall{
 bool TakeDataSet()
 {
     const CString granted = GetDataSet();
-    const CString before = GetUserReg().Load("Settings", "DataSet", granted);
+    const CString before = GetUserReg().Load("Settings", "DataSet", LoadString(IDS_DEFAULT_DATA_SET));
     GetUserReg().Save("Settings", "DataSet", granted);
     return granted != before && GetAppInitFlag();
 }

@@ -121,6 +121,15 @@ TEST_CASE("who logs in the morning after finds no prices of the day before in th
     CHECK(PumpUntil([&] { return !showsDay(); }));
 }
 
+TEST_CASE("the first login that grants other symbols than those loaded asks for a new start")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    GetUserReg().DeleteValue("Settings", "DataSet");
+    REQUIRE(VELSSetUserExtra("<DataSet>Other</DataSet>"));
+    CHECK(GetMgrVels().TakeLoginResult() == CMgrVels::Outcome::RestartNeeded);
+}
+
 TEST_CASE("a slow login can be given up")
 {
     const CFreshDataFolder data;

@@ -577,6 +577,9 @@ TEST_CASE_FIXTURE(
         GetOrderEntry()->PriceToOrder("2317.TW");
         CHECK(Entered().IsOddLot());
     }
+    PressKey('B', WithAlt);
+    Click(Control(FormControl::Send));
+    REQUIRE(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
     REQUIRE(ClickText(OrderBar(), "期貨"));
     GetOrderEntry()->PriceToOrder(tsmc);
     CHECK(Entered().tradeType == NyT_TT::WholeLots);
@@ -597,7 +600,7 @@ TEST_CASE_FIXTURE(
         PressKey(VK_RETURN);
         PressKey(VK_RETURN);
         CHECK(isAsked);
-        CHECK(CountOrdersAtBroker() == 0);
+        CHECK(CountOrdersAtBroker() == 1);
     }
 
     // Abroad some shares are traded in lots: 0005.HK does not take over the quantity of AAPL.US.

@@ -176,17 +176,13 @@ bool CTradeBar::TryGiveWayTo(const COrder& order)
 
 COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
 {
-    const bool staysOdd = atNewPrice.tradeType == NyT_TT::None && HasBegunOddShares();
+    const bool staysOdd =
+        atNewPrice.tradeType == NyT_TT::None && HasShownOddShares() && m_forms.at(TRADE_TYPE::OddShares)->HasBegun();
     const auto form = staysOdd ? m_forms.find(TRADE_TYPE::OddShares) : FindFormFor(atNewPrice);
     COrder order = form != m_forms.end() ? form->second->GetOrder() : COrder();
     if (form != m_forms.end() && form->first != m_trade && !form->second->IsTyped())
         order.vol = 0;  // the form is on a hidden tab, where the user can't see its quantity
     return order;
-}
-
-bool CTradeBar::HasBegunOddShares() const
-{
-    return HasShownOddShares() && m_forms.at(TRADE_TYPE::OddShares)->HasBegun();
 }
 
 void CTradeBar::Clear()
@@ -285,10 +281,11 @@ void CTradeBar::OnLButtonDown(UINT, CPoint)
 }
 
 // MeanUnitOfTab: remembers whether the clicked tab counts lots or shares. If the last one counted shares, the user must
-// confirm an order in lots. Who leaves the tab for odd shares without an order there gets lots from the page again.
+// confirm an order in lots. Who leaves the tab for odd shares gets lots from the page again, unless an order is typed
+// there.
 void CTradeBar::MeanUnitOfTab()
 {
-    if (m_trade != TRADE_TYPE::OddShares && !HasBegunOddShares())
+    if (m_trade != TRADE_TYPE::OddShares && HasShownOddShares() && !m_forms.at(TRADE_TYPE::OddShares)->IsTyped())
         m_tradeOfShares = TRADE_TYPE::Securities;
     DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), GetActiveForm()->GetOrder().GetVolUnit());
 }

@@ -86,7 +86,6 @@ private:
     void OnLButtonDown(UINT flags, CPoint point);
 
     CTradeBarForm* GetActiveForm() const;
-    bool HasBegunOddShares() const;  // true: odd shares were shown last, and an order is begun there
     Forms::const_iterator FindFormFor(const COrder& order) const;
     int FindTab(int trade) const;  // returns the index of the tab for a kind of trade; -1: this kind is not offered
     bool MakeForms();

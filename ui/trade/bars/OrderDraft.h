@@ -11,7 +11,7 @@ public:
     // FindSymbol: finds a product by code, id or complete name. For a continuous contract, returns the real one.
     static SharedAttr FindSymbol(cstr text);
     static int DealTypeOf(const BaseAttr& symbol);
-    static bool HasEnded(cstr id);  // true: a futures or options contract that has expired
+    static bool HasEnded(cstr id);  // true: a contract after the close of its last trading day
     // The next contract to expire; null if `future` is no futures contract.
     static SharedAttr FindNearMonth(cstr future);
     static CString FindTradedMonth(cstr id);  // returns `id`, or the next month if `id` is a future that has expired

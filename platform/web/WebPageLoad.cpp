@@ -51,11 +51,6 @@ void CWebViewHost::Load(WebRequest request)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
-    Go(std::move(request));
-}
-
-void CWebViewHost::Go(WebRequest request)
-{
     request.url = ResolveUrl("", request.url);
     std::shared_ptr<CEngineProcess> engine = ChooseEngine(request.url);
     StopLoading();
@@ -109,7 +104,7 @@ void CWebViewHost::LoadSentHtml(cstr html)
 
 void CWebViewHost::Follow(cstr url)
 {
-    Go(GetRequest().LeadingTo(url));
+    Load(GetRequest().LeadingTo(url));
 }
 
 void CWebViewHost::Reload()

@@ -138,7 +138,6 @@ protected:
 private:
     friend class CScriptView;
 
-    void Go(WebRequest request);
     // The process for a page; null: it is shown as rich text.
     std::shared_ptr<CEngineProcess> ChooseEngine(cstr url) const;
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }

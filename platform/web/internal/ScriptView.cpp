@@ -261,7 +261,7 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
         if (number == CRemotePage::ENGINE_NOT_STARTED && host.m_next)
             host.Fetch();
         else if (number == CRemotePage::ENDED_BY_LOGOUT && host.m_next)
-            host.Go({.url = host.GetUrl()});  // without the headers, which tell who has logged out, and posted data
+            host.Load({.url = host.GetUrl()});  // without the headers, which tell who has logged out, and posted data
         else
             host.OnScriptPageLoaded(url, error);
     });

@@ -152,7 +152,7 @@ void CWebViewHost::OnScriptPageBegun(cstr url)
     else if (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
         m_request = m_request.LeadingTo(url);
     if (m_request.url != before)
-        OnPageBegun();
+        m_onBegun();
 }
 
 // Called when a page has been loaded or has failed.
@@ -161,12 +161,11 @@ void CWebViewHost::OnScriptPageLoaded(cstr url, const Error& failure)
     if (!failure.detail.empty())
         return ShowFailure(failure);
     OnScriptPageBegun(url);
-    m_isLoading = false;
     m_succeeded = true;
     m_script->FollowStyle();
     if (HasFocus())
         m_script->PassMouseOrFocus({GetSafeHwnd(), WM_SETFOCUS});
-    OnPageLoaded(true);
+    EndLoading();
 }
 
 void CWebViewHost::OnSentElsewhere(cstr url)
@@ -189,9 +188,10 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
         m_script = std::move(m_hiddenScript);
         Arrange();
         Invalidate();
-        OnPageBegun();
+        m_onBegun();
     }
-    OnFileOffered(std::move(file));
+    const auto listener = m_onFile;  // a copy, since this window may be destroyed meanwhile
+    listener(std::move(file));
 }
 
 void CWebViewHost::StopLoading()
@@ -258,7 +258,7 @@ void CWebViewHost::ShowWaiting()
                                              ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")}));
     m_scroll = {0, 0};
     Restyle();
-    OnPageBegun();
+    m_onBegun();
 }
 
 // IsPageLeaving leaves out pages that are renewed by themselves: a sign that keeps coming would distract.
@@ -290,7 +290,7 @@ void CWebViewHost::Show(cstr html, bool succeeded)
     if (!m_keepsPlace)
         m_scroll = {0, 0};
     Restyle();
-    OnPageBegun();
+    m_onBegun();
     FetchMissingParts();
 }
 
@@ -298,12 +298,8 @@ void CWebViewHost::Show(cstr html, bool succeeded)
 void CWebViewHost::FetchMissingParts()
 {
     const std::vector<CString> urls = m_page->TakeMissingParts();
-    if (urls.empty()) {
-        return MakeReporter()([this] {
-            m_isLoading = false;
-            OnPageLoaded(m_succeeded);
-        });
-    }
+    if (urls.empty())
+        return MakeReporter()([this] { EndLoading(); });
     m_worker = std::jthread([this, urls, source = m_page->GetSource(), page = m_request,
                              canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
                              report = MakeReporter()](std::stop_token stop) mutable {
@@ -323,6 +319,13 @@ void CWebViewHost::FetchMissingParts()
             FetchMissingParts();
         });
     });
+}
+
+void CWebViewHost::EndLoading()
+{
+    m_isLoading = false;
+    const auto listener = m_onLoaded;  // a copy, since this window may be destroyed meanwhile
+    listener(m_succeeded);
 }
 
 std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(int width, cstr styleSheet) const

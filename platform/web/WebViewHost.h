@@ -41,8 +41,8 @@ public:
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
-    // These functions load a page, and stop one that is still loading. OnPageLoaded is called at the end. After a
-    // failure a short text is shown.
+    // These functions load a page, and stop one that is still loading. m_onLoaded is called at the end. After a failure
+    // a short text is shown.
     void Load(WebRequest request);  // http, https or "about:blank"
     // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
     // position is kept.
@@ -90,19 +90,20 @@ public:
     void SelectAll();
     CString GetSelectedText() const;
 
+    // m_onBegun is called when another page, or a text that it is loading, has taken the place of the one before: its
+    // address is known, its title may follow.
+    std::function<void()> m_onBegun = [] {};
+    // m_onLoaded is called when the page is complete or has failed. It may destroy this window.
+    std::function<void(bool succeeded)> m_onLoaded = [](bool) {};
+    std::function<void(std::shared_ptr<CWebFile>)> m_onFile = [](const auto&) {};  // called when the page offers a file
+
 protected:
-    // OnPageBegun is called when another page, or a text that it is loading, has taken the place of the one before. Its
-    // title may follow.
-    virtual void OnPageBegun() {}
-    // OnPageLoaded is called when the page is complete or has failed. An override may destroy this window.
-    virtual void OnPageLoaded(bool /*succeeded*/) {}
     // FindAgain is called by Reload, in case `url` is out of date. Returns the page's present address.
     virtual CString FindAgain(cstr url) const { return url; }
     // Called for a click on a link. By default loads web addresses, hands mail addresses to the desktop, and scrolls to
     // places in the page.
     virtual void OnLinkClicked(const WebLink& link);
     virtual void OnPrintAsked() {}  // called when the page wants to be printed, after a click or key of the user
-    virtual void OnFileOffered(std::shared_ptr<CWebFile> /*file*/) {}
 
     // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the
     // engine, so post whatever opens or closes a window.
@@ -161,6 +162,7 @@ private:
     void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
+    void EndLoading();
     // Makes a function for worker threads that has another process lay out and paint a page. False: the process did not
     // finish this in time, so it would block the program, perhaps forever. `width` and `styleSheet` must be those that
     // the page gets afterwards, since the time depends on them.

@@ -43,18 +43,6 @@ void CVELHtmlCtrl::SetColorStyle(std::optional<ThemeStyle> style)
     Restyle();
 }
 
-void CVELHtmlCtrl::OnPageBegun()
-{
-    if (m_onBegun)
-        m_onBegun();
-}
-
-void CVELHtmlCtrl::OnPageLoaded(bool succeeded)
-{
-    if (const auto listener = m_onLoaded)
-        listener(succeeded);
-}
-
 // Only web and mail links are passed to the parent: a page must not open files or run commands of the program.
 void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
 {
@@ -64,12 +52,6 @@ void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
         TellParent(WM_HTML_EVENT_CLICKED, link.target);
     else if (IsExternalUrl(link.target))
         TellParent(WM_HTML_LINK_CLICKED, link.target);
-}
-
-void CVELHtmlCtrl::OnFileOffered(std::shared_ptr<CWebFile> file)
-{
-    if (const auto listener = m_onFile)
-        listener(std::move(file));
 }
 
 CString CVELHtmlCtrl::OnPageCall(cstr name, const std::vector<CString>& arguments)

@@ -51,19 +51,10 @@ public:
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
     void Printing(CDC* dc, int scale);  // draws the visible part of the page on white, with its top left corner at 0, 0
 
-    // Called when another page has taken the place of the one before: its address is known, its title may follow.
-    std::function<void()> m_onBegun;
-    // Called when the page is loaded, with GetTitle and GetContentSize ready.
-    std::function<void(bool succeeded)> m_onLoaded;
-    std::function<void(std::shared_ptr<CWebFile>)> m_onFile;
-
 protected:
-    void OnPageBegun() override;
-    void OnPageLoaded(bool succeeded) override;
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
     void OnPrintAsked() override;
-    void OnFileOffered(std::shared_ptr<CWebFile> file) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;
     const MessageMap& Messages() const override { return s_messages; }

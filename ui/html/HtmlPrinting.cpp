@@ -18,13 +18,6 @@ constexpr UINT IDS_PAGE_NOT_PRINTED = 46825;  // 這個網頁太寬、太長或�
 constexpr int MARGIN = 32;  // the top and bottom margins hold header and footer
 constexpr int LEAST_WIDTH = 720;
 
-void Scale(CDC& dc, int pixels, int dots)
-{
-    dc.SetMapMode(MM_ANISOTROPIC);
-    dc.SetWindowExt({pixels, pixels});
-    dc.SetViewportExt({dots, dots});
-}
-
 // Prints the page as wide as the paper, on as many sheets as it needs.
 class CHtmlPrintout final : public IPrintable {
 public:
@@ -60,7 +53,9 @@ public:
         if (!page || info->m_nCurPage > std::ssize(m_sheets))
             return;
         const ScopedState state(*dc);
-        Scale(*dc, m_paper.cx, info->m_rectDraw.Width());
+        dc->SetMapMode(MM_ANISOTROPIC);
+        dc->SetWindowExt({m_paper.cx, m_paper.cx});
+        dc->SetViewportExt({info->m_rectDraw.Width(), info->m_rectDraw.Width()});
         page->PrintPart(*dc, m_sheets[info->m_nCurPage - 1], {MARGIN, MARGIN});
         DrawCaption(*dc, m_header, 0, info->m_nCurPage);
         DrawCaption(*dc, m_footer, m_paper.cy - MARGIN, info->m_nCurPage);
@@ -128,12 +123,4 @@ void CVELHtmlCtrl::IEDefaultPrintPreview(cstr header, cstr footer)
         return;
     CHtmlPrintout printout(*this, header, footer);
     ShowPrintPreview(printout, *this);
-}
-
-void CVELHtmlCtrl::Printing(CDC* dc, int scale)
-{
-    PrepareForPaper();
-    const ScopedState state(*dc);
-    Scale(*dc, 1, scale);
-    PrintPart(*dc, CRect(GetScrollPosition(), GetClientRect().Size()), {0, 0});
 }

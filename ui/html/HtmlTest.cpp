@@ -268,7 +268,7 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
     CHECK(html.CutIntoSheets(1000).back().bottom == html.GetContentSize().cy);
     CHECK(html.CutIntoSheets(html.GetContentSize().cy - 1).size() == 1);
     CBitmapDC paper({100, 100});
-    html.Printing(&paper, 2);
+    html.PrintPart(paper, {0, 0, 100, 100}, {0, 0});
     CHECK(paper.GetBitmap().GetPixel({2, 2}) == WHITE);
     CHECK(GetShownColor(html, {2, 2}) == GetTheme().ground);
     WhenModal([](CWnd& preview) {

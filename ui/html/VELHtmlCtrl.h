@@ -49,7 +49,6 @@ public:
     void IEDefaultPrint(cstr header = "", cstr footer = "");
     void Print();  // with the program's own header and footer
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
-    void Printing(CDC* dc, int scale);  // draws the visible part of the page on white, with its top left corner at 0, 0
 
 protected:
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }

@@ -6,7 +6,7 @@
 class CHtmlMessageWnd : public CVELHtmlCtrl {
 public:
     void SetHtmlText(cstr html) { SetHTML(html); }
-    void SetHtmlUrl(cstr url, cstr headers = "") { Navigate(url, headers); }
+    void SetHtmlUrl(cstr url) { Navigate(url); }
 
 protected:
     void OnLinkClicked(const WebLink& link) override;

@@ -127,7 +127,7 @@ TEST_CASE_FIXTURE(Page, "pages come in Big5 and by post, and only the last one a
     CHECK(html.GetTitle() == "公告");
     CHECK(ShowsText(html, "台積電"));
 
-    html.Navigate(home.url + "/echo", "", "a=<b>");
+    html.Load({home.url + "/echo", "", "a=<b>"});
     CHECK(Loaded());
     CHECK(ShowsText(html, "a=<b>"));
 
@@ -212,8 +212,8 @@ TEST_CASE_FIXTURE(Page, "extra headers go to their own server only")
     CHECK(Loaded());
     CHECK(other.KeyOf("/big5") == "");
 
-    html.Navigate(home.url + "/to?url=" + other.url + "/show%3Fhtml%3D%253Cimg%2520src%253D" + home.url + "/back%253E",
-                  headers);
+    html.Load({home.url + "/to?url=" + other.url + "/show%3Fhtml%3D%253Cimg%2520src%253D" + home.url + "/back%253E",
+               headers});
     Loaded();
     CHECK(home.KeyOf("/to") == "secret");
     CHECK(other.KeyOf("/show") == "");

@@ -166,7 +166,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own 
     }
 
     stranger.html.Exchange("<body bgcolor=#ff0000>");
-    html.Navigate(stranger.url + "/late", "Token: of the last user");
+    html.Load({stranger.url + "/late", "Token: of the last user"});
     REQUIRE(PumpUntil([&] { return stranger.Heard("of the last user"); }));
     ForgetWebSession();
     stranger.heard.Exchange("");
@@ -318,7 +318,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
         fetch('file:///etc/passwd').then(() => 'read', () => 'refused')
             .then(file => fetch('/report?' + answer + ',' + document.cookie + ',' + file)).then(() => a.click());</script>)";
     stranger.html.Exchange(hostile);
-    html.Navigate(home.url + "/to?url=" + stranger.url, "Header-Key: secret");
+    html.Load({home.url + "/to?url=" + stranger.url, "Header-Key: secret"});
     REQUIRE(PumpUntil([&] { return stranger.Heard("/report"); }));
     CHECK(stranger.Heard("/report?null,,refused"));
     CHECK_FALSE(html.FireEvent("OnQuote"));

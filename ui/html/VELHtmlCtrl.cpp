@@ -22,16 +22,6 @@ BOOL CVELHtmlCtrl::CreateFromStatic(UINT id, CWnd* parent)
     return Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, rect, parent, id);
 }
 
-void CVELHtmlCtrl::Navigate(cstr url, cstr headers, std::optional<std::string> postData)
-{
-    Load({url, headers, std::move(postData)});
-}
-
-void CVELHtmlCtrl::SetHTML(cstr html)
-{
-    LoadSentHtml(html);
-}
-
 void CVELHtmlCtrl::Set3DBorder(bool on)
 {
     ModifyStyle(WS_BORDER, on ? WS_BORDER : 0, SWP_FRAMECHANGED);

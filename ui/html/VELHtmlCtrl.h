@@ -24,9 +24,8 @@ public:
     // Replaces the control `id` of a dialog.
     BOOL CreateFromStatic(UINT id, CWnd* parent);
 
-    // Loads a web page. `headers`: lines "Name: value".
-    void Navigate(cstr url, cstr headers = "", std::optional<std::string> postData = {});
-    void SetHTML(cstr html);
+    void Navigate(cstr url) { Load({url}); }
+    void SetHTML(cstr html) { LoadSentHtml(html); }
 
     // Scripts of a trusted page can call the functions of `external`. AllowScripts tells which server is trusted.
     void SetHtmlExternal(CHtmlExternal* external) { m_external = external; }

@@ -27,7 +27,7 @@ void CVELHtmlCtrl::Set3DBorder(bool on)
     ModifyStyle(WS_BORDER, on ? WS_BORDER : 0, SWP_FRAMECHANGED);
 }
 
-void CVELHtmlCtrl::SetColorStyle(std::optional<ThemeStyle> style)
+void CVELHtmlCtrl::SetColorStyle(ThemeStyle style)
 {
     m_colorStyle = style;
     Restyle();

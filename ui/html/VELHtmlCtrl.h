@@ -20,7 +20,6 @@ public:
     // A click on a web or mail link, which is not opened; the text is its address.
     static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;
 
-    using CWebViewHost::Create;
     // Replaces the control `id` of a dialog.
     BOOL CreateFromStatic(UINT id, CWnd* parent);
 
@@ -36,8 +35,7 @@ public:
     void SetNoticeParent(bool on) { m_tellsParent = on; }
     void Set3DBorder(bool on);
     void SetNoFocus(bool on) { m_refusesFocus = on; }
-    // chooses the colours of the page; nullopt: those of the program's style
-    void SetColorStyle(std::optional<ThemeStyle> style);
+    void SetColorStyle(ThemeStyle style);  // chooses the colours of the page, in place of those of the program's style
     // CountOnPaper: shows pages on a white background in every colour style. Only a page with a dark version follows
     // the style.
     void CountOnPaper() { m_countsOnPaper = true; }

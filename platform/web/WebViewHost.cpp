@@ -98,7 +98,7 @@ bool CWebViewHost::PrepareForPaper()
         if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script
             || (*html)->size() > MAX_PAGE_BYTES)
             return false;
-        const PageSource source{WithoutStyleOfScripts(**html), m_request.url};
+        const PageSource source{**html, m_request.url};
         std::atomic<std::optional<bool>> isPassed;
         const std::jthread worker([&, canLayOut = MakeTrial(width, paperStyleSheet)](std::stop_token stop) {
             isPassed = canLayOut(source, stop);

@@ -96,11 +96,12 @@ for (const change of ['focusin', 'focusout'])
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
-// of the text, which has all choices of a list instead. Nothing that the page's scripts could notice runs in the copy.
+// of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the content
+// server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
 constexpr const char* paperScript = R"(
 (() => {
-    const changed = 'input, textarea, select, form button, noscript';
-    const unseen = 'button, noscript, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
+    const changed = 'input, textarea, select, form button, noscript, #look';
+    const unseen = 'button, noscript, #look, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
     const shown = field => {
         if (field.matches(unseen))
             return '';

@@ -448,12 +448,6 @@ CString WithNoticeAboutFields(cstr html, cstr notice)
     return place < 0 ? html : FromQt(page.insert(place, ToQt("<p><b>" + EscapeHtml(notice) + "</b></p>")));
 }
 
-CString WithoutStyleOfScripts(cstr html)
-{
-    static const QRegularExpression look(R"(<style id="look">[^<]*</style>)");
-    return FromQt(ToQt(html).remove(look));
-}
-
 CString EscapeHtml(cstr text)
 {
     return FromQt(ToQt(text).toHtmlEscaped());

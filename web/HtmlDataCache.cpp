@@ -4,13 +4,8 @@
 #include "app/UserValues.h"
 #include "app/settings/Config.h"
 
-CHtmlDataCache CHtmlDataCache::OfUser()
-{
-    return {GetConfig().GetUserDataFolder(), GetAppInfo("APPLANG")};
-}
-
-CHtmlDataCache::CHtmlDataCache(const Path& folder, cstr name)
-    : m_file(folder / ("HtmlData" + name + ".db"))
+CHtmlDataCache::CHtmlDataCache()
+    : m_file(GetConfig().GetUserDataFolder() / ("HtmlData" + GetAppInfo("APPLANG") + ".db"))
 {
 }
 
@@ -20,8 +15,8 @@ std::optional<CString> CHtmlDataCache::Read(cstr key) const
     return store ? store->LoadFile(key).value_or(std::nullopt) : std::nullopt;
 }
 
-bool CHtmlDataCache::Write(cstr key, cstr text) const
+void CHtmlDataCache::Write(cstr key, cstr text) const
 {
-    Result<CSqlCloth> store = CSqlCloth::Open(m_file);
-    return store && store->SaveFile(key, text);
+    if (Result<CSqlCloth> store = CSqlCloth::Open(m_file))
+        std::ignore = store->SaveFile(key, text);
 }

@@ -256,7 +256,7 @@ void CHtmlViewWnd::AddHtmlData(cstr id)
     if (m_dataItems.size() >= mostDataItems && !m_dataItems.contains(id))
         return;
     m_dataItems[id] = {};
-    if (const std::optional<CString> kept = CHtmlDataCache::OfUser().Read(id))
+    if (const std::optional<CString> kept = CHtmlDataCache().Read(id))
         FireEvent("OnHtmlData", {id, *kept});
     FetchHtmlData(id);
 }
@@ -507,8 +507,7 @@ void CHtmlViewWnd::FetchHtmlData(cstr id)
         if (!reply)
             return;
         PostCall(self, [this, id, text = CString(reply->body)] {
-            if (const CHtmlDataCache cache = CHtmlDataCache::OfUser();
-                m_dataItems.contains(id) && cache.Read(id) != text) {
+            if (const CHtmlDataCache cache; m_dataItems.contains(id) && cache.Read(id) != text) {
                 cache.Write(id, text);
                 FireEvent("OnHtmlData", {id, text});
             }

@@ -65,15 +65,11 @@ BOOL CRedirectUrlWnd::Create(CWnd* manager)
     return CreateMessageWindow(manager) && GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
 
-CString CRedirectUrlWnd::GetPageMapUrl()
+void CRedirectUrlWnd::FetchMap()
 {
-    return fmt::format("{}/z/xz/pagemapjsonkelo.velhtm?App={}&sFilter={}&sFeatures={}", GetContentServerUrl(),
-                       UrlEncode(GetAppInfo("APPID")), UrlEncode(GetUserValue("DATASET")),
-                       UrlEncode(GetUserValue("FEATURES")));
-}
-
-void CRedirectUrlWnd::Navigate(cstr url)
-{
+    const CString url = fmt::format("{}/z/xz/pagemapjsonkelo.velhtm?App={}&sFilter={}&sFeatures={}",
+                                    GetContentServerUrl(), UrlEncode(GetAppInfo("APPID")),
+                                    UrlEncode(GetUserValue("DATASET")), UrlEncode(GetUserValue("FEATURES")));
     if (url == m_url)
         return;
     m_worker = std::jthread([this, url, request = MakeWebRequest(url), self = GetSafeHwnd()](std::stop_token stop) {
@@ -102,7 +98,7 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         return;
     const int state = ToInt(notice->text);
     if (state == ConnState::In) {
-        Navigate(GetPageMapUrl());
+        FetchMap();
     } else if (state == ConnState::Out) {
         m_worker = {};
         KillTimer(RETRY_TIMER);
@@ -116,7 +112,7 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 void CRedirectUrlWnd::OnTimer(UINT_PTR)
 {
     KillTimer(RETRY_TIMER);
-    Navigate(GetPageMapUrl());
+    FetchMap();
 }
 
 bool CRedirectUrlWnd::TakeMap(cstr url, cstr json)

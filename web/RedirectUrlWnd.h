@@ -21,10 +21,6 @@ public:
     ~CRedirectUrlWnd() override;
     BOOL Create(CWnd* manager);
 
-    static CString GetPageMapUrl();
-    // fetches the map of the user's web pages if it is missing, and tries again once a minute until that succeeds
-    void Navigate(cstr url);
-
     void AddListener(HWND window) { m_listeners.push_back(window); }
 
     // The map of the user's web pages. Empty until it has arrived.
@@ -45,6 +41,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnTimer(UINT_PTR id);
 
+    void FetchMap();  // unless it is there; tries again once a minute until that succeeds
     bool TakeMap(cstr url, cstr json);
 
     static inline CRedirectUrlWnd* s_instance = nullptr;

@@ -61,14 +61,11 @@ public:
     // as const char*, valid until the next SetJob. Nothing is posted after Stop.
     static constexpr UINT WM_DOWNLOAD = WM_USER + 424;
 
-    virtual ~CHttpDownloadThread() = default;
-
     // Call SetJob only while no download runs.
     BOOL SetJob(WebRequest request, const Path& target, bool resumes);
     void SetNotifyWnd(HWND window) { m_notified = window; }
     // The download fills `record` on the caller's thread: before the last event, and in Stop. The caller owns it.
     void AttachRecord(DownloadRecord* record) { m_record = record; }
-    DownloadRecord* GetRecord() const { return m_record; }
 
     BOOL Start();
     void Stop();

@@ -28,7 +28,6 @@ public:
     void ShowNotice(UINT textId);
     void FireEvent(cstr name, const std::vector<CString>& arguments = {}) { m_html.FireEvent(name, arguments); }
     void StopAllData();
-    void OnPageVisibilityChanged(BOOL shown) { m_quotes.SetPaused(!shown); }
 
     // Look
     CVELHtmlCtrl& GetHtmlCtrl() { return m_html; }
@@ -40,7 +39,7 @@ public:
     // Overrides of CChildViewWnd
     void InitialUpdate() override;
     BOOL ShowNextAddress() override;
-    void OnViewShown(BOOL shown) override { OnPageVisibilityChanged(shown); }
+    void OnViewShown(BOOL shown) override { m_quotes.SetPaused(!shown); }
     BOOL GetCurrentSymbol(CString& id) const override;
     BOOL CanTakeSymbol(cstr id) const override;
     BOOL AcceptsTypedText() const override { return !m_html.IsEditing(); }

@@ -37,7 +37,7 @@ public:
             isLeft ? m_view->NavigateUrl("about:blank") : ShowLink();
     }
 
-    void OnViewVisible(BOOL shown) override { m_view->OnPageVisibilityChanged(shown); }
+    void OnViewVisible(BOOL shown) override { m_view->OnViewShown(shown); }
     BOOL CanGoBack() const override { return m_view && m_view->CanGoBack(); }
     void GoBack() override { m_view->GoBack(); }
     int OnSyncCommand(int key) override { return m_view && m_view->PreviewKey(static_cast<UINT>(key)); }

@@ -40,7 +40,7 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                           {
                                               {WM_DESTROY, &CWebViewHost::OnDestroy},
                                               {WM_PAPER, &CWebViewHost::OnPaper},
-                                              {WM_SIZE, &CWebViewHost::OnSize},
+                                              {WM_SIZE, &CWebViewHost::Arrange},
                                               {WM_SETFONT, &CWebViewHost::OnLookChanged},
                                               {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
                                               {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
@@ -283,11 +283,6 @@ void CWebViewHost::OnDestroy()
     m_hiddenScript.reset();
     m_script.reset();
     Default();
-}
-
-void CWebViewHost::OnSize()
-{
-    Arrange();
 }
 
 void CWebViewHost::OnLookChanged()

@@ -123,7 +123,6 @@ protected:
     // Messages
     void OnDestroy();
     void OnPaper(WPARAM step, LPARAM);
-    void OnSize();
     void OnLookChanged();
     UINT OnGetDlgCode();
     void OnKeyDown(UINT key);

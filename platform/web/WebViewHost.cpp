@@ -126,10 +126,9 @@ bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& argumen
     const auto isOfName = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
     if (!m_script || !m_script->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
         return false;
-    m_script->Page().Call(
-        EngineCall::Run,
-        ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function, JsonOf(arguments))),
-        IScriptPage::World::OfPage);
+    m_script->Page().Call(EngineCall::Run,
+                          ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function,
+                                           JsonOf(arguments))));
     return true;
 }
 
@@ -137,8 +136,7 @@ bool CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arg
 {
     if (!m_script || !m_script->IsTrusted())
         return false;
-    m_script->Page().Call(EngineCall::Run, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))),
-                          IScriptPage::World::Apart);
+    m_script->Page().Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
     return true;
 }
 
@@ -187,8 +185,7 @@ void CWebViewHost::SetScroll(bool on)
 void CWebViewHost::ScrollTo(CPoint position)
 {
     if (m_script)
-        return m_script->Page().Call(EngineCall::Run, QString("scrollTo(%1, %2)").arg(position.x).arg(position.y),
-                                     IScriptPage::World::Apart);
+        return m_script->Page().Call(EngineCall::RunApart, QString("scrollTo(%1, %2)").arg(position.x).arg(position.y));
     const CPoint last = GetLastScroll();
     m_scroll = {std::clamp(position.x, 0, last.x), std::clamp(position.y, 0, last.y)};
     SetScrollPos(SB_HORZ, m_scroll.x);

@@ -9,9 +9,10 @@
 enum class EngineCall : quint8 {
     Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
     ClosePage,
-    AskHtml,
-    Ask,
-    Run,
+    AskHtml,   // asks for the page's text, with what stands in its fields in place of them
+    Ask,       // asks for a sign of life
+    Run,       // runs a script in the page
+    RunApart,  // runs a script that can use the document, but that the page's own scripts can't see
     Arrange,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one

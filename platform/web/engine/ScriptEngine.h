@@ -1,5 +1,4 @@
-// A page of the script engine, and what it tells. CScriptPage in the engine's process is such a page; the client has a
-// CRemotePage for it. Main threads only.
+// What a page of the script engine tells the client, where a CRemotePage hears it. Main thread only.
 #pragma once
 
 #include <QDataStream>
@@ -37,11 +36,11 @@ protected:
     ~IScriptPageListener() = default;
 };
 
-struct ScriptPageRequest {
-    using Headers = QList<std::pair<QByteArray, QByteArray>>;
+using PageHeaders = QList<std::pair<QByteArray, QByteArray>>;
 
+struct ScriptPageRequest {
     QUrl url;
-    Headers headers;
+    PageHeaders headers;
     QByteArray postData;  // null: nothing is posted
 };
 
@@ -55,32 +54,4 @@ struct PageInput {
     int number = 0;  // Qt's number of a key, or the way of the wheel
     QString text;
     quint64 time = 0;  // in ms: the engine counts clicks by it
-};
-
-// A page of an engine process, drawn off the screen. It loads one address, and then goes only where it leads by itself.
-// It leaves its server only with the data of a form, and only if it is not trusted.
-class IScriptPage {
-public:
-    virtual ~IScriptPage() = default;
-
-    virtual QString GetTitle() const = 0;
-    virtual QSize GetContentSize() const = 0;
-    virtual bool CanGoBack() const = 0;  // true if the page has gone on by itself, as with a form
-    virtual bool IsLeaving() const = 0;  // true until the server has sent the page that takes this one's place
-    // Calls `answer` unless a script keeps the page busy.
-    virtual void Ask(std::function<void()> answer) = 0;
-    // The text has what stands in the page's fields in place of them.
-    virtual void AskHtml(std::function<void(const QString&)> answer) = 0;
-
-    enum class World { OfPage, Apart };  // Apart: the script can use the document, but not the page's own scripts
-    virtual void Run(const QString& script, World world) = 0;
-
-    virtual void Answer(bool isYes) = 0;  // ends the message that the page shows, if any
-
-    virtual void Arrange(QSize size, QColor ground, bool hasScrollBars) = 0;
-    virtual QImage TakePicture() = 0;
-    virtual void SendInput(const PageInput& input) = 0;
-    virtual Qt::CursorShape GetCursor() const = 0;
-    // where the text cursor is; nullopt unless a text field of the page has the focus
-    virtual std::optional<QRect> GetCaret() const = 0;
 };

@@ -1,11 +1,14 @@
 #include "platform/web/engine/ScriptPage.h"
 
 #include "platform/web/WebFile.h"
+#include "platform/web/engine/Client.h"
 
 #include <QAuthenticator>
 #include <QCoreApplication>
 #include <QDrag>
 #include <QEventLoop>
+#include <QGuiApplication>
+#include <QInputMethod>
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
@@ -27,8 +30,8 @@
 #include <QWebEngineUrlRequestInterceptor>
 #include <QWebEngineView>
 #include <QWindow>
+#include <sys/mman.h>
 #include <sys/resource.h>
-#include <unistd.h>
 
 namespace {
 
@@ -212,13 +215,13 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     file.accept();
 }
 
-// Decides what a page may do.
+// Decides what a page may do, and tells the client what it wants.
 class CGuardedPage : public QWebEnginePage {
 public:
-    CGuardedPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener,
-                 QObject* parent)
-        : QWebEnginePage(&profile, parent)
-        , m_listener(&listener)
+    CGuardedPage(CClient& client, int number, const QUrl& server, bool isTrusted, QObject* parent)
+        : QWebEnginePage(&Profile(), parent)
+        , m_client(client)
+        , m_number(number)
         , m_server(server)
         , m_isTrusted(isTrusted)
         , m_guard(server, isTrusted)
@@ -233,30 +236,30 @@ public:
             scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
         }
 
-        connect(this, &QWebEnginePage::loadingChanged, this, &CGuardedPage::OnLoadingChanged);
-        connect(this, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
         // Without a refusal the engine sends an empty password, again and again.
         connect(this, &QWebEnginePage::authenticationRequired, this,
                 [](const QUrl&, QAuthenticator* answer) { *answer = {}; });
         connect(this, &QWebEnginePage::proxyAuthenticationRequired, this,
                 [](const QUrl&, QAuthenticator* answer, const QString&) { *answer = {}; });
-        connect(this, &QWebEnginePage::printRequested, this, [this] {
-            if (m_listener)
-                m_listener->OnPrint();
-        });
-        connect(this, &QWebEnginePage::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
-            if (m_listener)
-                m_listener->OnLink(request.requestedUrl());
-        });
+        connect(this, &QWebEnginePage::printRequested, this, [this] { Tell(EngineReport::Print); });
+        connect(this, &QWebEnginePage::newWindowRequested, this,
+                [this](QWebEngineNewWindowRequest& request) { Ask(EngineReport::Link, request.requestedUrl()); });
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
             setFeaturePermission(origin, feature, PermissionDeniedByUser);
         });
         // QWebEngineDownloadRequest::page() crashes when the frame that asked for the file has been removed. So each
         // page of the session hears of the file, and the client knows whether the user asked for it there.
-        connect(&profile, &QWebEngineProfile::downloadRequested, this,
+        connect(&Profile(), &QWebEngineProfile::downloadRequested, this,
                 [this](QWebEngineDownloadRequest* download) { OfferFile(*download); });
     }
     ~CGuardedPage() override { setUrlRequestInterceptor(nullptr); }
+
+    template <class... Values>
+    void Tell(EngineReport report, const Values&... values)
+    {
+        if (!m_isClosed)
+            m_client.Tell(m_number, report, values...);
+    }
 
     // Ends the wait for the answer to a message. False: the page does not wait.
     bool Answer(bool isYes)
@@ -266,22 +269,28 @@ public:
         return m_waiting != nullptr;
     }
     bool IsWaiting() const { return m_waiting != nullptr; }
-    bool DoKeysChoose() const { return m_doKeysChoose; }  // true: the user is in a list or a date of the page
-    bool IsLeaving() const { return m_isLeaving; }
 
-    IScriptPageListener* m_listener;  // is told what happens in the page; null while the page is being destroyed
+    bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
+    bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
+    bool m_doKeysChoose = false;  // true: the user is in a list or a date of the page
 
 private:
+    template <class... Values>
+    QString Ask(EngineReport question, const Values&... values)
+    {
+        return m_isClosed ? QString() : m_client.Ask(m_number, question, values...);
+    }
+
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
     {
         // The engine would hand an address with a scheme that it does not know to the desktop.
-        if (url.scheme() == "mailto" && m_listener)
-            m_listener->OnLink(url);
+        if (url.scheme() == "mailto")
+            Ask(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
         if (!isMainFrame)
             return true;
-        if (type == NavigationTypeLinkClicked && m_listener && m_listener->OnLink(url))
+        if (type == NavigationTypeLinkClicked && !Ask(EngineReport::Link, url).isEmpty())
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
         // it has the session's cookies.
@@ -293,24 +302,22 @@ private:
             m_doKeysChoose = false;
             return true;
         }
-        if (m_listener)
-            m_listener->OnSentElsewhere(url);
+        Tell(EngineReport::SentElsewhere, url);
         return false;
     }
 
     // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
-        if (name == "PageBegins")
-            SetLeaving(false);
-        if (name == "PageBegins" && m_listener)
-            m_listener->OnBegun(url());
+        if (name == "PageBegins") {
+            m_isLeaving = false;
+            Tell(EngineReport::Begun, url());
+        }
         if (name == "KeysChoose")
             m_doKeysChoose = arguments == "true";
-        if (name == "PageBegins" || name == "KeysChoose" || !m_listener || !m_isTrusted
-            || !IsSameServer(origin, m_server))
+        if (name == "PageBegins" || name == "KeysChoose" || !m_isTrusted || !IsSameServer(origin, m_server))
             return false;
-        *answer = m_listener->OnCall(name, arguments);
+        *answer = Ask(EngineReport::Call, name, arguments);
         return true;
     }
 
@@ -326,58 +333,34 @@ private:
     // can be deleted only afterwards, since the engine waits in it.
     bool ShowMessage(const QUrl& origin, const QString& text, bool isQuestion)
     {
-        if (!m_listener || m_waiting)
+        if (m_isClosed || m_waiting)
             return false;
         QEventLoop waiting;
         m_waiting = &waiting;
-        m_listener->OnMessage(origin, text, isQuestion);
+        Tell(EngineReport::Message, origin, text.left(CClient::MOST_LETTERS), isQuestion);
         const bool isYes = waiting.exec() != 0;
         m_waiting = nullptr;
-        if (!m_listener)
+        if (m_isClosed)
             parent()->deleteLater();
         return isYes;
-    }
-
-    void SetLeaving(bool isLeaving)
-    {
-        if (std::exchange(m_isLeaving, isLeaving) != isLeaving && m_listener)
-            m_listener->OnChanged();
-    }
-
-    void OnLoadingChanged(const QWebEngineLoadingInfo& info)
-    {
-        SetLeaving(info.status() == QWebEngineLoadingInfo::LoadStartedStatus);
-        // A server tells with a refusal how to log in.
-        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
-            EndLoad({});
-        else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted)
-            EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
-                                         : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),
-                    info.errorCode());
-    }
-
-    void EndLoad(const QString& failure, int number = 0)
-    {
-        if (m_listener)
-            m_listener->OnLoadEnded(url(), failure, number);
     }
 
     void OfferFile(QWebEngineDownloadRequest& file)
     {
         const bool isPageItself = file.url().matches(m_loadedUrl, QUrl::RemoveFragment);
         // All pages of the profile are told of each file. Once one has taken it, its state is another.
-        if (!m_listener || file.state() != QWebEngineDownloadRequest::DownloadRequested)
+        if (file.state() != QWebEngineDownloadRequest::DownloadRequested)
             return;
-        if (const int number = m_listener->OnFile(file.url(), file.suggestedFileName(), isPageItself))
+        if (const int number = Ask(EngineReport::File, file.url(), file.suggestedFileName(), isPageItself).toInt())
             TakeFile(file, number);
     }
 
+    CClient& m_client;
+    const int m_number;
     QUrl m_server;
     const bool m_isTrusted;
     CRequestGuard m_guard;
-    QUrl m_loadedUrl;  // where the page itself, not one of its frames, went last
-    bool m_doKeysChoose = false;
-    bool m_isLeaving = false;
+    QUrl m_loadedUrl;                 // where the page itself, not one of its frames, went last
     QEventLoop* m_waiting = nullptr;  // for the answer to a message; null: the page shows none
 };
 
@@ -401,11 +384,15 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
-class CScriptPage : public QObject, public IScriptPage {
+// A page, drawn off the screen. It loads one address, and then goes only where it leads by itself. It leaves its server
+// only with the data of a form, and only if it is not trusted.
+class CScriptPage : public QObject {
 public:
-    CScriptPage(const ScriptPageRequest& request, bool isTrusted, IScriptPageListener& listener)
-        : m_page(new CGuardedPage(Profile(), request.url, isTrusted, listener, m_view))
+    CScriptPage(CClient& client, int number, const QUrl& server, bool isTrusted)
+        : m_page(new CGuardedPage(client, number, server, isTrusted, m_view))
     {
+        m_picture.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite | QIODevice::Unbuffered,
+                       QFile::AutoCloseHandle);
         m_view->setAttribute(Qt::WA_DontShowOnScreen);
         m_view->setWindowFlag(Qt::FramelessWindowHint);  // a frame would shift the page's lists
         m_view->setContextMenuPolicy(Qt::NoContextMenu);
@@ -414,49 +401,124 @@ public:
         m_view->show();
         WatchCanvas();
         m_page->setBackgroundColor(Qt::transparent);  // the first pictures would be white, also in a dark theme
-        Load(request);
+        connect(m_page, &QWebEnginePage::loadingChanged, this, &CScriptPage::OnLoadingChanged);
+        connect(m_page, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
+        connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this, &CScriptPage::TellState);
     }
 
     ~CScriptPage() override
     {
-        m_page->m_listener = nullptr;
+        m_page->m_isClosed = true;
         m_view->hide();
         if (!m_page->Answer(false))
             m_view->deleteLater();
     }
 
-    QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
-    void AskHtml(std::function<void(const QString&)> answer) override
+    void Load(const QUrl& url, const PageHeaders& headers, const QByteArray& postData)
     {
-        m_page->runJavaScript(paperScript, QWebEngineScript::ApplicationWorld,
-                              [answer](const QVariant& html) { answer(html.toString()); });
+        QWebEngineHttpRequest request(url,
+                                      postData.isNull() ? QWebEngineHttpRequest::Get : QWebEngineHttpRequest::Post);
+        if (!postData.isNull()) {
+            request.setHeader("Content-Type", "application/x-www-form-urlencoded");
+            request.setPostData(postData);
+        }
+        for (const auto& [name, value] : headers)
+            request.setHeader(name, value);
+        m_page->load(request);
     }
 
-    bool CanGoBack() const override { return m_page->history()->canGoBack(); }
-    bool IsLeaving() const override { return m_page->IsLeaving(); }
-
-    // Returns the page's title; empty when it has none: the engine then gives the page's address.
-    QString GetTitle() const override
+    void Serve(EngineCall call, QDataStream& values)
     {
-        return m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
+        if (call == EngineCall::Ask) {
+            AnswerQuestion(std::get<0>(Read<int>(values)));
+        } else if (call == EngineCall::AskHtml) {
+            m_page->runJavaScript(
+                paperScript, QWebEngineScript::ApplicationWorld, [self = QPointer(this)](const QVariant& html) {
+                    if (self)
+                        self->m_page->Tell(EngineReport::Html, html.toString().left(CClient::MOST_LETTERS));
+                });
+        } else if (call == EngineCall::Run) {
+            m_page->runJavaScript(std::get<0>(Read<QString>(values)));
+        } else if (call == EngineCall::RunApart) {
+            m_page->runJavaScript(std::get<0>(Read<QString>(values)), QWebEngineScript::ApplicationWorld);
+        } else if (call == EngineCall::Arrange) {
+            const auto [size, ground, hasScrollBars] = Read<QSize, QColor, bool>(values);
+            Arrange(size, ground, hasScrollBars);
+        } else if (call == EngineCall::SendInput) {
+            SendInput(std::get<0>(Read<PageInput>(values)));
+        } else if (call == EngineCall::TakePicture) {
+            m_isPictureTaken = true;
+            TellPicture();
+        } else if (call == EngineCall::AnswerMessage) {
+            m_page->Answer(std::get<0>(Read<bool>(values)));
+        }
     }
 
-    void Ask(std::function<void()> answer) override
+private:
+    void OnLoadingChanged(const QWebEngineLoadingInfo& info)
     {
+        m_page->m_isLeaving = info.status() == QWebEngineLoadingInfo::LoadStartedStatus;
+        TellState();
+        // A server tells with a refusal how to log in.
+        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
+            EndLoad({});
+        else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted)
+            EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
+                                         : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),
+                    info.errorCode());
+    }
+
+    void EndLoad(const QString& failure, int number = 0)
+    {
+        m_page->Tell(EngineReport::LoadEnded, m_page->url(), failure, number);
+    }
+
+    // Answers unless a script keeps the page busy.
+    void AnswerQuestion(int question)
+    {
+        const auto answer = [self = QPointer(this), question](const QVariant&) {
+            if (self) {
+                self->TellState();
+                self->m_page->Tell(EngineReport::Answer, question);
+            }
+        };
         if (m_page->IsWaiting())
-            return answer();
-        m_page->runJavaScript("", QWebEngineScript::ApplicationWorld, [answer](const QVariant&) { answer(); });
+            answer({});
+        else
+            m_page->runJavaScript("", QWebEngineScript::ApplicationWorld, answer);
     }
 
-    void Run(const QString& script, World world) override
+    // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
+    void TellState()
     {
-        m_page->runJavaScript(script, world == World::OfPage ? QWebEngineScript::MainWorld
-                                                             : QWebEngineScript::ApplicationWorld);
+        // Without a title of the page's own, the engine gives its address.
+        const QString title = m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
+        const std::optional<QRect> caret = GetCaret();
+        m_page->Tell(EngineReport::State, title, m_page->contentsSize().toSize(), m_page->history()->canGoBack(),
+                     m_page->m_isLeaving, Canvas()->cursor().shape(), caret.has_value(), caret.value_or(QRect()));
     }
 
-    void Answer(bool isYes) override { m_page->Answer(isYes); }
+    // Called while the engine draws, when the picture can't be taken yet.
+    void OnChanged()
+    {
+        if (!std::exchange(m_hasChanged, true))
+            QMetaObject::invokeMethod(this, &CScriptPage::TellPicture, Qt::QueuedConnection);
+    }
 
-    void Arrange(QSize size, QColor ground, bool hasScrollBars) override
+    // Tells the client of a new picture, once it has taken the last one: a window that is not in sight takes none.
+    void TellPicture()
+    {
+        TellState();
+        if (!m_isPictureTaken || !std::exchange(m_hasChanged, false))
+            return;
+        const QImage picture = TakePicture().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+        m_picture.seek(0);
+        m_picture.write(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes());
+        m_isPictureTaken = false;
+        m_page->Tell(EngineReport::Picture, m_picture.handle(), picture.size(), picture.devicePixelRatio());
+    }
+
+    void Arrange(QSize size, QColor ground, bool hasScrollBars)
     {
         m_page->setBackgroundColor(ground);
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
@@ -465,7 +527,7 @@ public:
             window->resize(size);
     }
 
-    QImage TakePicture() override
+    QImage TakePicture()
     {
         m_isTakingPicture = true;
         QImage picture = m_canvas ? m_canvas->grabFramebuffer() : QImage();
@@ -475,7 +537,7 @@ public:
         return picture;
     }
 
-    void SendInput(const PageInput& input) override
+    void SendInput(const PageInput& input)
     {
         if (DoesListTake(input))
             return;
@@ -494,29 +556,14 @@ public:
         }
     }
 
-    Qt::CursorShape GetCursor() const override { return Canvas()->cursor().shape(); }
-
-    std::optional<QRect> GetCaret() const override
+    // Returns where the text cursor is; nullopt unless a text field of the page has the focus.
+    std::optional<QRect> GetCaret() const
     {
         QInputMethodQueryEvent query(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
         QCoreApplication::sendEvent(Canvas(), &query);
-        const bool takesText = m_page->DoKeysChoose() || query.value(Qt::ImEnabled).toBool()
+        const bool takesText = m_page->m_doKeysChoose || query.value(Qt::ImEnabled).toBool()
                                || query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
         return takesText ? std::optional(query.value(Qt::ImCursorRectangle).toRect()) : std::nullopt;
-    }
-
-private:
-    void Load(const ScriptPageRequest& asked)
-    {
-        QWebEngineHttpRequest request(asked.url, asked.postData.isNull() ? QWebEngineHttpRequest::Get
-                                                                         : QWebEngineHttpRequest::Post);
-        if (!asked.postData.isNull()) {
-            request.setHeader("Content-Type", "application/x-www-form-urlencoded");
-            request.setPostData(asked.postData);
-        }
-        for (const auto& [name, value] : asked.headers)
-            request.setHeader(name, value);
-        m_page->load(request);
     }
 
     QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
@@ -543,16 +590,16 @@ private:
     {
         canvas.installEventFilter(this);
         connect(canvas.quickWindow(), &QQuickWindow::afterRendering, this, [this] {
-            if (!m_isTakingPicture && m_page->m_listener)
-                m_page->m_listener->OnChanged();
+            if (!m_isTakingPicture)
+                OnChanged();
         });
     }
 
     bool eventFilter(QObject* object, QEvent* event) override
     {
         const bool isListGone = object == m_list && event->type() == QEvent::Hide;
-        if ((event->type() == QEvent::CursorChange || isListGone) && m_page->m_listener)
-            m_page->m_listener->OnChanged();
+        if (event->type() == QEvent::CursorChange || isListGone)
+            OnChanged();
         if (event->type() == QEvent::ChildAdded)
             QMetaObject::invokeMethod(
                 this, [this, child = QPointer(static_cast<QChildEvent*>(event)->child())] { OnChildAdded(child); },
@@ -617,6 +664,9 @@ private:
     CGuardedPage* const m_page;
     // The child window that the engine draws into; each new process of the engine makes another one.
     QPointer<QQuickWidget> m_canvas;
+    QFile m_picture;  // memory that the client can read
+    bool m_isPictureTaken = true;
+    bool m_hasChanged = false;
     bool m_isTakingPicture = false;
     QPointer<QQuickWidget> m_list;  // the page's open list or calendar
     bool m_isInList = false;        // true while the mouse belongs to it
@@ -636,10 +686,17 @@ void PrepareEngine()
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 }
 
-std::unique_ptr<IScriptPage> MakeScriptPage(const ScriptPageRequest& request, bool isTrusted,
-                                            IScriptPageListener& listener)
+void ServePage(CClient& client, int number, EngineCall call, QDataStream& values)
 {
-    return std::make_unique<CScriptPage>(request, isTrusted, listener);
+    static std::map<int, CScriptPage> pages;
+    if (call == EngineCall::Load) {
+        const auto [url, headers, postData, isTrusted] = Read<QUrl, PageHeaders, QByteArray, bool>(values);
+        pages.try_emplace(number, client, number, url, isTrusted).first->second.Load(url, headers, postData);
+    } else if (call == EngineCall::ClosePage) {
+        pages.erase(number);
+    } else if (const auto page = pages.find(number); page != pages.end()) {
+        page->second.Serve(call, values);
+    }
 }
 
 void ShowEmptyPage(std::function<void()> onShown)

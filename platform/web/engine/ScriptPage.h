@@ -1,13 +1,13 @@
 // The pages of an engine process. All pages of a process share what they store, in memory only.
 #pragma once
 
-#include "platform/web/engine/ScriptEngine.h"
+#include "platform/web/engine/Messages.h"
+
+class CClient;
 
 void PrepareEngine();  // must be called before the program makes its QApplication
 
-// A trusted page has "window.external".
-std::unique_ptr<IScriptPage> MakeScriptPage(const ScriptPageRequest& request, bool isTrusted,
-                                            IScriptPageListener& listener);
+void ServePage(CClient& client, int number, EngineCall call, QDataStream& values);  // serves a call for one page
 
 // Calls `onShown` once an empty page is shown. Where the engine can't show pages, it ends the process.
 void ShowEmptyPage(std::function<void()> onShown);

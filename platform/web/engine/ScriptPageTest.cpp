@@ -1,63 +1,62 @@
 // A program of its own, as the engine is. What the client sees of its pages is tested in ui/html.
 #define DOCTEST_CONFIG_IMPLEMENT
 #include "platform/web/engine/ScriptPage.h"
+#include "platform/web/engine/Client.h"
 
 #include <QApplication>
+#include <QColor>
 #include <doctest/doctest.h>
 #include <httplib.h>
 #include <iostream>
-#include <unistd.h>
+#include <sys/socket.h>
 
-namespace {
-
-struct Listener : IScriptPageListener {
-    void OnChanged() override {}
-    void OnBegun(const QUrl&) override {}
-    void OnLoadEnded(const QUrl&, const QString&, int) override {}
-    QString OnCall(const QString&, const QString&) override
-    {
-        ++calls;
-        return {};
-    }
-    void OnMessage(const QUrl&, const QString&, bool) override {}
-    void OnPrint() override {}
-    void OnSentElsewhere(const QUrl&) override {}
-    bool OnLink(const QUrl&) override { return false; }
-    int OnFile(const QUrl&, const QString&, bool) override { return 0; }
-
-    int calls = 0;
-};
-
-bool RunsUntil(const std::function<bool()>& isTrue)
-{
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    while (!isTrue() && std::chrono::steady_clock::now() < end)
-        QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
-    return isTrue();
-}
-
-}  // namespace
-
-// A popup of Qt's gets all clicks and keys of the desktop, until it closes.
+// A popup of Qt's gets all clicks and keys, until it closes.
 TEST_CASE("a page that keeps opening its calendar opens no popup")
 {
     httplib::Server http;
     http.Get("/", [](const httplib::Request&, httplib::Response& answer) {
-        answer.set_content(R"(<body bgcolor=red><input type=date id=day><script>
+        answer.set_content(R"(<body><input type=date id=day><script>
             onclick = () => setInterval(() => { day.blur(); day.showPicker(); external.Asked(); }, 100);</script>)",
                            "text/html; charset=utf-8");
     });
     const QUrl server(QString("http://127.0.0.1:%1/").arg(http.bind_to_any_port("127.0.0.1")));
     const std::jthread serving([&] { http.listen_after_bind(); });
 
-    Listener listener;
-    const std::unique_ptr<IScriptPage> page = MakeScriptPage({server, {}, {}}, true, listener);
-    page->Arrange({400, 300}, Qt::white, true);
-    // The engine drops clicks until the page is drawn.
-    CHECK(RunsUntil([&] { return page->TakePicture().pixelColor(200, 200) == Qt::red; }));
-    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
-        page->SendInput({.type = type, .point = {200, 200}, .button = Qt::LeftButton});
-    CHECK(RunsUntil([&] { return QApplication::activePopupWidget() || listener.calls >= 10; }));
+    int ends[2];
+    REQUIRE(socketpair(AF_UNIX, SOCK_STREAM, 0, ends) == 0);
+    dup2(ends[0], STDIN_FILENO);
+    dup2(ends[0], STDOUT_FILENO);
+    CClient client([&](int number, EngineCall call, QDataStream& values) { ServePage(client, number, call, values); });
+
+    // Clicks at each new picture, since the engine drops clicks until the page is drawn.
+    std::atomic<int> calls = 0;
+    std::thread([&calls, server, end = ends[1]] {
+        QFile stream;
+        stream.open(end, QIODevice::ReadWrite | QIODevice::Unbuffered);
+        WriteMessage(stream, 1, EngineCall::Load, server, PageHeaders(), QByteArray(), true);
+        WriteMessage(stream, 1, EngineCall::Arrange, QSize(400, 300), QColor(Qt::white), true);
+        for (QDataStream reports(&stream); reports.status() == QDataStream::Ok;) {
+            const auto [message] = Read<QByteArray>(reports);
+            QDataStream values(message);
+            const auto [number, report] = Read<int, EngineReport>(values);
+            if (report == EngineReport::Picture) {
+                for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+                    WriteMessage(stream, 1, EngineCall::SendInput,
+                                 PageInput{.type = type, .point = {200, 200}, .button = Qt::LeftButton});
+                WriteMessage(stream, 1, EngineCall::TakePicture);
+            } else if (report == EngineReport::Call) {
+                ++calls;
+                WriteMessage(stream, 1, EngineCall::AnswerPage, QString());
+            }
+        }
+    }).detach();
+
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!QApplication::activePopupWidget() && calls < 10 && std::chrono::steady_clock::now() < end) {
+        client.HearIfCalled();
+        QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
+    }
+    CHECK(calls >= 10);
     CHECK_FALSE(QApplication::activePopupWidget());
     http.stop();
 }
@@ -68,7 +67,7 @@ int main(int argc, char** argv)
     qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");  // it doesn't run as root
     PrepareEngine();
     QApplication application(argc, argv);
-    const int result = doctest::Context(argc, argv).run();
-    std::cout.flush();
-    _exit(result);  // the engine can't be taken down in order
+    doctest::Context tests(argc, argv);
+    tests.setCout(&std::cerr);  // the standard output is the client's
+    _exit(tests.run());         // the engine can't be taken down in order
 }

@@ -117,9 +117,7 @@ void CScriptView::FollowStyle()
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    m_page.Call(
-        EngineCall::Run,
-        QString(R"((function () {
+    m_page.Call(EngineCall::RunApart, QString(R"((function () {
             var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
             if (says && /\bdark\b/i.test(says.content)) {
                 look.colorScheme = '%1';
@@ -129,8 +127,8 @@ void CScriptView::FollowStyle()
                 look.setProperty('--price-down', '%5');
             }
         })())")
-            .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink), name(theme.up), name(theme.down)),
-        IScriptPage::World::Apart);
+                                          .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink),
+                                               name(theme.up), name(theme.down)));
 }
 
 void CScriptView::Draw(CDC& dc)
@@ -219,14 +217,14 @@ void CScriptView::Scroll(int bar, UINT code)
         {SB_LINEUP, "-24"}, {SB_LINEDOWN, "24"}, {SB_PAGEUP, "24 - innerHeight"}, {SB_PAGEDOWN, "innerHeight - 24"},
         {SB_TOP, "-1e9"},   {SB_BOTTOM, "1e9"}};
     if (const auto step = steps.find(code); step != steps.end())
-        m_page.Call(EngineCall::Run, QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second),
-                    IScriptPage::World::Apart);
+        m_page.Call(EngineCall::RunApart,
+                    QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second));
 }
 
 void CScriptView::GoBack()
 {
     --m_clicks;
-    m_page.Call(EngineCall::Run, QString("history.back()"), IScriptPage::World::Apart);
+    m_page.Call(EngineCall::RunApart, QString("history.back()"));
 }
 
 UINT CScriptView::GetCursorId() const

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "platform/web/engine/Messages.h"
+
+#include <QFile>
+#include <fcntl.h>
+#include <functional>
+#include <optional>
+#include <poll.h>
+#include <unistd.h>
+
+// CClient is the client, at the other end of the standard streams. When it ends, so does this process.
+class CClient {
+public:
+    using Serve = std::function<void(int page, EngineCall call, QDataStream& values)>;
+
+    static constexpr qsizetype MOST_LETTERS = 4 << 20;  // of a text: a page can hold the client up with endless ones
+
+    explicit CClient(Serve serve)
+        : m_serve(std::move(serve))
+    {
+        Open(m_input, STDIN_FILENO, QIODevice::ReadOnly);
+        Open(m_output, STDOUT_FILENO, QIODevice::WriteOnly);
+    }
+
+    int GetInput() const { return m_input.handle(); }
+
+    template <class... Values>
+    void Tell(int page, EngineReport report, const Values&... values)
+    {
+        WriteMessage(m_output, page, report, values...);
+    }
+
+    // Serves the client's next call, if it has come. Ask may have taken it since the notifier of the input fired.
+    void HearIfCalled()
+    {
+        pollfd input{m_input.handle(), POLLIN, 0};
+        if (poll(&input, 1, 0) > 0)
+            Hear();
+    }
+
+    template <class... Values>
+    QString Ask(int page, EngineReport question, const Values&... values)
+    {
+        Tell(page, question, values...);
+        while (!m_answer)
+            Hear();
+        return *std::exchange(m_answer, {});
+    }
+
+private:
+    // Waits for the client's next call and serves it.
+    void Hear()
+    {
+        QDataStream stream(&m_input);
+        const auto [message] = Read<QByteArray>(stream);
+        if (stream.status() != QDataStream::Ok)
+            _exit(EXIT_SUCCESS);
+        QDataStream values(message);
+        const auto [page, call] = Read<int, EngineCall>(values);
+        if (call == EngineCall::AnswerPage)
+            m_answer = std::get<0>(Read<QString>(values));
+        else
+            m_serve(page, call, values);
+    }
+
+    // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
+    static void Open(QFile& file, int stream, QIODevice::OpenMode mode)
+    {
+        file.open(fcntl(stream, F_DUPFD_CLOEXEC, STDERR_FILENO + 1), mode | QIODevice::Unbuffered);
+        const int nothing = open("/dev/null", O_RDWR | O_CLOEXEC);
+        dup2(nothing, stream);
+        close(nothing);
+    }
+
+    const Serve m_serve;
+    QFile m_input, m_output;
+    std::optional<QString> m_answer;
+};

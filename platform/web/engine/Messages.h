@@ -1,9 +1,11 @@
 // What the client and an engine process write to each other, on the standard streams of the process.
 #pragma once
 
-#include "platform/web/engine/ScriptEngine.h"
-
+#include <QDataStream>
+#include <QEvent>
 #include <QIODevice>
+#include <QPoint>
+#include <QUrl>
 
 // The client's calls. The last four are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
@@ -31,17 +33,32 @@ enum class EngineReport : quint8 {
     State,
     Picture,
     Answer,
-    Begun,
-    LoadEnded,
+    Begun,      // what was loaded is a page, not a file
+    LoadEnded,  // a page was loaded or, if there is a failure, could not be
     Html,
-    Message,
-    Print,
-    SentElsewhere,
-    FileGrows,  // carries the number of a file in place of a page's
-    // The process waits for the client's answer to these.
-    Call,
-    Link,
-    File,
+    Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
+    Print,    // the page wants to be printed
+    SentElsewhere,  // the page wants to go to another server
+    FileGrows,      // carries the number of a file in place of a page's
+    // The process waits for the client's answer to these. The client knows whether the user has clicked or pressed a
+    // key in the page: a script could do so as often as it likes.
+    Call,  // of a trusted page
+    Link,  // answer: empty if he hasn't clicked, so the page goes there by itself if it may
+    File,  // answer: the name under which the file comes into the client's folder, a number; 0: nobody has asked for it
+};
+
+using PageHeaders = QList<std::pair<QByteArray, QByteArray>>;
+
+// An event of the mouse, the keyboard or the focus. Each type sets the members that it needs.
+struct PageInput {
+    QEvent::Type type = QEvent::None;
+    Qt::KeyboardModifiers modifiers;
+    QPoint point;
+    Qt::MouseButton button = Qt::NoButton;
+    Qt::MouseButtons held;
+    int number = 0;  // Qt's number of a key, or the way of the wheel
+    QString text;
+    quint64 time = 0;  // in ms: the engine counts clicks by it
 };
 
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)

@@ -4,6 +4,7 @@
 #include "platform/core/PassingFiles.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/system/Clipboard.h"
+#include "platform/web/internal/ScriptView.h"
 #include "platform/web/internal/SiteCookies.h"
 #include "platform/windows/Messaging.h"
 
@@ -146,17 +147,23 @@ std::shared_ptr<CWebFile> CEngineProcess::MakeFile(int number, cstr url, cstr na
     return file;
 }
 
-CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request,
-                         IScriptPageListener& listener)
+CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, CScriptView& view)
     : m_engine(std::move(engine))
-    , m_listener(listener)
+    , m_view(view)
 {
     m_engine->m_pages[m_number] = this;
     m_pulse.callOnTimeout([this] { FeelPulse(); });
     m_pulse.start(PULSE);
     for (const QByteArray& cookie : CookiesOf(m_engine->m_site, m_engine->IsTrusted()))
         Call(EngineCall::SetCookie, m_engine->m_site, cookie);
-    Call(EngineCall::Load, request.url, request.headers, request.postData, m_engine->IsTrusted());
+    PageHeaders headers;
+    for (cstr line : Split(request.headers, '\n')) {
+        if (const int colon = line.Find(':'); colon > 0)
+            headers.append(
+                {QByteArray::fromStdString(line.Left(colon)), QByteArray::fromStdString(Trimmed(line.Mid(colon + 1)))});
+    }
+    const QByteArray postData = request.postData ? QByteArray::fromStdString(*request.postData) : QByteArray();
+    Call(EngineCall::Load, QUrl(ToQt(request.url)), headers, postData, m_engine->IsTrusted());
 }
 
 CRemotePage::~CRemotePage()
@@ -182,14 +189,14 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::Picture:
         m_nextPicture = std::get<0>(Read<int>(values));
         values >> m_nextSize >> m_nextRatio;
-        return m_listener.OnChanged();
+        return m_view.OnChanged();
     case EngineReport::Answer: values >> m_answered; return;
     case EngineReport::Begun:
         m_answered = m_asked;  // the question may have gone to the page before
-        return m_listener.OnBegun(std::get<0>(Read<QUrl>(values)));
+        return m_view.OnBegun(std::get<0>(Read<QUrl>(values)));
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
-        return m_listener.OnLoadEnded(url, failure, number);
+        return m_view.OnLoadEnded(url, failure, number);
     }
     case EngineReport::Html:
         if (const auto use = std::exchange(m_onHtml, {}))
@@ -197,24 +204,29 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return;
     case EngineReport::Message: {
         const auto [origin, text, isQuestion] = Read<QUrl, QString, bool>(values);
-        return m_listener.OnMessage(origin, text, isQuestion);
+        return m_view.OnMessage(origin, text, isQuestion);
     }
-    case EngineReport::Print: return m_listener.OnPrint();
-    case EngineReport::SentElsewhere: return m_listener.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
+    case EngineReport::Print: return m_view.OnPrint();
+    case EngineReport::SentElsewhere: return m_view.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
     case EngineReport::Call: {
         const auto [name, arguments] = Read<QString, QString>(values);
-        return answer(m_listener.OnCall(name, arguments));
+        return answer(m_view.OnCall(name, arguments));
     }
-    case EngineReport::Link: return answer(m_listener.OnLink(std::get<0>(Read<QUrl>(values))) ? "taken" : "");
+    case EngineReport::Link: return answer(m_view.OnLink(std::get<0>(Read<QUrl>(values))) ? "taken" : "");
     case EngineReport::File: {
         const auto [url, name, isPageItself] = Read<QUrl, QString, bool>(values);
-        return answer(QString::number(m_listener.OnFile(url, name, isPageItself)));
+        return answer(QString::number(m_view.OnFile(url, name, isPageItself)));
     }
     case EngineReport::Started:
     case EngineReport::Cookie:
     case EngineReport::Copied:
     case EngineReport::FileGrows: return;  // no page tells these
     }
+}
+
+void CRemotePage::OnEngineEnded(int reason)
+{
+    m_view.OnLoadEnded({}, "the page has ended", reason);
 }
 
 void CRemotePage::FeelPulse()

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "platform/web/WebFetch.h"
 #include "platform/web/WebFile.h"
 #include "platform/web/engine/Messages.h"
 
+#include <QImage>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTimer>
 
 class CRemotePage;
+class CScriptView;
 
 // CEngineProcess runs the pages of one window apart from the client: whatever they do to their process, the client and
 // the pages of other windows go on. What they store goes with the process, except for the cookies of their site.
@@ -62,13 +65,12 @@ public:
     // Failures, beside those of the engine.
     static constexpr int ENDED_BY_LOGOUT = 1, ENGINE_NOT_STARTED = 2;
 
-    CRemotePage(std::shared_ptr<CEngineProcess> engine, const ScriptPageRequest& request,
-                IScriptPageListener& listener);
+    CRemotePage(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, CScriptView& view);
     ~CRemotePage();
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
     void Take(EngineReport report, QDataStream& values);
-    void OnEngineEnded(int reason) { m_listener.OnLoadEnded({}, "the page has ended", reason); }
+    void OnEngineEnded(int reason);
 
     template <class... Values>
     void Call(EngineCall call, const Values&... values)
@@ -96,7 +98,7 @@ private:
 
     const std::shared_ptr<CEngineProcess> m_engine;
     const int m_number = ++s_lastNumber;
-    IScriptPageListener& m_listener;
+    CScriptView& m_view;
     std::function<void(const QString&)> m_onHtml;
     QTimer m_pulse;
     int m_asked = 0, m_answered = 0;  // the last questions

@@ -81,24 +81,11 @@ CString TextOf(const QUrl& url)
     return url.toEncoded().toStdString();
 }
 
-ScriptPageRequest ForEngine(const WebRequest& request)
-{
-    ScriptPageRequest asked{QUrl(ToQt(request.url)), {}, {}};
-    for (cstr line : Split(request.headers, '\n')) {
-        if (const int colon = line.Find(':'); colon > 0)
-            asked.headers.append(
-                {QByteArray::fromStdString(line.Left(colon)), QByteArray::fromStdString(Trimmed(line.Mid(colon + 1)))});
-    }
-    if (request.postData)
-        asked.postData = QByteArray::fromStdString(*request.postData);
-    return asked;
-}
-
 }  // namespace
 
 CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request)
     : m_host(host)
-    , m_page(std::move(engine), ForEngine(request), *this)
+    , m_page(std::move(engine), request, *this)
 {
     Arrange();
 }

@@ -10,7 +10,7 @@ std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted);
 // CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
 // window shows the page's picture. Reports of the page are posted to the window; only its questions are answered at
 // once.
-class CScriptView final : private IScriptPageListener {
+class CScriptView {
 public:
     CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request);
 
@@ -35,17 +35,19 @@ public:
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
     UINT GetCursorId() const;
 
-private:
-    void OnChanged() override;
-    void OnBegun(const QUrl& url) override;
-    void OnLoadEnded(const QUrl& url, const QString& failure, int number) override;
-    QString OnCall(const QString& name, const QString& argumentsJson) override;
-    void OnMessage(const QUrl& origin, const QString& text, bool isQuestion) override;
-    void OnPrint() override;
-    void OnSentElsewhere(const QUrl& url) override;
-    bool OnLink(const QUrl& url) override;
-    int OnFile(const QUrl& url, const QString& name, bool isPageItself) override;
+    // What the page reports: see EngineReport.
+    void OnChanged();
+    void OnBegun(const QUrl& url);
+    void OnLoadEnded(const QUrl& url, const QString& failure, int number);
+    QString OnCall(const QString& name, const QString& argumentsJson);
+    void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
+    void OnPrint();
+    void OnSentElsewhere(const QUrl& url);
+    bool OnLink(const QUrl& url);
+    // isPageItself: the file is the answer to the address or form that the page was to load.
+    int OnFile(const QUrl& url, const QString& name, bool isPageItself);
 
+private:
     void Report(std::function<void()> step);
     void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);

@@ -109,8 +109,6 @@ void CWebViewHost::Follow(cstr url)
 
 void CWebViewHost::Reload()
 {
-    if (!IsWebUrl(GetUrl()))
-        return;
     // leaves out the posted data, which must not be sent a second time
     WebRequest request = GetRequest().LeadingTo(GetUrl());
     request.url = FindAgain(request.url);
@@ -261,10 +259,9 @@ void CWebViewHost::ShowWaiting()
     m_onBegun();
 }
 
-// IsPageLeaving leaves out pages that are renewed by themselves: a sign that keeps coming would distract.
 bool CWebViewHost::IsPageLeaving() const
 {
-    return m_script && ((m_nextScript && !m_keepsPlace) || m_script->Page().IsLeaving());
+    return m_script && (m_nextScript || m_script->Page().IsLeaving());
 }
 
 // Without this sign the user presses a form's button again, and sends a payment twice.

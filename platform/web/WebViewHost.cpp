@@ -242,7 +242,7 @@ void CWebViewHost::Restyle()
 
 std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 {
-    return m_script ? std::nullopt : m_page->LinkAt(point + m_scroll);
+    return m_page->LinkAt(point + m_scroll);
 }
 
 void CWebViewHost::Paint(CDC& dc)

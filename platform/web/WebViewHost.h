@@ -52,7 +52,6 @@ public:
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
     void Follow(cstr url);         // goes to an address as if the user had clicked a link to it
-    void Reload();
     // Returns from what the page has led to by itself, such as the answer to a form. False: there is no such step.
     bool CanGoBack() const;
     void GoBack();
@@ -138,6 +137,7 @@ protected:
 private:
     friend class CScriptView;
 
+    void Reload();  // loads a page again that has failed
     // The process for a page; null: it is shown as rich text.
     std::shared_ptr<CEngineProcess> ChooseEngine(cstr url) const;
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
@@ -175,7 +175,7 @@ private:
     void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
-    std::unique_ptr<CTextPage> m_page;      // the page as rich text, shown unless there is an m_script; never null
+    std::unique_ptr<CTextPage> m_page;      // the page as rich text; never null, but empty if there is an m_script
     std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
     WebRequest m_request;                   // of the page in the window
     // m_next: the page that is being loaded. As long as there is one, the page in the window is not heard: the user has

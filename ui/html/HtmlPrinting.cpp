@@ -23,6 +23,7 @@ class CHtmlPrintout final : public IPrintable {
 public:
     CHtmlPrintout(const CWebViewHost& page, cstr header, cstr footer)
         : m_hwndPage(page.GetSafeHwnd())
+        , m_title(page.GetTitle())
         , m_header(header)
         , m_footer(footer)
     {
@@ -30,8 +31,7 @@ public:
 
     BOOL OnPreparePrinting(CPrintInfo* info) override
     {
-        if (const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage))
-            info->title = page->GetTitle();
+        info->title = m_title;
         return TRUE;
     }
 
@@ -69,8 +69,7 @@ private:
         text.Replace("&P", std::to_string(m_sheets.size()));
         text.Replace("&d", m_time.Format("%Y/%m/%d"));
         text.Replace("&t", m_time.Format("%H:%M:%S"));
-        if (const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage))
-            text.Replace("&w", page->GetTitle());  // the title comes last, because it could contain "&d" or "&t"
+        text.Replace("&w", m_title);  // comes last, because the title could contain "&d" or "&t"
         dc.SetBkMode(TRANSPARENT);
         dc.SetTextColor(RGB(0, 0, 0));
         CRect line(MARGIN, top, m_paper.cx - MARGIN, top + MARGIN);
@@ -78,6 +77,7 @@ private:
     }
 
     HWND m_hwndPage;
+    CString m_title;
     CString m_header;
     CString m_footer;
     CTime m_time = GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();

@@ -4,7 +4,6 @@
 
 #include <QFile>
 #include <fcntl.h>
-#include <functional>
 #include <optional>
 #include <poll.h>
 #include <unistd.h>
@@ -12,12 +11,12 @@
 // CClient is the client, at the other end of the standard streams. When it ends, so does this process.
 class CClient {
 public:
-    using Serve = std::function<void(int page, EngineCall call, QDataStream& values)>;
+    using Serve = void (*)(CClient& client, int page, EngineCall call, QDataStream& values);
 
     static constexpr qsizetype MOST_LETTERS = 4 << 20;  // of a text: a page can hold the client up with endless ones
 
     explicit CClient(Serve serve)
-        : m_serve(std::move(serve))
+        : m_serve(serve)
     {
         Open(m_input, STDIN_FILENO, QIODevice::ReadOnly);
         Open(m_output, STDOUT_FILENO, QIODevice::WriteOnly);
@@ -61,7 +60,7 @@ private:
         if (call == EngineCall::AnswerPage)
             m_answer = std::get<0>(Read<QString>(values));
         else
-            m_serve(page, call, values);
+            m_serve(*this, page, call, values);
     }
 
     // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.

@@ -39,22 +39,7 @@ int main(int argc, char** argv)
 {
     LimitHarm();
 
-    CClient client([&](int number, EngineCall call, QDataStream& values) {
-        if (call == EngineCall::SetClipboard) {
-            const QSignalBlocker isNotCopied(QGuiApplication::clipboard());
-            QGuiApplication::clipboard()->setText(std::get<0>(Read<QString>(values)));
-        } else if (call == EngineCall::DropFile) {
-            DropFile(number);
-        } else if (call == EngineCall::SetCookie) {
-            const auto [site, cookie] = Read<QUrl, QByteArray>(values);
-            SetCookie(site, cookie);
-        } else if (call == EngineCall::ForgetCookies) {
-            ForgetCookies();
-        } else {
-            ServePage(client, number, call, values);
-        }
-    });
-
+    CClient client(ServeClient);
     PrepareEngine();
     QApplication application(argc, argv);
     QApplication::setQuitOnLastWindowClosed(false);
@@ -64,8 +49,8 @@ int main(int argc, char** argv)
         if (clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(CClient::MOST_LETTERS));
     });
-    WatchFiles([&](int file, int percent) { client.Tell(file, EngineReport::FileGrows, percent); });
-    WatchCookies([&](const QByteArray& cookie) { client.Tell(0, EngineReport::Cookie, cookie); });
+    WatchFiles(client);
+    WatchCookies(client);
     QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     calls.setEnabled(false);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });

@@ -22,8 +22,8 @@ enum class EngineCall : quint8 {
     AnswerMessage,
     SetClipboard,  // the text that the user is about to paste
     DropFile,
-    SetCookie,  // its site, and the cookie as in the header "Set-Cookie", with the domain
-    ForgetCookies,
+    SetCookie,      // its site, and the cookie as in the header "Set-Cookie", with the domain
+    ForgetCookies,  // for open pages, which would go on sending them after the user has logged out
 };
 
 enum class EngineReport : quint8 {

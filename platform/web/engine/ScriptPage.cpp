@@ -4,6 +4,7 @@
 #include "platform/web/engine/Client.h"
 
 #include <QAuthenticator>
+#include <QClipboard>
 #include <QCoreApplication>
 #include <QDrag>
 #include <QEventLoop>
@@ -213,6 +214,15 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     file.setDownloadDirectory(QDir::tempPath());
     file.setDownloadFileName(file.objectName());
     file.accept();
+}
+
+void SetCookie(const QUrl& site, const QByteArray& text)
+{
+    for (QNetworkCookie cookie : QNetworkCookie::parseCookies(text)) {
+        if (!cookie.domain().startsWith('.'))
+            cookie.setDomain({});  // the engine would take any domain for one with all below it
+        Profile().cookieStore()->setCookie(cookie, site);
+    }
 }
 
 // Decides what a page may do, and tells the client what it wants.
@@ -686,7 +696,7 @@ void PrepareEngine()
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 }
 
-void ServePage(CClient& client, int number, EngineCall call, QDataStream& values)
+void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values)
 {
     static std::map<int, CScriptPage> pages;
     if (call == EngineCall::Load) {
@@ -694,6 +704,17 @@ void ServePage(CClient& client, int number, EngineCall call, QDataStream& values
         pages.try_emplace(number, client, number, url, isTrusted).first->second.Load(url, headers, postData);
     } else if (call == EngineCall::ClosePage) {
         pages.erase(number);
+    } else if (call == EngineCall::SetClipboard) {
+        const QSignalBlocker isNotCopied(QGuiApplication::clipboard());
+        QGuiApplication::clipboard()->setText(std::get<0>(Read<QString>(values)));
+    } else if (call == EngineCall::DropFile) {
+        if (auto* const file = Profile().findChild<QWebEngineDownloadRequest*>(QString::number(number)))
+            file->cancel();
+    } else if (call == EngineCall::SetCookie) {
+        const auto [site, text] = Read<QUrl, QByteArray>(values);
+        SetCookie(site, text);
+    } else if (call == EngineCall::ForgetCookies) {
+        Profile().cookieStore()->deleteAllCookies();
     } else if (const auto page = pages.find(number); page != pages.end()) {
         page->second.Serve(call, values);
     }
@@ -711,30 +732,24 @@ void ShowEmptyPage(std::function<void()> onShown)
     page->load(QUrl("about:blank"));
 }
 
-void SetCookie(const QUrl& site, const QByteArray& text)
-{
-    for (QNetworkCookie cookie : QNetworkCookie::parseCookies(text)) {
-        if (!cookie.domain().startsWith('.'))
-            cookie.setDomain({});  // the engine would take any domain for one with all below it
-        Profile().cookieStore()->setCookie(cookie, site);
-    }
-}
-
-void WatchCookies(std::function<void(const QByteArray& text)> tell)
+void WatchCookies(CClient& client)
 {
     const QWebEngineCookieStore* const cookies = Profile().cookieStore();
-    QObject::connect(cookies, &QWebEngineCookieStore::cookieAdded,
-                     [tell](const QNetworkCookie& cookie) { tell(cookie.toRawForm()); });
-    QObject::connect(cookies, &QWebEngineCookieStore::cookieRemoved, [tell](QNetworkCookie cookie) {
+    QObject::connect(cookies, &QWebEngineCookieStore::cookieAdded, [&client](const QNetworkCookie& cookie) {
+        client.Tell(0, EngineReport::Cookie, cookie.toRawForm());
+    });
+    QObject::connect(cookies, &QWebEngineCookieStore::cookieRemoved, [&client](QNetworkCookie cookie) {
         cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
-        tell(cookie.toRawForm());
+        client.Tell(0, EngineReport::Cookie, cookie.toRawForm());
     });
 }
 
-void WatchFiles(std::function<void(int file, int percent)> tell)
+void WatchFiles(CClient& client)
 {
-    QObject::connect(&Profile(), &QWebEngineProfile::downloadRequested, [tell](QWebEngineDownloadRequest* file) {
-        const auto tellOfIt = [tell, file] { tell(file->objectName().toInt(), PercentOf(*file)); };
+    QObject::connect(&Profile(), &QWebEngineProfile::downloadRequested, [&client](QWebEngineDownloadRequest* file) {
+        const auto tellOfIt = [&client, file] {
+            client.Tell(file->objectName().toInt(), EngineReport::FileGrows, PercentOf(*file));
+        };
         QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, tellOfIt);
         QObject::connect(file, &QWebEngineDownloadRequest::stateChanged, tellOfIt);
         // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
@@ -745,15 +760,4 @@ void WatchFiles(std::function<void(int file, int percent)> tell)
         };
         QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, file, spareDisk, Qt::QueuedConnection);
     });
-}
-
-void DropFile(int file)
-{
-    if (auto* const dropped = Profile().findChild<QWebEngineDownloadRequest*>(QString::number(file)))
-        dropped->cancel();
-}
-
-void ForgetCookies()
-{
-    Profile().cookieStore()->deleteAllCookies();
 }

@@ -26,7 +26,7 @@ TEST_CASE("a page that keeps opening its calendar opens no popup")
     REQUIRE(socketpair(AF_UNIX, SOCK_STREAM, 0, ends) == 0);
     dup2(ends[0], STDIN_FILENO);
     dup2(ends[0], STDOUT_FILENO);
-    CClient client([&](int number, EngineCall call, QDataStream& values) { ServePage(client, number, call, values); });
+    CClient client(ServeClient);
 
     // Clicks at each new picture, since the engine drops clicks until the page is drawn.
     std::atomic<int> calls = 0;

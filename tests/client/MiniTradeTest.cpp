@@ -193,10 +193,17 @@ TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other w
     PressKey(VK_RETURN);
     CHECK(page.GetSymbol() == "2330.TW");
 
+    Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
+    Type(Control(FormControl::Quantity), "4");
     page.ShowSymbol("2317.TW");
+    Click(*page.GetDlgItem(CMiniTradeQuoteWnd::ID_SWITCH));
+    CHECK(ShowsText(Dialog(), "未換為 鴻海"));
+    CHECK(Entered().vol == 4000);
+    Click(Control(FormControl::ClearAll));
     Click(*page.GetDlgItem(CMiniTradeQuoteWnd::ID_SWITCH));
     CHECK(Entered().prodId == "2317.TW");
     CHECK(Entered().price > 0);
+    CHECK(Entered().bs == NyT_BS::None);
 
     Click(*page.GetDlgItem(CMiniTradeQuoteWnd::ID_LINK));
     Type(Control(FormControl::Symbol), "2330");

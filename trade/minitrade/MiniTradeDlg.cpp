@@ -167,7 +167,7 @@ bool CMiniTradeDlg::Prepare(IMainFrame& frame)
                 m_quotes.GetSymbolPage().FollowOrder(m_orders.GetEnteredOrder());
         };
         m_quotes.m_findAccount = [this] { return m_orders.GetEnteredOrder().accountId; };
-        m_quotes.m_onRowSelected = [this](const CStockKey& symbol) { FollowRow(symbol); };
+        m_quotes.m_onSymbolChosen = [this](const CStockAttr& symbol) { FollowQuotes(symbol); };
         m_quoteWidth = m_orders.GetMinMaxSize().cx;
         RecalcLayout();
     }
@@ -194,7 +194,7 @@ bool CMiniTradeDlg::ShowOrder(const COrder& order)
     return m_orders.OpenOrder(order);
 }
 
-void CMiniTradeDlg::FollowRow(const CStockKey& symbol)
+void CMiniTradeDlg::FollowQuotes(const CStockAttr& symbol)
 {
     const ScopedValue silence(m_isFromQuotes, true);
     m_orders.FollowSymbol(symbol);

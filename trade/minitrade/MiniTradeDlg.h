@@ -51,7 +51,7 @@ private:
     bool Prepare(IMainFrame& frame);
     void Present();
     bool ShowOrder(const COrder& order);
-    void FollowRow(const CStockKey& symbol);
+    void FollowQuotes(const CStockAttr& symbol);
     CSize GetWindowSize(int quoteWidth) const;
     void RecalcLayout();
 

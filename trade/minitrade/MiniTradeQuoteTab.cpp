@@ -35,8 +35,9 @@ bool CMiniTradeQuoteTab::Create(CWnd& parent)
         m_tabs.InsertItem(page, LoadString(IDS_PAGE_BASE + page));
     for (CMiniTradeBaseWnd* page : GetQuotePages())
         page->m_onFontStep = [this](int steps) { StepFontSize(steps); };
+    m_symbolPage.m_onSymbolChosen = [this](const CStockAttr& symbol) { m_onSymbolChosen(symbol); };
     for (CMiniTradeUDQuoteWnd* page : {&m_watchList, &m_holdings}) {
-        page->m_onRowSelected = [this](const CStockKey& symbol) { m_onRowSelected(symbol); };
+        page->m_onRowSelected = [this](const CStockKey& symbol) { m_onSymbolChosen(symbol); };
         page->m_onRowOpened = [this](const CStockKey& symbol) {
             m_symbolPage.ShowSymbol(symbol.GetID());
             SelectPage(OneSymbol);

@@ -19,7 +19,7 @@ public:
 
     CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
 
-    std::function<void(const CStockKey&)> m_onRowSelected;
+    std::function<void(const CStockAttr&)> m_onSymbolChosen;
     // Returns the account whose orders a report shows first. Must be set before the first report opens.
     std::function<CString()> m_findAccount;
 

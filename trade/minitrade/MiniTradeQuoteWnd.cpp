@@ -1,6 +1,5 @@
 #include "trade/minitrade/MiniTradeQuoteWnd.h"
 
-#include "app/QuoteTaker.h"
 #include "app/RecentSymbols.h"
 #include "app/settings/SysParam.h"
 #include "app/symbols/SymbolText.h"
@@ -129,8 +128,8 @@ void CMiniTradeQuoteWnd::SwitchSymbol(const std::optional<CString>& id)
     ShowSymbol(*id);
     if (GetSysParam().RemRecentSymbol)
         GetRecentSymbolMgr().AddRecentSymbol(*id);
-    if (auto* forms = FindAncestor<IQuoteTaker>(); forms && m_settings.IsLinked())
-        forms->TakeQuote(m_strip.GetStockKey(), Field::Last, OrderClick::Double);
+    if (m_settings.IsLinked())
+        m_onSymbolChosen(CStaticKey(*id));
     m_symbolBox.FocusSymbolEdit();
 }
 

@@ -26,6 +26,8 @@ public:
     void SetActive(bool isShown) override;
     void SetFontSize(int size) override;
 
+    std::function<void(const CStockAttr&)> m_onSymbolChosen;  // called while the page is linked to the order forms
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -16,8 +16,10 @@ const MessageMap CPageGate::s_messages{&CWnd::s_messages, {{WM_TIMER, &CPageGate
 
 bool CPageGate::Pass(std::function<bool()> open)
 {
-    if (!IsPageInUse() && m_steps.empty())
+    if (!IsPageInUse() && m_steps.empty()) {
+        m_open = nullptr;  // else the page that has waited would take the place of this newer one
         return open();
+    }
     if (CWnd* question = m_frame.IsWindowEnabled() ? nullptr : GetInnermostModal())
         AskForAnswer(*question);  // brings the open dialog to the front, which must be closed before the page can open
     m_open = std::move(open);

@@ -138,6 +138,20 @@ TEST_CASE("a question about a page is answered about that page, whatever wanted 
     }
 }
 
+TEST_CASE("a page that had to wait for the user's drag does not replace one that he has opened since")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CMainFrame& frame = client.Frame();
+    frame.SetCapture();
+    frame.ExecuteCommandString("page://[PELM.RCFILE]\\多圖比較", 0);
+    ReleaseCapture();
+    frame.ExecuteCommandString("page://[PELM.RCFILE]\\即時新聞", 0);
+    frame.GetPageGate().TakeTurn([] {});  // makes the gate look at once for what waits
+    PumpMessages();
+    CHECK(DocOf(client).GetTitle() == "即時新聞");
+}
+
 TEST_CASE("an order that an alert proposes reaches the form after the open question")
 {
     const CFreshDataFolder folder;

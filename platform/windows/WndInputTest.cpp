@@ -103,6 +103,12 @@ TEST_CASE_FIXTURE(Windows, "a drag that is cancelled puts its beginning back, an
         {"Esc", [] { PressKey(VK_ESCAPE); }, {"restored"}},
         {"Shift", [] { PressKey(VK_SHIFT); }, {"b key", "a released"}},
         {"another key", [] { PressKey(VK_F8); }, {"restored", "b key"}},
+        {"Esc and the wheel",
+         [&] {
+             PressKey(VK_ESCAPE);
+             TurnWheel(a, {50, 50}, 1);
+         },
+         {"restored"}},
         {"another place",
          [&] {
              a.MoveWindow({0, 10, 100, 110});

@@ -210,9 +210,10 @@ void DeliverMouse(const MouseInput& input)
     if (IsPress(input.message) || IsDoubleClick(input.message))
         s_press = CSeenPicture::GetTimes();
 
-    if (IsPress(input.message))
+    if (IsPress(input.message)) {
         NotePress();
-    const bool isDropped = std::exchange(s_dropsRelease, s_dropsRelease && input.message == WM_MOUSEMOVE);
+        s_dropsRelease = false;  // true here: another program has got the release that was to be dropped
+    }
     const CPoint point = input.screenPoint;
     NotePointer(point);
     NoteState(input);
@@ -220,7 +221,7 @@ void DeliverMouse(const MouseInput& input)
     const bool isCaptured = CaptureNode() != nullptr;
     const Hit hit = isCaptured ? Hit{CaptureNode(), HTCLIENT} : HitTest(point, input.topLevel);
     ReportLeaving(hit);
-    if (!hit.node || (isDropped && IsRelease(input.message)))
+    if (!hit.node || (IsRelease(input.message) && std::exchange(s_dropsRelease, false)))
         return;
 
     const UINT message = MessageFor(hit, input.message);

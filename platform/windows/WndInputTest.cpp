@@ -131,6 +131,21 @@ TEST_CASE_FIXTURE(Windows, "a drag that is cancelled puts its beginning back, an
     }
 }
 
+TEST_CASE_FIXTURE(Windows, "a drag in a dialog that a button has opened ends with another size of its window, too")
+{
+    a.Place(host, {0, 0, 100, 100});
+    b.Place(host, {100, 0, 200, 100});
+    a.m_actions[WM_LBUTTONDOWN] = [&] { a.SetCapture(); };
+    b.m_actions[WM_LBUTTONDOWN] = [&] { b.SetCapture([&] { log.push_back("restored"); }); };
+    a.m_actions[WM_LBUTTONUP] = [&] {
+        ReleaseCapture();
+        PressMouse(b, {50, 50});
+        b.MoveWindow({100, 0, 200, 90});
+    };
+    Click(a);
+    CHECK(log == Log{"restored"});
+}
+
 TEST_CASE_FIXTURE(Windows, "the second half of a double click never goes to another window")
 {
     b.Place(host, {0, 0, 100, 100});

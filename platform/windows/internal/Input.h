@@ -36,9 +36,9 @@ struct KeyInput {
 
 // The Deliver functions must be called through QueueInput.
 void DeliverMouse(const MouseInput& input);
-void DropRelease();       // the release of a button that is held now reaches no window
-bool IsDragging();        // true while the window that has captured the mouse handles a mouse message
-void DeliverMouseLeft();  // to be called when the pointer has left all windows of this program
+void DropRelease();                       // the release of a button that is held now reaches no window
+bool IsDragging(const WindowNode& node);  // true while the window handles a mouse message that it has captured
+void DeliverMouseLeft();                  // to be called when the pointer has left all windows of this program
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
                         // nullopt: the caret is at the end of `unfinished`.

@@ -24,7 +24,7 @@ struct MissedPress {
 MissedPress s_missed;
 UINT s_flags = 0;
 bool s_dropsRelease = false;
-bool s_isDragging = false;
+HWND s_dragging;  // the window that handles a mouse message that it has captured
 
 bool IsPress(UINT message)
 {
@@ -262,7 +262,7 @@ void DeliverMouse(const MouseInput& input)
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
     {
-        const ScopedValue dragging(s_isDragging, isCaptured);
+        const ScopedValue dragging(s_dragging, isCaptured ? hit.node->hwnd : HWND());
         RouteMessage(ToMessage(hit, message, point, input.wheelDelta));
     }
     if (isCaptured && !CaptureNode())
@@ -274,9 +274,9 @@ void DropRelease()
     s_dropsRelease = IsKeyDown(VK_LBUTTON) || IsKeyDown(VK_RBUTTON) || IsKeyDown(VK_MBUTTON);
 }
 
-bool IsDragging()
+bool IsDragging(const WindowNode& node)
 {
-    return s_isDragging;
+    return s_dragging == node.hwnd;
 }
 
 void DeliverMouseLeft()

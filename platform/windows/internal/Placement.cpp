@@ -148,7 +148,7 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
         RequestFrame();
 
     // A drag moves what was there in the old size. Only the drag itself may change the size of its window.
-    if (node.parent && node.client.Size() != oldClient.Size() && CaptureNode() == held && !IsDragging())
+    if (node.parent && node.client.Size() != oldClient.Size() && CaptureNode() == held && !IsDragging(node))
         CancelCapture();
     if (node.client.Size() != oldClient.Size() || SizeTypeOf(node) != node.reportedSizeType)
         ReportSize(node);

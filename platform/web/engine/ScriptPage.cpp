@@ -580,7 +580,7 @@ private:
 
     void OnChildAdded(QObject* child)
     {
-        // A drag shows a picture of the page's choice over all windows, and takes the next click.
+        // A drag takes the next click.
         if (qobject_cast<QDrag*>(child))
             QDrag::cancel();
         WatchCanvas();
@@ -651,10 +651,9 @@ private:
         return true;
     }
 
-    // Tame changes windows that the engine opens by itself, just before they show. None comes to the screen: a list
-    // would lie over an order form for as long as this process is busy, and as a popup get all clicks and keys. The
-    // page's picture shows it instead. Others are closed: a colour field's dialog names no site, and a text field's
-    // suggestions crash at the first key.
+    // Tame changes windows that the engine opens by itself, just before they show. A list is shown by the page's picture.
+    // It is no popup: on the user's screen that would get all his clicks and keys. Others are closed: a colour field's
+    // dialog names no site, and a text field's suggestions crash at the first key.
     void Tame(QObject* opened)
     {
         auto* const window = qobject_cast<QWidget*>(opened);

@@ -252,8 +252,7 @@ bool IsWebUrl(cstr url)
 
 bool IsLoopbackUrl(cstr url)
 {
-    const CString origin = OriginOf(url);
-    return !origin.empty() && IsLoopbackHost(origin.Mid(origin.Find("://") + 3));
+    return IsLoopbackHost(HostOf(url));
 }
 
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop)

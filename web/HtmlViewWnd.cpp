@@ -74,7 +74,6 @@ const MessageMap CHtmlViewWnd::s_messages{
         {CVELHtmlCtrl::WM_HTML_EVENT_CLICKED, &CHtmlViewWnd::OnSymbolClicked},
         {CVELHtmlCtrl::WM_HTML_EVENT_RIGHT_CLICKED, &CHtmlViewWnd::OnSymbolRightClicked},
         {CVELHtmlCtrl::WM_HTML_LINK_CLICKED, &CHtmlViewWnd::OnLinkClicked},
-        {WM_PAGE_COMMAND, &CHtmlViewWnd::OnCommandForPage},
         {Command{PageCommand::Copy}, &CHtmlViewWnd::OnCopy},
         {UpdateCommand{PageCommand::Copy}, &CHtmlViewWnd::OnUpdateCopy},
         {Command{CFontSize::ID_FONT_LARGER, CFontSize::ID_FONT_DEFAULT}, &CHtmlViewWnd::OnFontSize},
@@ -472,12 +471,6 @@ LRESULT CHtmlViewWnd::OnLinkClicked(WPARAM text, LPARAM)
         FollowLink(ForeignHostOf(m_html.GetUrl()).empty() ? url : WithoutMacros(url));
     else
         OpenDefaultBrowser(url);
-    return TRUE;
-}
-
-LRESULT CHtmlViewWnd::OnCommandForPage(WPARAM text, LPARAM)
-{
-    FireEvent("OnPageCommand", {FromParam<const char>(text)});
     return TRUE;
 }
 

@@ -15,9 +15,6 @@ struct VELS_NOTIFY;
 // shows.
 class CHtmlViewWnd : public CChildViewWnd, public CHtmlExternal {
 public:
-    // wParam: const char*, passed to the page's function "OnPageCommand"
-    static constexpr UINT WM_PAGE_COMMAND = WM_USER + 456;
-
     // Fails if the address is invalid, or if nobody is logged in and the current work-space is not for web pages.
     static Result<> CheckAddress(const CPageUrl& url, CWnd* view);
 
@@ -101,7 +98,6 @@ private:
     LRESULT OnSymbolClicked(WPARAM symbol, LPARAM);
     LRESULT OnSymbolRightClicked(WPARAM symbol, LPARAM);
     LRESULT OnLinkClicked(WPARAM url, LPARAM);
-    LRESULT OnCommandForPage(WPARAM text, LPARAM);
     void OnCopy() { m_html.Copy(); }
     void OnUpdateCopy(CCmdUI* item) { item->Enable(m_html.HasFocus()); }
     void OnFontSize(UINT command);

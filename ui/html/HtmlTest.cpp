@@ -247,7 +247,7 @@ TEST_CASE_FIXTURE(Page, "the parent hears of links, and the control stays on its
     CHECK(!html.IsLoading());
 }
 
-TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and is printed on several sheets")
+TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its font, and is printed on several sheets")
 {
     html.SetHTML(ManyLines());
     Loaded();
@@ -260,8 +260,7 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its owner's font, and i
 
     const int height = html.GetContentSize().cy;
     const CFont large(FACE_INTERFACE, 24);
-    SetFont(&large);
-    html.SendMessage(CVELHtmlCtrl::WM_HTML_REFRESH);
+    html.SetFont(&large);
     CHECK(html.GetContentSize().cy > height);
 
     REQUIRE(html.PrepareForPaper());

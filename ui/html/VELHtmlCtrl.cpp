@@ -6,7 +6,6 @@
 
 const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
-                                              {WM_HTML_REFRESH, &CVELHtmlCtrl::OnRefresh},
                                               {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
                                               {WM_RBUTTONDOWN, &CVELHtmlCtrl::OnRButtonDown},
                                               {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
@@ -57,17 +56,6 @@ Theme CVELHtmlCtrl::GetPageTheme(bool followsStyle) const
     theme.up = CColorSet::OfTrend(true, up, down);
     theme.down = CColorSet::OfTrend(false, up, down);
     return theme;
-}
-
-void CVELHtmlCtrl::OnRefresh()
-{
-    const CWnd* const owner = GetOwner();
-    if (!owner)
-        return;
-    LOGFONT description = GetFont()->GetLogFont();
-    description.lfHeight = owner->GetFont()->GetLogFont().lfHeight;
-    const CFont font(description);
-    SetFont(&font);
 }
 
 void CVELHtmlCtrl::OnLButtonDown(UINT flags, CPoint point)

@@ -9,8 +9,6 @@ class CHtmlExternal;
 // Shows web pages in views and bars.
 class CVELHtmlCtrl : public CWebViewHost {
 public:
-    // Sets the page's font size to that of the owner. Send this when the owner's font has changed.
-    static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
     // These messages tell the parent of clicks, if SetNoticeParent is on. wParam: const char*, a text that is valid
     // until the message returns.
     static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;  // a click anywhere in the page; no text
@@ -58,7 +56,6 @@ protected:
 
 private:
     // Messages
-    void OnRefresh();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnRButtonDown();
     void OnRButtonUp(UINT flags, CPoint point);

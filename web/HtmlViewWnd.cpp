@@ -68,7 +68,6 @@ const MessageMap CHtmlViewWnd::s_messages{
         {WM_REFRESH_PANE, &CHtmlViewWnd::OnRefresh},
         {WM_FONTS_CHANGED, &CHtmlViewWnd::OnFontsChanged},
         {WM_COLOR_SET_CHANGED, &CHtmlViewWnd::UpdateCSS},
-        {WM_VSCROLL, &CHtmlViewWnd::OnScroll},
         {WM_SHOW_SYMBOL, &CHtmlViewWnd::OnShowSymbol},
         {CVELHtmlCtrl::WM_HTML_CLICKED, &CHtmlViewWnd::OnPageClicked},
         {CVELHtmlCtrl::WM_HTML_EVENT_CLICKED, &CHtmlViewWnd::OnSymbolClicked},
@@ -425,11 +424,6 @@ void CHtmlViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 void CHtmlViewWnd::OnPaint()
 {
     CPaintDC(this).FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::BG));
-}
-
-void CHtmlViewWnd::OnScroll()
-{
-    m_html.SendMessage(WM_VSCROLL, GetCurrentMessage()->wParam);
 }
 
 LRESULT CHtmlViewWnd::OnShowSymbol(WPARAM symbol, LPARAM)

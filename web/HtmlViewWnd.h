@@ -92,7 +92,6 @@ private:
     void OnSetFocus() { m_html.SetFocusToDocument(); }
     void OnRefresh() { Refresh(); }
     void OnFontsChanged() { SetFontSize(m_font); }
-    void OnScroll();
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
     LRESULT OnPageClicked(WPARAM, LPARAM);
     LRESULT OnSymbolClicked(WPARAM symbol, LPARAM);

@@ -184,8 +184,6 @@ void CWebViewHost::SetScroll(bool on)
 
 void CWebViewHost::ScrollTo(CPoint position)
 {
-    if (m_script)
-        return m_script->Page().Call(EngineCall::RunApart, QString("scrollTo(%1, %2)").arg(position.x).arg(position.y));
     const CPoint last = GetLastScroll();
     m_scroll = {std::clamp(position.x, 0, last.x), std::clamp(position.y, 0, last.y)};
     SetScrollPos(SB_HORZ, m_scroll.x);
@@ -364,8 +362,6 @@ BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
 
 void CWebViewHost::OnHScroll(UINT code, UINT position)
 {
-    if (m_script)
-        return m_script->Scroll(SB_HORZ, code);
     const int page = GetClientRect().Width();
     ScrollTo({ScrollPositionAfter(code, m_scroll.x, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().x),
               m_scroll.y});
@@ -373,8 +369,8 @@ void CWebViewHost::OnHScroll(UINT code, UINT position)
 
 void CWebViewHost::OnVScroll(UINT code, UINT position)
 {
-    if (m_script)
-        return m_script->Scroll(SB_VERT, code);
+    if (m_script)  // has scroll bars of its own: only a pane passes its wheel on like this
+        return m_script->Scroll(code == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS);
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
     ScrollTo({m_scroll.x,
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});

@@ -198,14 +198,9 @@ void CScriptView::PassWheel(int delta)
                .number = delta});
 }
 
-void CScriptView::Scroll(int bar, UINT code)
+void CScriptView::Scroll(int pixels)
 {
-    static const std::map<UINT, const char*> steps{
-        {SB_LINEUP, "-24"}, {SB_LINEDOWN, "24"}, {SB_PAGEUP, "24 - innerHeight"}, {SB_PAGEDOWN, "innerHeight - 24"},
-        {SB_TOP, "-1e9"},   {SB_BOTTOM, "1e9"}};
-    if (const auto step = steps.find(code); step != steps.end())
-        m_page.Call(EngineCall::RunApart,
-                    QString(bar == SB_VERT ? "scrollBy(0, %1)" : "scrollBy(%1, 0)").arg(step->second));
+    m_page.Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels));
 }
 
 void CScriptView::GoBack()

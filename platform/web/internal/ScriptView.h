@@ -29,7 +29,7 @@ public:
     void PassCharacter(char32_t character);
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
-    void Scroll(int bar, UINT code);
+    void Scroll(int pixels);  // down
     bool CanGoBack() const { return m_clicks > 0 && m_page.CanGoBack(); }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any

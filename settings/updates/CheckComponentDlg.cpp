@@ -151,7 +151,7 @@ void CCheckComponentDlg::Work(const std::stop_token& stop, HWND window)
 
         m_isInstalling = true;
         const FileLabel label{component.key, component.version};
-        Result<> installed = VerifyDownload(download.m_target, label.key, label.version) ? Result<>() : Error{};
+        Result<> installed = VerifyDownload(download.m_target, label) ? Result<>() : Error{};
         if (installed) {
             tell(LoadString(IDS_INSTALLING));
             if (!component.uninstaller.empty())

@@ -24,7 +24,7 @@ Result<> Update(const OfferedFile& offered, const std::stop_token& stop)
         return made;
     if (download.Fetch(stop) != CHttpDownload::Done)
         return Error{0, "not downloaded"};
-    const Result<std::string> content = VerifyDownload(download.m_target, offered.name, offered.time);
+    const Result<std::string> content = VerifyDownload(download.m_target, {offered.name, offered.time});
     std::error_code ignored;
     std::filesystem::remove(download.m_target, ignored);
     return content ? ReplaceConfiguration(offered.name, *content,

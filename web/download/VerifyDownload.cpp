@@ -78,11 +78,6 @@ Result<std::string> VerifyDownload(const Path& file, const FileLabel& expected, 
     return bytes;
 }
 
-Result<std::string> VerifyDownload(const Path& file, cstr key, cstr version)
-{
-    return VerifyDownload(file, {key, version}, CTrustedKeys::Now());
-}
-
 std::optional<FileLabel> GetSignedLabel(const Path& file)
 {
     const Result<std::string> bytes = ReadFile(file);

@@ -25,8 +25,8 @@ private:
 
 // The content of the file, if a trusted key has signed it as `expected`. The error has a text for the user. An older
 // version, or another component under the same name, is refused like a forgery.
-Result<std::string> VerifyDownload(const Path& file, const FileLabel& expected, const CTrustedKeys& keys);
-Result<std::string> VerifyDownload(const Path& file, cstr key, cstr version);
+Result<std::string> VerifyDownload(const Path& file, const FileLabel& expected,
+                                   const CTrustedKeys& keys = CTrustedKeys::Now());
 
 // The component and version that the file is signed as, whichever they are; nothing when it is not signed.
 std::optional<FileLabel> GetSignedLabel(const Path& file);

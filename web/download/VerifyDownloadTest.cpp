@@ -47,5 +47,5 @@ TEST_CASE("only what a trusted key has signed as that version of that component 
     std::ignore = StartInstaller(package, {"TOOL", "1.2"}, trusted);
     CHECK(ReadFile(DataFolder() / "Download/package/tool.deb").value_or("") == content);
 
-    CHECK_FALSE(VerifyDownload(file, "TOOL", "1.2"));  // the key of this signature is not trusted here
+    CHECK_FALSE(VerifyDownload(file, {"TOOL", "1.2"}));  // the key of this signature is not trusted here
 }

@@ -19,6 +19,18 @@ constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
 constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_LEAVE_PAGE = 46827;      // 確定要離開這個網頁嗎？...
 
+// Gives a page that can be dark the program's colours.
+constexpr const char* colorScript = R"((function () {
+    var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
+    if (says && /\bdark\b/i.test(says.content)) {
+        look.colorScheme = '%1';
+        look.backgroundColor = '%2';
+        look.color = '%3';
+        look.setProperty('--price-up', '%4');
+        look.setProperty('--price-down', '%5');
+    }
+})())";
+
 struct PageKey {
     UINT key;
     int qtKey;
@@ -104,16 +116,7 @@ void CScriptView::FollowStyle()
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    m_page.Call(EngineCall::RunApart, QString(R"((function () {
-            var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
-            if (says && /\bdark\b/i.test(says.content)) {
-                look.colorScheme = '%1';
-                look.backgroundColor = '%2';
-                look.color = '%3';
-                look.setProperty('--price-up', '%4');
-                look.setProperty('--price-down', '%5');
-            }
-        })())")
+    m_page.Call(EngineCall::RunApart, QString(colorScript)
                                           .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink),
                                                name(theme.up), name(theme.down)));
 }

@@ -93,12 +93,12 @@ bool CWebViewHost::PrepareForPaper()
     if (m_script) {
         width = std::min(width, widestScriptPage);
         const HWND self = GetSafeHwnd();
-        const auto html = std::make_shared<std::optional<CString>>();
-        m_script->Page().AskHtml([html](const QString& text) { *html = FromQt(text); });
-        if (!RunLoopUntil([&] { return html->has_value(); }, patience) || !IsWindow(self) || !m_script
-            || (*html)->size() > MAX_PAGE_BYTES)
+        m_script->Page().AskHtml();
+        if (!RunLoopUntil([&] { return IsWindow(self) && m_script && m_script->Page().GetHtml(); }, patience))
             return false;
-        const PageSource source{**html, m_request.url};
+        const PageSource source{FromQt(*m_script->Page().GetHtml()), m_request.url};
+        if (source.html.size() > MAX_PAGE_BYTES)
+            return false;
         std::atomic<std::optional<bool>> isPassed;
         const std::jthread worker([&, canLayOut = MakeTrial(width, paperStyleSheet)](std::stop_token stop) {
             isPassed = canLayOut(source, stop);

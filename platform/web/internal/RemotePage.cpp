@@ -198,10 +198,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
         return m_view.OnLoadEnded(url, failure, number);
     }
-    case EngineReport::Html:
-        if (const auto use = std::exchange(m_onHtml, {}))
-            use(std::get<0>(Read<QString>(values)));
-        return;
+    case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
     case EngineReport::Message: {
         const auto [origin, text, isQuestion] = Read<QUrl, QString, bool>(values);
         return m_view.OnMessage(origin, text, isQuestion);
@@ -242,9 +239,9 @@ int CRemotePage::Ask()
     return m_asked;
 }
 
-void CRemotePage::AskHtml(std::function<void(const QString&)> answer)
+void CRemotePage::AskHtml()
 {
-    m_onHtml = std::move(answer);
+    m_html.reset();
     Call(EngineCall::AskHtml);
 }
 

@@ -80,7 +80,8 @@ public:
     // Asks the page for a sign of life, which it gives after what it was told before. Returns the question's number.
     int Ask();
     bool HasAnswered(int question) const { return question <= m_answered; }
-    void AskHtml(std::function<void(const QString&)> answer);
+    void AskHtml();
+    const std::optional<QString>& GetHtml() const { return m_html; }  // nullopt: the answer to AskHtml has not come yet
 
     QString GetTitle() const { return m_title; }
     QSize GetContentSize() const { return m_contentSize; }
@@ -99,7 +100,7 @@ private:
     const std::shared_ptr<CEngineProcess> m_engine;
     const int m_number = ++s_lastNumber;
     CScriptView& m_view;
-    std::function<void(const QString&)> m_onHtml;
+    std::optional<QString> m_html;
     QTimer m_pulse;
     int m_asked = 0, m_answered = 0;  // the last questions
     int m_askedAtPulse = 0;

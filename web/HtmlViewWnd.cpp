@@ -33,8 +33,6 @@ namespace {
 constexpr UINT IDS_BAD_WEB_PATH = 35058;  // 網頁路徑格式不正確
 constexpr UINT IDS_NEEDS_SERVER = 35060;  // 必須連結Server才能瀏覽資料頁面
 constexpr UINT IDS_LOADING = 40000;       // 資料讀取中..
-constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
-constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 1;
 constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
 // after so many pages the web view is made anew, which frees the memory of its engine
@@ -174,11 +172,10 @@ BOOL CHtmlViewWnd::CanPrint(UINT command) const
 
 BOOL CHtmlViewWnd::PrintItself(UINT command)
 {
-    const CString header = Format(LoadString(IDS_PRINT_HEADER), GetViewDocument()->GetTitle());
     if (command == PageCommand::Print)
-        m_html.IEDefaultPrint(header, LoadString(IDS_PRINT_FOOTER));
+        m_html.IEDefaultPrint(GetViewDocument()->GetTitle());
     else if (command == PageCommand::PrintPreview)
-        m_html.IEDefaultPrintPreview(header, LoadString(IDS_PRINT_FOOTER));
+        m_html.IEDefaultPrintPreview(GetViewDocument()->GetTitle());
     return command != PageCommand::PrintToPicture;
 }
 

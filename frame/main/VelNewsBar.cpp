@@ -96,7 +96,7 @@ void CVelNewsBar::OnSave()
 void CVelNewsBar::OnPrint()
 {
     m_page.SetLook(LookIn(CColorSet::STYLE_WHITE));  // prints on a white background
-    m_page.Print();
+    m_page.IEDefaultPrint();
     ApplyLook();
 }
 

@@ -21,17 +21,16 @@ constexpr int LEAST_WIDTH = 720;
 // Prints the page as wide as the paper, on as many sheets as it needs.
 class CHtmlPrintout final : public IPrintable {
 public:
-    CHtmlPrintout(const CWebViewHost& page, cstr header, cstr footer)
+    CHtmlPrintout(const CWebViewHost& page, cstr title)
         : m_hwndPage(page.GetSafeHwnd())
-        , m_title(page.GetTitle())
-        , m_header(header)
-        , m_footer(footer)
+        , m_pageTitle(page.GetTitle())
+        , m_title(title.empty() ? m_pageTitle : title)
     {
     }
 
     BOOL OnPreparePrinting(CPrintInfo* info) override
     {
-        info->title = m_title;
+        info->title = m_pageTitle;
         return TRUE;
     }
 
@@ -57,8 +56,8 @@ public:
         dc->SetWindowExt({m_paper.cx, m_paper.cx});
         dc->SetViewportExt({info->m_rectDraw.Width(), info->m_rectDraw.Width()});
         page->PrintPart(*dc, m_sheets[info->m_nCurPage - 1], {MARGIN, MARGIN});
-        DrawCaption(*dc, m_header, 0, info->m_nCurPage);
-        DrawCaption(*dc, m_footer, m_paper.cy - MARGIN, info->m_nCurPage);
+        DrawCaption(*dc, LoadString(IDS_PRINT_HEADER), 0, info->m_nCurPage);
+        DrawCaption(*dc, LoadString(IDS_PRINT_FOOTER), m_paper.cy - MARGIN, info->m_nCurPage);
     }
 
 private:
@@ -69,7 +68,7 @@ private:
         text.Replace("&P", std::to_string(m_sheets.size()));
         text.Replace("&d", m_time.Format("%Y/%m/%d"));
         text.Replace("&t", m_time.Format("%H:%M:%S"));
-        text.Replace("&w", m_title);  // comes last, because the title could contain "&d" or "&t"
+        text.Replace("%s", m_title);  // comes last, because the title could contain "&d" or "&t"
         dc.SetBkMode(TRANSPARENT);
         dc.SetTextColor(RGB(0, 0, 0));
         CRect line(MARGIN, top, m_paper.cx - MARGIN, top + MARGIN);
@@ -77,9 +76,7 @@ private:
     }
 
     HWND m_hwndPage;
-    CString m_title;
-    CString m_header;
-    CString m_footer;
+    const CString m_pageTitle, m_title;
     CTime m_time = GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
     CSize m_paper;
     std::vector<CRect> m_sheets;
@@ -98,29 +95,24 @@ bool PrepareOrTell(CVELHtmlCtrl& page)
 
 }  // namespace
 
-void CVELHtmlCtrl::Print()
-{
-    IEDefaultPrint(Format(LoadString(IDS_PRINT_HEADER), "&w"), LoadString(IDS_PRINT_FOOTER));
-}
-
 void CVELHtmlCtrl::OnPrintAsked()
 {
     if (!IsUserElsewhere(*this))
-        Print();
+        IEDefaultPrint();
 }
 
-void CVELHtmlCtrl::IEDefaultPrint(cstr header, cstr footer)
+void CVELHtmlCtrl::IEDefaultPrint(cstr title)
 {
     if (!PrepareOrTell(*this))
         return;
-    CHtmlPrintout printout(*this, header, footer);
+    CHtmlPrintout printout(*this, title);
     PrintWithDialog(printout, *this);
 }
 
-void CVELHtmlCtrl::IEDefaultPrintPreview(cstr header, cstr footer)
+void CVELHtmlCtrl::IEDefaultPrintPreview(cstr title)
 {
     if (!PrepareOrTell(*this))
         return;
-    CHtmlPrintout printout(*this, header, footer);
+    CHtmlPrintout printout(*this, title);
     ShowPrintPreview(printout, *this);
 }

@@ -274,7 +274,7 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its font, and is printe
         KeepPicture(preview, "html-preview");
         PressKey(VK_ESCAPE);
     });
-    html.IEDefaultPrintPreview("公告", "&b &d &t");
+    html.IEDefaultPrintPreview("公告");
 
     html.SetHTML(Repeated("<img width=99999 height=99999>", 300));
     CHECK(html.PrepareForPaper());

@@ -38,11 +38,9 @@ public:
     void CountOnPaper() { m_countsOnPaper = true; }
     void SetFocusToDocument() { SetFocus(); }
 
-    // Codes in header and footer: "&p" page number ("&b", if there is no "&p"), "&P" number of pages, "&d" date, "&t"
-    // time, "&w" title of the page.
-    void IEDefaultPrint(cstr header = "", cstr footer = "");
-    void Print();  // with the program's own header and footer
-    void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
+    // `title` stands at the top of each sheet; empty: the title of the page.
+    void IEDefaultPrint(cstr title = "");
+    void IEDefaultPrintPreview(cstr title = "");
 
 protected:
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }

@@ -76,9 +76,7 @@ void CUserKeloUSDlg::Start()
     ShowDlgItem(IDC_INSTALLING, false);
     EnableDlgItem(IDC_CANCEL_DOWNLOAD, true);
     ShowProgress(0);
-    m_download.SetNotifyWnd(m_hWnd);
-    m_download.AttachRecord(&m_record);
-    if (!m_download.SetJob({m_record.address}, *target, true) || !m_download.Start())
+    if (!m_download.Start(m_record, *target, m_hWnd))
         return Fail(IDS_DOWNLOAD_FAILED);
     SaveSetupProgress(SetupProgress::Download);
 }

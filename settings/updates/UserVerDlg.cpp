@@ -158,9 +158,7 @@ void CUserVerDlg::OnDownloadOrInstall()
     }
     for (const char* kind : {"_*.run", "_*.deb"})  // removes the installers of earlier versions
         FolderDelFiles(target->parent_path(), record->key + kind);
-    m_download.SetNotifyWnd(m_hWnd);
-    m_download.AttachRecord(record);
-    if (!m_download.SetJob({record->address}, *target, true) || !m_download.Start())
+    if (!m_download.Start(*record, *target, m_hWnd))
         return;
     m_downloaded = record;
     m_updates.SetUnderWay(record);

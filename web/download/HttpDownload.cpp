@@ -192,33 +192,25 @@ void CHttpDownload::Tell(Event event, std::int64_t value) const
         m_onProgress(event, value);
 }
 
-BOOL CHttpDownloadThread::SetJob(WebRequest request, const Path& target, bool resumes)
+BOOL CHttpDownloadThread::Start(DownloadRecord& record, const Path& target, HWND window)
 {
-    if (m_isRunning || request.url.empty() || target.empty())
+    if (record.address.empty() || m_isRunning.exchange(true))
         return FALSE;
-    m_download.m_request = std::move(request);
+    m_record = &record;
+    m_download.m_request = {record.address};
     m_download.m_target = target;
-    m_download.m_resumes = resumes;
-    return TRUE;
-}
-
-BOOL CHttpDownloadThread::Start()
-{
-    if (m_download.m_target.empty() || m_isRunning.exchange(true))
-        return FALSE;
-    m_download.m_record = m_record ? *m_record : DownloadRecord();
-    m_download.m_resumes |= m_record != nullptr;
-    m_isRecordDue = true;
-    m_download.m_onProgress = [this](CHttpDownload::Event event, std::int64_t value) {
-        PostMessage(m_notified, WM_DOWNLOAD, event, value);
+    m_download.m_resumes = true;
+    m_download.m_record = record;
+    m_download.m_onProgress = [window](CHttpDownload::Event event, std::int64_t value) {
+        PostMessage(window, WM_DOWNLOAD, event, value);
     };
-    m_worker = std::jthread([this](std::stop_token stop) {
+    m_worker = std::jthread([this, window](std::stop_token stop) {
         const CHttpDownload::Outcome outcome = m_download.Fetch(stop);
         const auto path = reinterpret_cast<LPARAM>(m_download.m_target.c_str());
         m_isRunning = false;
-        PostCall(m_notified, [this] { FillRecord(); });
+        PostCall(window, [this] { FillRecord(); });
         if (!stop.stop_requested())
-            PostMessage(m_notified, WM_DOWNLOAD,
+            PostMessage(window, WM_DOWNLOAD,
                         outcome == CHttpDownload::Done ? CHttpDownload::Finished : CHttpDownload::Failed, path);
     });
     return TRUE;
@@ -230,10 +222,10 @@ void CHttpDownloadThread::Stop()
     FillRecord();
 }
 
-// FillRecord gives the caller the record of the download. It does nothing while a job is running, because it may have
-// been posted by the job before.
+// FillRecord gives the caller the record of the download. It does nothing while a download runs, because it may have
+// been posted by the one before.
 void CHttpDownloadThread::FillRecord()
 {
-    if (!m_isRunning && std::exchange(m_isRecordDue, false) && m_record)
-        *m_record = m_download.m_record;
+    if (!m_isRunning && m_record)
+        *std::exchange(m_record, nullptr) = m_download.m_record;
 }

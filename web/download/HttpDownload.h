@@ -58,16 +58,12 @@ private:
 class CHttpDownloadThread {
 public:
     // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes; for Failed and Finished the target's path
-    // as const char*, valid until the next SetJob. Nothing is posted after Stop.
+    // as const char*, valid until the next Start. Nothing is posted after Stop.
     static constexpr UINT WM_DOWNLOAD = WM_USER + 424;
 
-    // Call SetJob only while no download runs.
-    BOOL SetJob(WebRequest request, const Path& target, bool resumes);
-    void SetNotifyWnd(HWND window) { m_notified = window; }
-    // The download fills `record` on the caller's thread: before the last event, and in Stop. The caller owns it.
-    void AttachRecord(DownloadRecord* record) { m_record = record; }
-
-    BOOL Start();
+    // Downloads the file of `record`, or the rest of it, and tells `window` how it comes. FALSE: there is no address, or
+    // a download runs. The record is filled on the caller's thread: before the last event, and in Stop.
+    BOOL Start(DownloadRecord& record, const Path& target, HWND window);
     void Stop();
     bool IsRunning() const { return m_isRunning; }
 
@@ -75,9 +71,7 @@ private:
     void FillRecord();
 
     CHttpDownload m_download;
-    DownloadRecord* m_record = nullptr;
-    bool m_isRecordDue = false;
-    HWND m_notified;
+    DownloadRecord* m_record = nullptr;  // the caller's, until it is filled
     std::atomic<bool> m_isRunning = false;
     std::jthread m_worker;
 };

@@ -5,6 +5,7 @@
 #include "platform/dialogs/DialogIds.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
+#include "platform/windows/MessageLoop.h"
 #include "platform/windows/WinApp.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
@@ -550,6 +551,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also 
     answer.set_value();
     REQUIRE(Shows(RGB(0, 0, 255)));
     CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, although nothing changes in the page")
+{
+    std::promise<void> answer;
+    home.http.Post("/pay",
+                   [sent = answer.get_future().share()](const httplib::Request&, httplib::Response&) { sent.wait(); });
+    Show(home, "<body bgcolor=#ff0000><form method=post action=/pay></form>"
+               "<script>function Pay() { document.forms[0].submit(); }</script>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    constexpr std::chrono::milliseconds untilItRests{500};
+    std::ignore = RunLoopUntil([] { return false; }, untilItRests);
+    bool isRepainted = false;
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& paint) { isRepainted |= paint.hwnd == html.GetSafeHwnd(); });
+    html.FireEvent("Pay");
+    CHECK(PumpUntil([&] { return isRepainted; }));
+    answer.set_value();
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a form is printed with what stands in its fields, but no password")

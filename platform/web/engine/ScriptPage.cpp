@@ -468,7 +468,7 @@ private:
     void OnLoadingChanged(const QWebEngineLoadingInfo& info)
     {
         m_page->m_isLeaving = info.status() == QWebEngineLoadingInfo::LoadStartedStatus;
-        TellState();
+        OnChanged();  // the client draws a sign over a page that is leaving
         // A server tells with a refusal how to log in.
         if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
             EndLoad({});
@@ -480,6 +480,7 @@ private:
 
     void EndLoad(const QString& failure, int number = 0)
     {
+        TellState();
         m_page->Tell(EngineReport::LoadEnded, m_page->url(), failure, number);
     }
 

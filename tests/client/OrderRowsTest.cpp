@@ -189,8 +189,14 @@ TEST_CASE_FIXTURE(Multi, "a change of one term of a row takes the others along")
     SetShownVolume(shares, 999'999'999);
     CHECK(shares.vol == 0);
     SetShownVolume(shares, 7);
+    SetPrice(shares, 123.5, ViewEdition::First);
     SetTradeType(shares, NyT_TT::OddAfterHours);
     CHECK(shares.vol == 7);
+    CHECK(shares.price == 123.5);  // as typed, not the market's price
+    SetTradeType(shares, NyT_TT::FixedPrice);
+    CHECK(shares.price == 0);
+    SetTradeType(shares, NyT_TT::WholeLots);
+    CHECK(shares.price > 0);
 
     SetToMarket(shares, ViewEdition::First);
     CHECK(shares.priceType == NyT_PT::LimitUp);

@@ -97,7 +97,10 @@ void SetTradeType(COrder& order, int tradeType)
         order.cond = NyT_COND::RestOfDay;
     if (!HasPriceOfItsOwn(order) || (order.IsOddLot() && order.IsMarket()))
         order.priceType = NyT_PT::Limit;
-    order.price = order.priceType == NyT_PT::Limit && HasPriceOfItsOwn(order) ? GetFitPrice(order) : 0;
+    if (order.priceType != NyT_PT::Limit || !HasPriceOfItsOwn(order))
+        order.price = 0;
+    else if (order.price == 0)
+        order.price = GetFitPrice(order);
 }
 
 void SetUnitKind(COrder& order, bool isOddShares)

@@ -78,15 +78,6 @@ SharedAttr FindSymbol(cstr symbol)
     return GetStockMgr()->GetSymbolTableMgr().LookUpSymbol(GetSubstringBefore(symbol, "|"));
 }
 
-// True if the page at `url` exists for the symbol. The content server has all its pages for the exchanges TW and TE.
-// For any other exchange it has only those whose address contains that exchange or "TW".
-bool IsServedFor(cstr url, cstr symbol)
-{
-    const CString exchange = CSymbolTableMgr::GetSymbolAndExchID(symbol).exchange;
-    return !url.Contains("[PELM.HTMLSERVER]") || url.Contains(exchange) || url.Contains("TW") || exchange == "TW"
-           || exchange == "TE";
-}
-
 CString& OwnPageSetting(SymbolPage page)
 {
     return page == SymbolPage::Trend ? GetSysParam().CustomPage0 : GetSysParam().CustomPage1;
@@ -143,10 +134,11 @@ void CCommandStrings::ExecuteFromMenu(CString url)
     std::optional<CString> symbol;
     if (url.Contains(menuSymbolMacro))
         symbol = ResolveSymbolText(m_frame.GetSymbolEntry().GetText());
-    if (symbol && !(IsServedFor(url, *symbol) && GetStockMgr()->IsSymbolExchAuthorized(*symbol)))
+    // The default symbol is only for an empty symbol box: in place of a symbol that the user may not see, the page
+    // would show another company without a word.
+    const char* const unnamed = !symbol && StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";
+    if (symbol && !GetStockMgr()->IsSymbolExchAuthorized(*symbol))
         symbol.reset();
-    // Without a symbol to insert, a web page gets the default one, since it always needs a symbol.
-    const char* const unnamed = StartsWithNoCase(url, "http") ? "[PELM.DEFSYMBOL0]" : "";
     url.Replace(menuSymbolMacro, symbol ? "[PELM.SYMBOL]" : unnamed);
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(ExpandForSymbol(url, symbol.value_or(""))), 0);
 }

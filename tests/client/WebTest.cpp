@@ -344,6 +344,9 @@ TEST_CASE_FIXTURE(WebClient, "web pages have titles and a history, and take a ty
     client.Command(PageCommand::Back);
     client.Command(PageCommand::Back);
     CHECK(Shows("董事長"));
+    client.Enter("0005");
+    frame.GetCommandStrings().ExecuteFromMenu("http://[PELM.HTMLSERVER]/pelmweb/industry.aspx?b=[PELM.MENUSYMBOL]");
+    CHECK(IsTitled("匯豐控股(0005.HK) 相關產業"));
 
     CHECK(Doc().Open("http://").error().textId == 35058);
     Open("http://127.0.0.1:1/");

@@ -1,4 +1,4 @@
-// COptionPaneWnd: places its child windows, and paints what lies between them.
+// COptionPaneWnd: places its child windows, paints what lies between them, and prints the table.
 #include "trade/options/OptionPaneWnd.h"
 
 #include "app/MainFrameInterface.h"
@@ -6,6 +6,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
+#include "ui/grid/QuotePrinting.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -382,4 +383,40 @@ void COptionPaneWnd::PaintContent(CDC* dc)
     if (const CRect& bar = m_layout.separator; !bar.IsRectEmpty())
         dc->FillSolidRect(CRect(bar.left, bar.bottom - 1, bar.right, GetClientRect().bottom),
                           colors.GetColor(Color::InactiveBorder));
+}
+
+std::unique_ptr<PrintedTable> COptionPaneWnd::PreparePrint()
+{
+    const COptionModeData& settings = Settings();
+    if (GetTotalRows() <= m_layout.visibleRows)
+        return nullptr;
+    m_table.SubscribeVisible(0, m_table.GetRowCount(), true);  // only subscribed rows have quotes
+    auto table = std::make_unique<PrintedTable>();
+    table->title = GetTabTitle(TRUE) + "  " + settings.GetActiveItemText();
+    table->rows.resize(GetTotalRows());
+    const auto addColumns = [&](const COptGrid& grid) {
+        for (int column = 0; column < grid.GetColumnCount(); ++column) {
+            table->columns.push_back({grid.GetColumn(column).title});
+            for (int row = 0; row < GetTotalRows(); ++row)
+                table->rows[row].push_back(PrintedCellOf(MakeGridCell(grid, row, column)));
+        }
+    };
+    if (settings.ShowsSpreads()) {
+        for (const CButton& kind : m_spreadKinds)
+            table->title += kind.GetCheck() ? "  " + kind.GetWindowText() : CString();
+        addColumns(m_gridSpread);
+    } else {
+        addColumns(m_gridCall);
+        // Calls and puts have the same titles, so the column between them says on which side of it they are.
+        const CString sides = settings.m_showType == OptionDisplay::Both
+                                  ? LoadString(IDS_CALL) + " | " + LoadString(IDS_PUT)
+                                  : SideCaption(settings.Shows(OptionSide::Call) ? OptionSide::Call : OptionSide::Put);
+        table->columns.push_back({sides, PrintedTable::Align::Center});
+        for (int row = 0; row < GetTotalRows(); ++row)
+            table->rows[row].push_back(
+                {settings.IsTransposed() ? GetOptionFieldTitle(m_fields[row]) : m_table.GetRow(row).label});
+        addColumns(m_gridPut);
+    }
+    ScrollTo(m_topRow);  // ends the subscriptions of the rows out of view
+    return table;
 }

@@ -3,6 +3,7 @@
 #include "market/testing/TestMarket.h"
 #include "modules/quotes/Quotes.h"
 #include "panekit/framework/testing/TestPage.h"
+#include "platform/printing/PrintedTable.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -58,11 +59,13 @@ constexpr int LAST_COLUMN = 2;
 
 }  // namespace
 
-TEST_CASE_FIXTURE(OptionPage, "a new table shows the first regular month around the money, and ticks")
+TEST_CASE_FIXTURE(OptionPage, "a new table shows the first regular month around the money, prints all of it, and ticks")
 {
     CHECK(ShowsText(pane, "2024/06"));
     CHECK(ShowsText(pane, "剩餘: 8天"));
     CHECK(RowOf("22200") == Grid(Pane::ID_CALL_GRID).GetVisibleRowCount() / 2);
+    market.Do("price " + pane.GetTable().GetRow(0).call + " 2340");
+    CHECK(pane.PreparePrint()->rows.at(0).at(LAST_COLUMN).text == "2340.0");
     CHECK_FALSE(pane.GetTable().GetRecord(0, OptionSide::Call));
 
     market.Do("price TXO22300F4.TF 177");

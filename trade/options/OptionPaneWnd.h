@@ -50,6 +50,8 @@ public:
     void OnColorSetChanged() override;
     BOOL GetSymbol(CString& id) const override;  // the chosen contract, or else the product
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    // Null while all rows are in view: a picture then shows them, together with the quotes around the table.
+    std::unique_ptr<PrintedTable> PreparePrint() override;
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

@@ -288,6 +288,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     CHECK(PumpUntil([&] { return ShowsText(html, "404"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page shows its list, and a colour field does not take the next click")
+{
+    Show(home, "<style>select, input, a { display: block; height: 40px; width: 200px; }</style><body bgcolor=#ff0000 style='margin:0'>"
+               "<select style='margin-bottom:80px' onchange='external.OnWriteLog(value)'><option>one<option>two</select>"
+               "<input type=color><a href=KeloEvent>2330.TW</a>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    Click(html, {20, 20});
+    REQUIRE(PumpUntil([&] { return GetShownColor(html, {190, 66}) != RGB(255, 0, 0); }));
+    Click(html, {20, 66});
+    CHECK(IsTold("two"));
+    CHECK(PumpUntil([&] { return GetShownColor(html, {190, 66}) == RGB(255, 0, 0); }));
+
+    Click(html, {20, 140});
+    Click(html, {20, 180});
+    CHECK(IsTold("2330.TW"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a press yet")
 {
     Show(home, "<body bgcolor=#ff0000 style='margin:0'><p>text</p><input style='height:60px' "

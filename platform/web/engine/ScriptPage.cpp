@@ -6,7 +6,6 @@
 #include <QAuthenticator>
 #include <QClipboard>
 #include <QCoreApplication>
-#include <QDrag>
 #include <QEventLoop>
 #include <QGuiApplication>
 #include <QInputMethod>
@@ -579,14 +578,6 @@ private:
 
     QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
 
-    void OnChildAdded(QObject* child)
-    {
-        // A drag takes the next click.
-        if (qobject_cast<QDrag*>(child))
-            QDrag::cancel();
-        WatchCanvas();
-    }
-
     // Watches the window that the engine draws into. It is not on the screen and gets no paint events, but it is drawn
     // all the same.
     void WatchCanvas()
@@ -612,9 +603,7 @@ private:
         if (event->type() == QEvent::CursorChange || isListGone)
             OnChanged();
         if (event->type() == QEvent::ChildAdded)
-            QMetaObject::invokeMethod(
-                this, [this, child = QPointer(static_cast<QChildEvent*>(event)->child())] { OnChildAdded(child); },
-                Qt::QueuedConnection);
+            QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
         if (event->type() == QEvent::ChildPolished)
             Tame(static_cast<QChildEvent*>(event)->child());
         return false;
@@ -653,14 +642,12 @@ private:
     }
 
     // Tame changes windows that the engine opens by itself, just before they show. A list is shown by the page's picture.
-    // It is no popup: on the user's screen that would get all his clicks and keys. Others are closed: a colour field's
-    // dialog names no site, and a text field's suggestions crash at the first key.
+    // Others, such as a colour field's dialog, are closed: nobody sees them, and the page takes no click meanwhile.
     void Tame(QObject* opened)
     {
         auto* const window = qobject_cast<QWidget*>(opened);
         if (!window || !window->isWindow())
             return;
-        window->overrideWindowFlags(Qt::ToolTip);
         window->setAttribute(Qt::WA_DontShowOnScreen);
         if (auto* const list = qobject_cast<QQuickWidget*>(window)) {
             m_list = list;

@@ -142,7 +142,7 @@ void CCheckComponentDlg::Work(const std::stop_token& stop, HWND window)
         const std::optional<CString> name = GetSafeFileName(component.address);
         download.m_target = DataFolder() / "Download" / name.value_or("").c_str();
         tell(LoadString(IDS_DOWNLOADING));
-        if (!name || !MakeFolders(download.m_target.parent_path()) || download.Fetch(stop) != CHttpDownload::Done) {
+        if (!name || !MakeFolders(download.m_target.parent_path()) || !download.Fetch(stop)) {
             tell(LoadString(IDS_DOWNLOAD_FAILED));
             continue;
         }

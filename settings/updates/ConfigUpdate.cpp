@@ -22,7 +22,7 @@ Result<> Update(const OfferedFile& offered, const std::stop_token& stop)
     download.m_kilobitsPerSecond = KILOBITS_PER_SECOND;
     if (const Result<> made = MakeFolders(download.m_target.parent_path()); !made)
         return made;
-    if (download.Fetch(stop) != CHttpDownload::Done)
+    if (!download.Fetch(stop))
         return Error{0, "not downloaded"};
     const Result<std::string> content = VerifyDownload(download.m_target, {offered.name, offered.time});
     std::error_code ignored;

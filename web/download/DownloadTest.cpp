@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(FileServer,
                   "a broken download leaves the old file, and ends whole whether or not the server resumes it")
 {
     REQUIRE(WriteFileAtomically(download.m_target, "old"));
-    CHECK(download.Fetch() == CHttpDownload::NetworkError);
+    CHECK_FALSE(download.Fetch());
     CHECK(*ReadFile(download.m_target) == "old");
     CHECK(std::filesystem::file_size(CHttpDownload::PartialFileOf(download.m_target)) == 576 + 30'000);
 
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(FileServer,
         ignoresRange = true;
     }
     breaksOff = false;
-    CHECK(download.Fetch() == CHttpDownload::Done);
+    CHECK(download.Fetch());
     CHECK(ranges.Get() == "bytes=30000-Tue, 02 Jan 2024 03:04:05 GMT");
     CHECK(*ReadFile(download.m_target) == content);
     CHECK_FALSE(FileExists(CHttpDownload::PartialFileOf(download.m_target)));
@@ -68,14 +68,14 @@ TEST_CASE_FIXTURE(FileServer,
 
 TEST_CASE_FIXTURE(FileServer, "the start of another version is not resumed, and a refusal is no file")
 {
-    CHECK(download.Fetch() == CHttpDownload::NetworkError);
+    CHECK_FALSE(download.Fetch());
     download.m_record.version = "2";
     breaksOff = false;
-    CHECK(download.Fetch() == CHttpDownload::Done);
+    CHECK(download.Fetch());
     CHECK(ranges.Get() == "");
 
     download.m_request.url += "/missing";
-    CHECK(download.Fetch() == CHttpDownload::NetworkError);
+    CHECK_FALSE(download.Fetch());
     CHECK(*ReadFile(download.m_target) == content);
 }
 
@@ -87,7 +87,7 @@ TEST_CASE_FIXTURE(FileServer, "a link that somebody has put beside the target le
         std::filesystem::create_symlink(own, download.m_target.string() + ending);
     breaksOff = false;
     download.m_resumes = false;
-    CHECK(download.Fetch() == CHttpDownload::Done);
+    CHECK(download.Fetch());
     CHECK(*ReadFile(own) == "precious");
     CHECK(*ReadFile(download.m_target) == content);
 }

@@ -97,10 +97,10 @@ std::string DownloadRecord::Write() const
     return bytes;
 }
 
-CHttpDownload::Outcome CHttpDownload::Fetch(std::stop_token stop)
+bool CHttpDownload::Fetch(std::stop_token stop)
 {
     if (!IsWebUrl(m_request.url))
-        return BadAddress;
+        return false;
     const DownloadRecord before = m_resumes ? ReadPartialFile() : DownloadRecord();
     m_record.received = before.received;
     m_record.total = before.total;
@@ -109,10 +109,10 @@ CHttpDownload::Outcome CHttpDownload::Fetch(std::stop_token stop)
     m_record.state = DownloadRecord::Partial;
 
     const bool isThere = before.total > 0 && before.received == before.total;
-    const Outcome outcome = isThere ? Done : Receive(stop);
-    if (std::error_code ignored; outcome != Done && (!m_resumes || m_record.received == 0))
+    const bool hasCome = isThere || Receive(stop);
+    if (std::error_code ignored; !hasCome && (!m_resumes || m_record.received == 0))
         std::filesystem::remove(PartialFileOf(m_target), ignored);
-    return outcome == Done ? Finish() : outcome;
+    return hasCome && Finish();
 }
 
 // The record in the partial file, or a new one when that file is damaged or belongs to another version or another
@@ -129,7 +129,7 @@ DownloadRecord CHttpDownload::ReadPartialFile() const
     return fits ? *record : DownloadRecord();
 }
 
-CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
+bool CHttpDownload::Receive(const std::stop_token& stop)
 {
     WebRequest request = m_request;
     if (m_record.received > 0)
@@ -154,36 +154,31 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
         Tell(Total, m_record.total);
         return file >= 0;
     };
-    bool isFileSound = true;
     const auto take = [&](std::string_view bytes) {
-        if (m_record.received + std::ssize(bytes) > mostBytes)
+        if (m_record.received + std::ssize(bytes) > mostBytes
+            || !WriteAt(file, DownloadRecord::STORED_BYTES + m_record.received, bytes))
             return false;
-        isFileSound = WriteAt(file, DownloadRecord::STORED_BYTES + m_record.received, bytes);
         m_record.received += bytes.size();
-        isFileSound = isFileSound && WriteAt(file, 0, m_record.Write());
+        if (!WriteAt(file, 0, m_record.Write()))
+            return false;
         Tell(Received, m_record.received);
         if (m_kilobitsPerSecond > 0)
             Pause(std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond), stop);
-        return isFileSound;
+        return true;
     };
-    const Result<> streamed =
-        StreamFromWeb(request, {[&](const WebFileHead& head) { return isFileSound = begin(head); }, take}, stop);
-    if (!isFileSound)
-        return FileError;
-    if (stop.stop_requested())
-        return Stopped;
-    return streamed && (m_record.total == 0 || m_record.received == m_record.total) ? Done : NetworkError;
+    return StreamFromWeb(request, {begin, take}, stop) && !stop.stop_requested()
+           && (m_record.total == 0 || m_record.received == m_record.total);
 }
 
-CHttpDownload::Outcome CHttpDownload::Finish()
+bool CHttpDownload::Finish()
 {
     if (!CopyFileAtomically(PartialFileOf(m_target), DownloadRecord::STORED_BYTES, m_target))
-        return FileError;
+        return false;
     std::error_code ignored;
     std::filesystem::remove(PartialFileOf(m_target), ignored);
     m_record.address = m_target.string();
     m_record.state = DownloadRecord::Complete;
-    return Done;
+    return true;
 }
 
 void CHttpDownload::Tell(Event event, std::int64_t value) const
@@ -205,13 +200,12 @@ BOOL CHttpDownloadThread::Start(DownloadRecord& record, const Path& target, HWND
         PostMessage(window, WM_DOWNLOAD, event, value);
     };
     m_worker = std::jthread([this, window](std::stop_token stop) {
-        const CHttpDownload::Outcome outcome = m_download.Fetch(stop);
+        const bool hasCome = m_download.Fetch(stop);
         const auto path = reinterpret_cast<LPARAM>(m_download.m_target.c_str());
         m_isRunning = false;
         PostCall(window, [this] { FillRecord(); });
         if (!stop.stop_requested())
-            PostMessage(window, WM_DOWNLOAD,
-                        outcome == CHttpDownload::Done ? CHttpDownload::Finished : CHttpDownload::Failed, path);
+            PostMessage(window, WM_DOWNLOAD, hasCome ? CHttpDownload::Finished : CHttpDownload::Failed, path);
     });
     return TRUE;
 }

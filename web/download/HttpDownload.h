@@ -32,13 +32,13 @@ struct DownloadRecord {
 
 class CHttpDownload {
 public:
-    enum Outcome { Done, BadAddress, FileError, NetworkError, Stopped };
     enum Event { FileTime = 1, Total, Received, Failed, Finished };
 
     static Path PartialFileOf(const Path& target) { return target.string() + ".vel!"; }
 
-    // downloads the file, and returns when that has ended; gives up after 15 s without data
-    Outcome Fetch(std::stop_token stop = {});
+    // Downloads the file, and returns when that has ended. False: it has not come whole. Gives up after 15 s without
+    // data.
+    bool Fetch(std::stop_token stop = {});
 
     WebRequest m_request;
     Path m_target;
@@ -49,8 +49,8 @@ public:
 
 private:
     DownloadRecord ReadPartialFile() const;
-    Outcome Receive(const std::stop_token& stop);
-    Outcome Finish();
+    bool Receive(const std::stop_token& stop);
+    bool Finish();
     void Tell(Event event, std::int64_t value) const;
 };
 

@@ -14,6 +14,7 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneWnd.h"
+#include "platform/core/Encoding.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
@@ -111,7 +112,7 @@ void CHtmlViewWnd::ShowHtml(cstr body)
 
 void CHtmlViewWnd::ShowNotice(UINT textId)
 {
-    ShowHtml("<body><P class=\"t10\">" + EscapeHtmlText(LoadString(textId)) + "</P></body>");
+    ShowHtml("<body><P class=\"t10\">" + EscapeHtml(LoadString(textId)) + "</P></body>");
 }
 
 void CHtmlViewWnd::StopAllData()

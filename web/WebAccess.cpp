@@ -133,11 +133,3 @@ CString HtmlColor(COLORREF color)
 {
     return fmt::format("#{:02x}{:02x}{:02x}", GetRValue(color), GetGValue(color), GetBValue(color));
 }
-
-CString EscapeHtmlText(CString text)
-{
-    text.Replace("&", "&amp;");
-    text.Replace("<", "&lt;");
-    text.Replace("\"", "&quot;");
-    return text;
-}

@@ -34,4 +34,3 @@ CString GetValueForPage(cstr key, cstr symbol);
 CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font);
 
 CString HtmlColor(COLORREF color);
-CString EscapeHtmlText(CString text);

@@ -2,6 +2,7 @@
 
 #include "app/UrlMacros.h"
 #include "app/symbols/SymbolText.h"
+#include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 #include "web/WebAccess.h"
 
@@ -15,7 +16,7 @@ CString BuildCss(const NewsPageLook& look)
 {
     return fmt::format("<style>body,table{{background:{};color:{};font-family:'{}';font-size:{}px;line-height:140%}}"
                        "a{{color:{};text-decoration:none}}</style>",
-                       HtmlColor(look.ground), HtmlColor(look.text), EscapeHtmlText(look.face), look.size,
+                       HtmlColor(look.ground), HtmlColor(look.text), EscapeHtml(look.face), look.size,
                        HtmlColor(look.link));
 }
 
@@ -24,7 +25,7 @@ CString RelatedSymbolsLine(const CNewsItem& item)
     CString links;
     for (cstr id : item.GetSymbolIDs()) {
         if (SymbolExists(id))
-            links += "<a href=KeloEvent>" + EscapeHtmlText(GetSymbolDisplayText(id, ShownId::Yes)) + "</a> ";
+            links += "<a href=KeloEvent>" + EscapeHtml(GetSymbolDisplayText(id, ShownId::Yes)) + "</a> ";
     }
     return links.empty() ? CString() : "<p>" + LoadString(IDS_RELATED_SYMBOLS) + links + "</p>";
 }
@@ -45,7 +46,7 @@ CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look)
     if (body.empty() || body == "<P>&nbsp;</P>")
         body = LoadString(text.empty() ? IDS_LOADING : IDS_NO_TEXT);
     body.Replace(serverMacro, ExpandUrlMacros(serverMacro));
-    return fmt::format("<html><head><title>{}</title>{}</head><body>{}{}</body></html>", EscapeHtmlText(item.title),
+    return fmt::format("<html><head><title>{}</title>{}</head><body>{}{}</body></html>", EscapeHtml(item.title),
                        BringsOwnStyle(body) ? CString() : BuildCss(look), RelatedSymbolsLine(item), body);
 }
 
@@ -82,5 +83,5 @@ CString MakeNewsFile(const CNewsItem& item, cstr text)
     return fmt::format(
         "<html><head><meta charset=\"utf-8\"><meta http-equiv=\"Content-Security-Policy\" "
         "content=\"script-src 'none'; object-src 'none'\"><title>{}</title></head><body>{}</body></html>",
-        EscapeHtmlText(item.title), text);
+        EscapeHtml(item.title), text);
 }

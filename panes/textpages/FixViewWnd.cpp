@@ -1,8 +1,8 @@
 #include "app/commands/PageCommands.h"
 #include "panes/textpages/TextViewWnd.h"
+#include "platform/core/Encoding.h"
 #include "platform/drawing/Font.h"
 #include "web/HtmlViewWnd.h"
-#include "web/WebAccess.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ class CFixViewWnd : public CTextViewWnd {
         const CPoint scrolled = m_page.GetHtmlCtrl().GetScrollPosition();
         // The columns line up only in a font whose Chinese characters are exactly twice as wide as others.
         m_page.ShowHtml(fmt::format("<pre style=\"font-family: '{}'\">{}</pre>", FACE_FIGURES,
-                                    EscapeHtmlText(Join(page->lines, "\n"))));
+                                    EscapeHtml(Join(page->lines, "\n"))));
         m_page.GetHtmlCtrl().ScrollTo(scrolled);
     }
 

@@ -185,6 +185,15 @@ CString FromUtf8OrBig5(std::string_view bytes)
     return IsValidUtf8(bytes) ? CString(bytes) : FromBig5(bytes);
 }
 
+CString EscapeHtml(CString text)
+{
+    text.Replace("&", "&amp;");
+    text.Replace("<", "&lt;");
+    text.Replace(">", "&gt;");
+    text.Replace("\"", "&quot;");
+    return text;
+}
+
 int Big5Length(std::string_view text)
 {
     int length = 0;

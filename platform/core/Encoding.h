@@ -27,6 +27,8 @@ CString FromGb2312(std::string_view bytes);
 // mark, UTF-16 with one, or else Big5.
 CString FromUtf8OrBig5(std::string_view bytes);
 
+CString EscapeHtml(CString text);
+
 // Lengths of texts are limited by their Big5 bytes: one for an ASCII character, two for any other.
 int Big5Length(std::string_view text);
 CString CutToBig5Length(std::string_view text, int length);

@@ -6,9 +6,9 @@
 #include "modules/trade/logic/UrlReplace.h"
 #include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 #include "trade/web/TradeWebLogin.h"
-#include "web/WebAccess.h"
 
 namespace {
 
@@ -38,13 +38,13 @@ CString EquityTextToHtml(cstr text)
         const auto isNumber = [](cstr word) { return word.find_first_not_of("-.0123456789") == CString::npos; };
         const bool isHeading = rows.empty();
         if (const int date = words.size() == 2 ? ToInt(words[1]) : 0; isHeading && IsValidDate(date))
-            rows = fmt::format("<tr><td>{}</td><td align=right>{}</td></tr>", EscapeHtmlText(words[0]),
+            rows = fmt::format("<tr><td>{}</td><td align=right>{}</td></tr>", EscapeHtml(words[0]),
                                CTime(date, 0).Format("%Y/%m/%d"));
         else if (!isHeading && words.size() == 2 && isNumber(words[1]))
-            rows += fmt::format("<tr><td>{}</td><td align=right><b>{}</b></td></tr>", EscapeHtmlText(words[0]),
+            rows += fmt::format("<tr><td>{}</td><td align=right><b>{}</b></td></tr>", EscapeHtml(words[0]),
                                 ConvertNumber(words[1]));
         else
-            rows += fmt::format("<tr><td colspan=2>{}</td></tr>", EscapeHtmlText(line));
+            rows += fmt::format("<tr><td colspan=2>{}</td></tr>", EscapeHtml(line));
     }
     return "<table width=320 cellpadding=3>" + rows + "</table>";
 }
@@ -90,7 +90,7 @@ bool CModeViewFutOptPrivilege2::ShowResult(const ITSResult& result)
 
 void CModeViewFutOptPrivilege2::ShowNothing(cstr reason)
 {
-    m_page.SetHtmlText("<p align=center>" + EscapeHtmlText(reason) + "</p>");
+    m_page.SetHtmlText("<p align=center>" + EscapeHtml(reason) + "</p>");
 }
 
 BOOL CModeViewFutOptPrivilege2::OnInitDialog()

@@ -448,11 +448,6 @@ CString WithNoticeAboutFields(cstr html, cstr notice)
     return place < 0 ? html : FromQt(page.insert(place, ToQt("<p><b>" + EscapeHtml(notice) + "</b></p>")));
 }
 
-CString EscapeHtml(cstr text)
-{
-    return FromQt(ToQt(text).toHtmlEscaped());
-}
-
 Result<CString> HtmlOf(const WebReply& reply)
 {
     const CString type = CString(reply.contentType).MakeLower();

@@ -81,6 +81,5 @@ private:
 CString ResolveUrl(cstr base, cstr reference);
 // Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
-CString EscapeHtml(cstr text);
 // Makes HTML of a server's answer: HTML in any of our encodings, a plain text or a picture.
 Result<CString> HtmlOf(const WebReply& reply);

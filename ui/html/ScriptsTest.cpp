@@ -290,7 +290,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page shows its list, and a colour field does not take the next click")
 {
-    Show(home, "<style>select, input, a { display: block; height: 40px; width: 200px; }</style><body bgcolor=#ff0000 style='margin:0'>"
+    Show(home, "<body bgcolor=#ff0000 style='margin:0'>"
+               "<style>select, input, a { display: block; height: 40px; width: 200px; }</style>"
                "<select style='margin-bottom:80px' onchange='external.OnWriteLog(value)'><option>one<option>two</select>"
                "<input type=color><a href=KeloEvent>2330.TW</a>");
     REQUIRE(Shows(RGB(255, 0, 0)));

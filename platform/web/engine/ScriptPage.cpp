@@ -641,8 +641,8 @@ private:
         return true;
     }
 
-    // Tame changes windows that the engine opens by itself, just before they show. A list is shown by the page's picture.
-    // Others, such as a colour field's dialog, are closed: nobody sees them, and the page takes no click meanwhile.
+    // Tame gets the windows that the engine opens by itself. A list is shown by the page's picture. Others, such as a
+    // colour field's dialog, are closed: nobody sees them, and the page takes no click meanwhile.
     void Tame(QObject* opened)
     {
         auto* const window = qobject_cast<QWidget*>(opened);

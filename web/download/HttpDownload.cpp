@@ -201,11 +201,10 @@ BOOL CHttpDownloadThread::Start(DownloadRecord& record, const Path& target, HWND
     };
     m_worker = std::jthread([this, window](std::stop_token stop) {
         const bool hasCome = m_download.Fetch(stop);
-        const auto path = reinterpret_cast<LPARAM>(m_download.m_target.c_str());
         m_isRunning = false;
         PostCall(window, [this] { FillRecord(); });
         if (!stop.stop_requested())
-            PostMessage(window, WM_DOWNLOAD, hasCome ? CHttpDownload::Finished : CHttpDownload::Failed, path);
+            PostMessage(window, WM_DOWNLOAD, hasCome ? CHttpDownload::Finished : CHttpDownload::Failed);
     });
     return TRUE;
 }

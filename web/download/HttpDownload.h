@@ -57,8 +57,7 @@ private:
 // Runs a CHttpDownload on a thread of its own.
 class CHttpDownloadThread {
 public:
-    // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes; for Failed and Finished the target's path
-    // as const char*, valid until the next Start. Nothing is posted after Stop.
+    // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes. Nothing is posted after Stop.
     static constexpr UINT WM_DOWNLOAD = WM_USER + 424;
 
     // Downloads the file of `record`, or the rest of it, and tells `window` how it comes. FALSE: there is no address, or

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/web/engine/Messages.h"
+#include "platform/web/engine/ScriptPage.h"
 
 #include <QFile>
 #include <fcntl.h>
@@ -11,12 +11,9 @@
 // CClient is the client, at the other end of the standard streams. When it ends, so does this process.
 class CClient {
 public:
-    using Serve = void (*)(CClient& client, int page, EngineCall call, QDataStream& values);
-
     static constexpr qsizetype MOST_LETTERS = 4 << 20;  // of a text: a page can hold the client up with endless ones
 
-    explicit CClient(Serve serve)
-        : m_serve(serve)
+    CClient()
     {
         Open(m_input, STDIN_FILENO, QIODevice::ReadOnly);
         Open(m_output, STDOUT_FILENO, QIODevice::WriteOnly);
@@ -60,7 +57,7 @@ private:
         if (call == EngineCall::AnswerPage)
             m_answer = std::get<0>(Read<QString>(values));
         else
-            m_serve(*this, page, call, values);
+            ServeClient(*this, page, call, values);
     }
 
     // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
@@ -72,7 +69,6 @@ private:
         close(nothing);
     }
 
-    const Serve m_serve;
     QFile m_input, m_output;
     std::optional<QString> m_answer;
 };

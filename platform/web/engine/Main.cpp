@@ -2,7 +2,6 @@
 // or fill its memory, but not the client's.
 #include "platform/core/FreedMemory.h"
 #include "platform/web/engine/Client.h"
-#include "platform/web/engine/ScriptPage.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -39,7 +38,7 @@ int main(int argc, char** argv)
 {
     LimitHarm();
 
-    CClient client(ServeClient);
+    CClient client;
     PrepareEngine();
     QApplication application(argc, argv);
     QApplication::setQuitOnLastWindowClosed(false);

@@ -64,7 +64,7 @@ const MessageMap CHtmlViewWnd::s_messages{
         {WM_LOGIN_EVENT, &CHtmlViewWnd::OnLoginEvent},
         {WM_PAINT, &CHtmlViewWnd::OnPaint},
         {WM_SETFOCUS, &CHtmlViewWnd::OnSetFocus},
-        {WM_REFRESH_PANE, &CHtmlViewWnd::OnRefresh},
+        {WM_REFRESH_PANE, &CHtmlViewWnd::Refresh},
         {WM_FONTS_CHANGED, &CHtmlViewWnd::OnFontsChanged},
         {WM_COLOR_SET_CHANGED, &CHtmlViewWnd::UpdateCSS},
         {WM_SHOW_SYMBOL, &CHtmlViewWnd::OnShowSymbol},

@@ -90,7 +90,6 @@ protected:
 private:
     void OnPaint();
     void OnSetFocus() { m_html.SetFocusToDocument(); }
-    void OnRefresh() { Refresh(); }
     void OnFontsChanged() { SetFontSize(m_font); }
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
     LRESULT OnPageClicked(WPARAM, LPARAM);

@@ -290,10 +290,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page shows its list, and a colour field does not take the next click")
 {
-    Show(home, "<body bgcolor=#ff0000 style='margin:0'>"
-               "<style>select, input, a { display: block; height: 40px; width: 200px; }</style>"
-               "<select style='margin-bottom:80px' onchange='external.OnWriteLog(value)'><option>one<option>two</select>"
-               "<input type=color><a href=KeloEvent>2330.TW</a>");
+    Show(home,
+         "<body bgcolor=#ff0000 style='margin:0'>"
+         "<style>select, input, a { display: block; height: 40px; width: 200px; }</style>"
+         "<select style='margin-bottom:80px' onchange='external.OnWriteLog(value)'><option>one<option>two</select>"
+         "<input type=color><a href=KeloEvent>2330.TW</a>");
     REQUIRE(Shows(RGB(255, 0, 0)));
     Click(html, {20, 20});
     REQUIRE(PumpUntil([&] { return GetShownColor(html, {190, 66}) != RGB(255, 0, 0); }));
@@ -405,6 +406,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page waits for the answer to its question, an
     Show(stranger, "<body bgcolor=#ff0000>");
     CHECK(Shows(RGB(255, 0, 0)));
     CHECK_FALSE(ShowsText(html, "確定申購？"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page lives on after the user has thought about its question for a while")
+{
+    const auto wait = [](int seconds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+        REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() > end; }));
+    };
+    Show(stranger,
+         "<body bgcolor=#ff0000 style='margin:0'><button style='width:80px;height:40px' onclick=\"confirm('Sure?')\">pay");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    Click(html, {20, 20});
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "Sure?"); }));
+    wait(11);
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
+    wait(10);
+    CHECK(Shows(RGB(255, 0, 0)));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which stays")

@@ -190,7 +190,9 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         m_nextPicture = std::get<0>(Read<int>(values));
         values >> m_nextSize >> m_nextRatio;
         return m_view.OnChanged();
-    case EngineReport::Answer: values >> m_answered; return;
+    // A page that shows a message answers at once, but what it was asked before only afterwards. Without "max" it would
+    // count as dead then, and a payment just confirmed as failed.
+    case EngineReport::Answer: m_answered = std::max(m_answered, std::get<0>(Read<int>(values))); return;
     case EngineReport::Begun:
         m_answered = m_asked;  // the question may have gone to the page before
         return m_view.OnBegun(std::get<0>(Read<QUrl>(values)));

@@ -183,6 +183,13 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
 // Lets CChildViewWnd handle keys only in the root window of a work-space. Inside a pane the page view handles them.
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
+    const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
+    if (isLetter && m_html.IsEditing())
+        m_isTyping = true;
+    else if (isLetter && m_isTyping && !ForeignHostOf(m_html.GetUrl()).empty())
+        return TRUE;
+    else if (message->message == WM_LBUTTONDOWN || (message->message == WM_KEYDOWN && message->wParam == VK_RETURN))
+        m_isTyping = false;
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
 }
 
@@ -355,7 +362,10 @@ void CHtmlViewWnd::FollowLink(cstr url)
 
 void CHtmlViewWnd::Refresh()
 {
-    if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
+    // Beside other panes, whose figures the user may have meant, a form that he fills in or has just sent would be
+    // lost.
+    const bool isMeant = GetOwnDocument() || m_html.HasFocus() || m_hasFailed || ForeignHostOf(m_html.GetUrl()).empty();
+    if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()) && isMeant)
         LoadAgain(m_html.GetUrl());
 }
 

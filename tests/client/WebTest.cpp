@@ -206,6 +206,33 @@ TEST_CASE("a page of another site gets Escape")
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }
 
+TEST_CASE("a password whose page goes while it is typed does not end in the symbol box")
+{
+    WebClient web(true);
+    httplib::Server site;
+    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=red><input autofocus oninput=\"location = 'http://127.0.0.1:1/'\">",
+                             "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane(address).GetWindow(GW_CHILD)).GetHtmlCtrl();
+    REQUIRE(PumpUntil([&] { return GetShownColor(page, {300, 200}) == RGB(255, 0, 0); }));
+    page.SetFocus();
+    REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
+    REQUIRE(PumpUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the engine serves no page while many keys come
+        TypeText("s");
+        return ShowsText(page, "重新整理");
+    }));
+    CHECK(page.HasFocus());
+    PressKey(VK_RETURN);
+    TypeText("2317");
+    CHECK_FALSE(page.HasFocus());
+}
+
 TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back")
 {
     WebClient web(true);

@@ -21,7 +21,8 @@ bool IsFilterName(cstr name)
 
 }  // namespace
 
-const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT, &CUserHtmlSink::OnPaint}}};
+const MessageMap CUserHtmlSink::s_messages{
+    &CHtmlViewWnd::s_messages, {{WM_PAINT, &CUserHtmlSink::OnPaint}, {WM_LBUTTONDOWN, &CUserHtmlSink::SetFocus}}};
 
 void CUserHtmlSink::NavigateToLink()
 {

@@ -22,8 +22,10 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
 #include "trade/web/MenuCustomHandler.h"
 #include "trade/web/TradeHostHtml.h"
+#include "ui/trade/bars/TradeBar.h"
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
 
@@ -170,8 +172,11 @@ TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
     const ScopeExit stop([&] { site.stop(); });
     const CString address = fmt::format("http://127.0.0.1:{}/", port);
 
-    OpenInPane(address);
+    CWnd& view = *OpenInPane(address).GetWindow(GW_CHILD);
     CHECK(Shows("127.0.0.1"));
+    frame.GetTradeDesk()->GetPaneManager().GetOrderBar()->FocusSymbol();
+    Click(view, {20, 10});
+    CHECK(view.IsChild(CWnd::GetFocus()));
 
     Open(address);
     CHECK(IsTitled("127.0.0.1 - 網頁下單"));

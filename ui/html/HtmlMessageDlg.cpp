@@ -13,7 +13,7 @@ BOOL CHtmlMessageDlg::OnInitDialog()
     CXTResizeDialog::OnInitDialog();
     if (!m_message.CreateFromStatic(IDC_MESSAGE, this))
         return FALSE;
-    m_message.ModifyStyle(0, WS_BORDER, SWP_FRAMECHANGED);
+    m_message.Set3DBorder(true);
     for (const HWND child : GetChildren())
         SetResize(FromHandle(child), FromHandle(child) == &m_message ? SZ_TOP_LEFT : SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
     SetMinSize(SMALLEST);

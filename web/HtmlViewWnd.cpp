@@ -184,7 +184,7 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
-    if (isLetter && m_html.IsEditing())
+    if (isLetter && m_html.HasFocus() && m_html.IsEditing())
         m_isTyping = true;
     else if (isLetter && m_isTyping && !ForeignHostOf(m_html.GetUrl()).empty())
         return TRUE;

@@ -215,27 +215,36 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
 {
     WebClient web(true);
     httplib::Server site;
-    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("<body bgcolor=red><input autofocus oninput=\"location = 'http://127.0.0.1:1/'\">",
-                             "text/html");
-    });
+    for (const char* script : {"location = 'http://127.0.0.1:1/'", "alert('重新整理')"}) {
+        site.Get(script[0] == 'a' ? "/alert" : "/leave",
+                 [script](const httplib::Request&, httplib::Response& response) {
+                     response.set_content(CString("<body bgcolor=red><input autofocus oninput=\"") + script + "\">",
+                                          "text/html; charset=utf-8");
+                 });
+    }
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
-    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane(address).GetWindow(GW_CHILD)).GetHtmlCtrl();
-    REQUIRE(PumpUntil([&] { return GetShownColor(page, {300, 200}) == RGB(255, 0, 0); }));
-    page.SetFocus();
-    REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
-    REQUIRE(PumpUntil([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the engine serves no page while many keys come
-        TypeText("s");
-        return ShowsText(page, "重新整理");
-    }));
-    CHECK(page.HasFocus());
+    for (const CString path : {"alert", "leave"}) {
+        CAPTURE(path);
+        CWnd& view = *web.OpenInPane(address + path).GetWindow(GW_CHILD);
+        CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
+        REQUIRE(PumpUntil([&] { return GetShownColor(page, {300, 200}) == RGB(255, 0, 0); }));
+        page.SetFocus();
+        REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
+        REQUIRE(PumpUntil([&] {
+            std::this_thread::sleep_for(
+                std::chrono::milliseconds(200));  // the engine serves no page while many keys come
+            TypeText("s");
+            return ShowsText(page, "重新整理");
+        }));
+        TypeText("ecret");
+        CHECK(view.IsChild(CWnd::GetFocus()));
+    }
     PressKey(VK_RETURN);
     TypeText("2317");
-    CHECK_FALSE(page.HasFocus());
+    CHECK_FALSE(web.Doc().GetRootWindow()->IsChild(CWnd::GetFocus()));
 }
 
 TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back")

@@ -283,7 +283,7 @@ public:
 
     bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
     bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
-    bool m_doKeysChoose = false;  // true: the user is in a list or a date of the page
+    bool m_doKeysChoose = false;  // true: the user is where keys count without a caret, such as a list
 
 private:
     template <class... Values>

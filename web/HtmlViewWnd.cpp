@@ -190,6 +190,10 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
         return TRUE;
     else if (message->message == WM_LBUTTONDOWN || (message->message == WM_KEYDOWN && message->wParam == VK_RETURN))
         m_isTyping = false;
+    // Without this, Tab would lead to the next pane wherever no field has the cursor, and never to a button.
+    const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB && !IsKeyDown(VK_CONTROL);
+    if (isTab && PreviewKey(VK_TAB))
+        return TRUE;
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
 }
 

@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
 }
 
 // Escape would otherwise lead to the page before, and what was typed into a form would be lost.
-TEST_CASE("a page of another site gets Escape")
+TEST_CASE("a page of another site gets Escape and Tab")
 {
     WebClient web(true);
     httplib::Server site;
@@ -200,6 +200,8 @@ TEST_CASE("a page of another site gets Escape")
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*window).GetHtmlCtrl();
         REQUIRE(PumpUntil([&] { return page.RunsScripts() && !page.IsLoading(); }));
         page.SetFocus();
+        PressKey(VK_TAB);
+        CHECK(page.HasFocus());
         escapes = 0;
         return PumpUntil([&] {
             PressKey(VK_ESCAPE);

@@ -189,7 +189,9 @@ TEST_CASE("a page of another site gets Escape and Tab")
     httplib::Server site;
     std::atomic<int> escapes = 0;
     site.Get("/", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("<title>form</title><script>onkeydown = event => fetch(event.key)</script>", "text/html");
+        response.set_content(
+            "<title>form</title><button autofocus>pay</button><script>onkeydown = event => fetch(event.key)</script>",
+            "text/html");
     });
     site.Get("/Escape", [&](const httplib::Request&, httplib::Response&) { ++escapes; });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
@@ -208,7 +210,10 @@ TEST_CASE("a page of another site gets Escape and Tab")
             return escapes > 0;
         });
     };
-    CHECK(getsEscape(web.OpenInPane(address).GetWindow(GW_CHILD)));
+    CWnd* const inPane = web.OpenInPane(address).GetWindow(GW_CHILD);
+    CHECK(getsEscape(inPane));
+    TypeText("2317");
+    CHECK_FALSE(inPane->IsChild(CWnd::GetFocus()));  // else Enter would press the page's button again
     web.Open(address);
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }

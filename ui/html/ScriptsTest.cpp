@@ -322,20 +322,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a p
     CHECK(PumpUntil([&] { return !html.IsEditing(); }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "keys lead through the whole form of another site, also where it has no text")
-{
-    Show(stranger,
-         "<body bgcolor=#ff0000 style='margin:0'><input type=checkbox style='width:60px;height:60px'>"
-         "<button onfocus=\"document.body.bgColor = '#0000ff'\" onclick=\"document.body.bgColor = '#00ff00'\">pay");
-    REQUIRE(Shows(RGB(255, 0, 0)));
-    Click(html, {20, 20});
-    PressKey(VK_TAB);
-    REQUIRE(Shows(RGB(0, 0, 255)));
-    CHECK(html.IsEditing());
-    PressKey(VK_RETURN);
-    CHECK(Shows(RGB(0, 255, 0)));
-}
-
 TEST_CASE_FIXTURE(ScriptedPage, "a page that wants a password shows what its server says, and gets none")
 {
     stranger.html.Exchange("<body bgcolor=#0000ff>");

@@ -89,13 +89,13 @@ constexpr const char* formScript = R"(
 )";
 
 // choiceScript runs in each page, and tells when that begins: a file that it asks for later is not what the user has
-// opened. It also tells when the user is in an element of %1. Those have no caret, so the keys for them would go to the
-// client: a code to the symbol box, Tab to the next pane, and Enter to another page.
+// opened. It also tells when the user is in a list or a date. They have no caret, so keys that set them would go to the
+// symbol box.
 constexpr const char* choiceScript = R"(
 prompt('PageBegins');
 for (const change of ['focusin', 'focusout'])
     addEventListener(change, event => prompt('KeysChoose', change == 'focusin'
-                                             && event.target.matches('%1')));
+                                             && event.target.matches('select, [type=date], [type=time], [type=month]')));
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
@@ -136,7 +136,7 @@ bool IsSameServer(const QUrl& one, const QUrl& other)
     return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
 }
 
-QWebEngineScript EarlyScript(const QString& source, quint32 world)
+QWebEngineScript EarlyScript(const char* source, quint32 world)
 {
     QWebEngineScript script;
     script.setSourceCode(source);
@@ -236,9 +236,7 @@ public:
         , m_guard(server, isTrusted)
     {
         setUrlRequestInterceptor(&m_guard);
-        // In the content server's pages a code can be typed also after a click on a link or button.
-        const char* const choices = isTrusted ? "select, [type=date], [type=time], [type=month]" : "*";
-        scripts().insert(EarlyScript(QString(choiceScript).arg(choices), QWebEngineScript::ApplicationWorld));
+        scripts().insert(EarlyScript(choiceScript, QWebEngineScript::ApplicationWorld));
         QWebEngineScript forms = EarlyScript(formScript, QWebEngineScript::MainWorld);
         forms.setRunsOnSubFrames(true);
         scripts().insert(forms);
@@ -283,7 +281,7 @@ public:
 
     bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
     bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
-    bool m_doKeysChoose = false;  // true: the user is where keys count without a caret, such as a list
+    bool m_doKeysChoose = false;  // true: the user is in a list or a date of the page
 
 private:
     template <class... Values>

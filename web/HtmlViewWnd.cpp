@@ -185,11 +185,12 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
     if (isLetter && m_html.HasFocus() && m_html.IsEditing())
-        m_isTyping = true;
-    else if (isLetter && m_isTyping && !ForeignHostOf(m_html.GetUrl()).empty())
+        m_typedAt = m_html.GetUrl();
+    else if (isLetter && !m_typedAt.empty() && !ForeignHostOf(m_html.GetUrl()).empty()
+             && !(m_html.HasFocus() && m_html.RunsScripts() && m_html.GetUrl() == m_typedAt))
         return TRUE;
     else if (message->message == WM_LBUTTONDOWN || (message->message == WM_KEYDOWN && message->wParam == VK_RETURN))
-        m_isTyping = false;
+        m_typedAt.clear();
     // Without this, Tab would lead to the next pane wherever no field has the cursor, and never to a button.
     const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB && !IsKeyDown(VK_CONTROL);
     if (isTab && PreviewKey(VK_TAB))

@@ -111,9 +111,10 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
-    // From a letter in a field of the page to the next click or Enter. If a page of another site goes meanwhile or
-    // shows a message, the rest of a password would otherwise stand in the symbol box, for all to read.
-    bool m_isTyping = false;
+    // m_typedAt: the page in whose field the user has typed since his last click or Enter. If a page of another site
+    // goes meanwhile or shows a message, the rest of a password would otherwise stand in the symbol box, for all to
+    // read.
+    CString m_typedAt;
     std::shared_ptr<CWebFile> m_waitingFile;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown

@@ -252,6 +252,24 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
     PressKey(VK_RETURN);
     TypeText("2317");
     CHECK_FALSE(web.Doc().GetRootWindow()->IsChild(CWnd::GetFocus()));
+
+    // Where the page is still there, a code goes to the symbol box: Enter after it would press the page's button.
+    site.Get("/stay", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=red><input autofocus><button>pay</button>", "text/html");
+    });
+    CWnd& view = *web.OpenInPane(address + "stay").GetWindow(GW_CHILD);
+    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
+    REQUIRE(PumpUntil([&] { return GetShownColor(page, {300, 200}) == RGB(255, 0, 0); }));
+    page.SetFocus();
+    REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
+    TypeText("1000");
+    REQUIRE(PumpUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        PressKey(VK_TAB);
+        return GetShownColor(page, {300, 200}) == RGB(255, 0, 0) && !page.IsEditing();
+    }));
+    TypeText("2317");
+    CHECK_FALSE(view.IsChild(CWnd::GetFocus()));
 }
 
 TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back")

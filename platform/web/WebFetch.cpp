@@ -16,18 +16,6 @@ template <class Handle, auto release>
 using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
 using HeaderList = Owned<curl_slist, curl_slist_free_all>;
 
-struct FailureText {
-    CURLcode code;
-    UINT textId;
-};
-constexpr FailureText failureTexts[] = {
-    {CURLE_COULDNT_CONNECT, WebFailure::NotConnected},
-    {CURLE_COULDNT_RESOLVE_HOST, WebFailure::ServerNotFound},
-    {CURLE_OPERATION_TIMEDOUT, WebFailure::ServerSilent},
-    {CURLE_GOT_NOTHING, WebFailure::ServerSilent},
-    {CURLE_PEER_FAILED_VERIFICATION, WebFailure::NotCertified},
-};
-
 WebLimits s_limits;
 
 // CTurn: its constructor waits until another transfer may start, or until `stop` is requested.
@@ -55,8 +43,15 @@ private:
 
 Error ErrorOf(CURLcode failure)
 {
-    const auto known = std::ranges::find(failureTexts, failure, &FailureText::code);
-    return {known == std::end(failureTexts) ? 0 : known->textId, curl_easy_strerror(failure)};
+    static const std::map<CURLcode, UINT> textIds{
+        {CURLE_COULDNT_CONNECT, WebFailure::NotConnected},
+        {CURLE_COULDNT_RESOLVE_HOST, WebFailure::ServerNotFound},
+        {CURLE_OPERATION_TIMEDOUT, WebFailure::ServerSilent},
+        {CURLE_GOT_NOTHING, WebFailure::ServerSilent},
+        {CURLE_PEER_FAILED_VERIFICATION, WebFailure::NotCertified},
+    };
+    const auto known = textIds.find(failure);
+    return {known == textIds.end() ? 0 : known->second, curl_easy_strerror(failure)};
 }
 
 HeaderList ListHeaders(CString lines)
@@ -70,34 +65,40 @@ HeaderList ListHeaders(CString lines)
 }
 
 struct Answer {
-    std::size_t maxBytes = 0;
-    const WebFileSink* sink = nullptr;  // gets the data of a successful answer, in place of `body`
-    CURL* transfer = nullptr;
+    std::size_t maxBytes;
+    const WebFileSink* sink;  // gets the data of a successful answer, in place of the reply's body
+    CURL* transfer;
+    WebReply reply;
     bool hasBegun = false;
-    std::string body = {};
-    long status = 0;
-    CString contentType = {};
-    CString location = {};
-    CString eTag = {};
 };
+
+// What the library knows of a transfer: a number or a text.
+template <class T>
+T Info(CURL* transfer, CURLINFO which)
+{
+    T value{};
+    curl_easy_getinfo(transfer, which, &value);
+    return value;
+}
 
 bool BeginFile(Answer& answer)
 {
     if (std::exchange(answer.hasBegun, true))
         return true;
-    curl_off_t length = -1, time = 0;
-    curl_easy_getinfo(answer.transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-    curl_easy_getinfo(answer.transfer, CURLINFO_FILETIME_T, &time);
-    return answer.sink->begin({answer.status == HTTP_PARTIAL, length, std::max<curl_off_t>(time, 0)});
+    const auto time = Info<curl_off_t>(answer.transfer, CURLINFO_FILETIME_T);
+    return answer.sink->begin({answer.reply.status == HTTP_PARTIAL,
+                               Info<curl_off_t>(answer.transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T),
+                               std::max<curl_off_t>(time, 0)});
 }
 
 std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answer* answer)
 {
-    curl_easy_getinfo(answer->transfer, CURLINFO_RESPONSE_CODE, &answer->status);
-    if (answer->sink && answer->status < HTTP_FIRST_REDIRECT)
+    WebReply& reply = answer->reply;
+    reply.status = Info<long>(answer->transfer, CURLINFO_RESPONSE_CODE);
+    if (answer->sink && reply.status < HTTP_FIRST_REDIRECT)
         return BeginFile(*answer) && answer->sink->take({bytes, count}) ? count : 0;
-    answer->body.append(bytes, count);
-    return answer->body.size() <= answer->maxBytes ? count : 0;
+    reply.body.append(bytes, count);
+    return reply.body.size() <= answer->maxBytes ? count : 0;
 }
 
 // Runs a transfer as curl_easy_perform does, but a request of `stop` ends it at once: a closing window waits for that.
@@ -116,22 +117,17 @@ CURLcode Perform(CURL* transfer, const std::stop_token& stop)
     return result;
 }
 
-CString TextInfo(CURL* transfer, CURLINFO which)
-{
-    const char* text = nullptr;
-    curl_easy_getinfo(transfer, which, &text);
-    return text ? text : "";
-}
-
-Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const WebFileSink* sink,
-                       const std::stop_token& stop)
+// Sends a request and returns the server's reply. `location` gets the address to which the server redirects it, if any.
+Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const WebFileSink* sink,
+                         const std::stop_token& stop, CString& location)
 {
     if (!IsWebUrl(request.url))
         return Error{0, "not a web address"};
     const HeaderList headers = ListHeaders(request.headers);
     const Owned<CURL, curl_easy_cleanup> owned(curl_easy_init());
     CURL* const transfer = owned.get();
-    Answer answer{maxBytes, sink, transfer};
+    Answer answer{maxBytes, sink, transfer, {request}};
+    WebReply& reply = answer.reply;
     curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
@@ -146,10 +142,8 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // don't wait for a slow name look-up
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
-    if (s_limits.keepAlive.count() > 0) {
-        curl_easy_setopt(transfer, CURLOPT_TCP_KEEPALIVE, 1L);
-        curl_easy_setopt(transfer, CURLOPT_TCP_KEEPIDLE, static_cast<long>(s_limits.keepAlive.count()));
-    }
+    curl_easy_setopt(transfer, CURLOPT_TCP_KEEPALIVE, s_limits.keepAlive.count() > 0 ? 1L : 0L);
+    curl_easy_setopt(transfer, CURLOPT_TCP_KEEPIDLE, static_cast<long>(s_limits.keepAlive.count()));
     if (IsLoopbackUrl(request.url))
         curl_easy_setopt(transfer, CURLOPT_NOPROXY, "*");
     if (request.postData) {
@@ -160,42 +154,35 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     }
     const CTurn turn(stop);
     if (const CURLcode failure = Perform(transfer, stop))
-        return answer.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
+        return reply.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
-    curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &answer.status);
+    reply.status = Info<long>(transfer, CURLINFO_RESPONSE_CODE);
     // BeginFile is called here for an empty file. For all others the first data have already called it.
-    if (sink && answer.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))
+    if (sink && reply.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))
         return Error{0, "refused"};
-    answer.contentType = TextInfo(transfer, CURLINFO_CONTENT_TYPE);
-    answer.location = TextInfo(transfer, CURLINFO_REDIRECT_URL);
+    reply.contentType = Info<const char*>(transfer, CURLINFO_CONTENT_TYPE);
+    location = Info<const char*>(transfer, CURLINFO_REDIRECT_URL);
     if (curl_header* eTag = nullptr; curl_easy_header(transfer, "ETag", 0, CURLH_HEADER, -1, &eTag) == CURLHE_OK)
-        answer.eTag = eTag->value;
-    return answer;
+        reply.eTag = eTag->value;
+    return std::move(reply);
 }
 
-WebRequest Redirected(const WebRequest& request, const Answer& answer)
-{
-    WebRequest next = request.LeadingTo(answer.location);
-    const bool repeats = answer.status == HTTP_REPEAT_THERE || answer.status == HTTP_REPEAT_THERE_ALWAYS;
-    if (repeats && IsSameServer(request.url, next.url))
-        next.postData = request.postData;
-    return next;
-}
-
-// Sends a request and returns the server's reply. Redirections are followed here, because the library would send our
-// headers to any server.
+// Follows redirections itself, because the library would send our headers to any server.
 Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink* sink, const std::stop_token& stop)
 {
     for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
-        Result<Answer> answer = AskOnce(request, maxBytes, sink, stop);
-        if (!answer)
-            return answer.error();
-        if (answer->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && answer->location.empty()))
-            return WebReply{request, answer->contentType, std::move(answer->body), static_cast<int>(answer->status),
-                            answer->eTag};
-        if (answer->status >= HTTP_FIRST_ERROR || answer->location.empty())
-            return Error{0, fmt::format("HTTP status {}", answer->status)};
-        request = Redirected(request, *answer);
+        CString location;
+        Result<WebReply> reply = AskOnce(request, maxBytes, sink, stop, location);
+        if (!reply || reply->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && location.empty()))
+            return reply;
+        if (reply->status >= HTTP_FIRST_ERROR || location.empty())
+            return Error{0, fmt::format("HTTP status {}", reply->status)};
+        const bool isSameServer = IsSameServer(request.url, location);
+        if (!isSameServer)
+            request.headers.clear();
+        if (!isSameServer || (reply->status != HTTP_REPEAT_THERE && reply->status != HTTP_REPEAT_THERE_ALWAYS))
+            request.postData.reset();
+        request.url = location;
     }
     return Error{0, "too many redirections"};
 }

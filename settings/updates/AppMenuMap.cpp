@@ -7,7 +7,6 @@
 #include "platform/system/Launch.h"
 #include "settings/updates/Components.h"
 
-#include <fstream>
 #include <unistd.h>
 
 namespace {
@@ -39,16 +38,6 @@ std::vector<CAppHistRec> ReadHistory(const CRegConfig& entry)
             history.push_back({parts[0], parts[1]});
     }
     return history;
-}
-
-std::optional<DownloadRecord> ReadPartial(const Path& file)
-{
-    std::string head(DownloadRecord::STORED_BYTES, '\0');
-    std::ifstream(file, std::ios::binary).read(head.data(), std::ssize(head));
-    std::optional<DownloadRecord> record = DownloadRecord::Read(head);
-    std::error_code ignored;
-    const bool isSound = record && std::filesystem::file_size(file, ignored) == head.size() + record->received;
-    return isSound ? record : std::nullopt;
 }
 
 DownloadRecord RecordOfInstaller(const Path& file)
@@ -165,7 +154,7 @@ bool CAppMenuMap::LoadDownloads()
     const std::filesystem::directory_iterator folder(DownloadFolder(), none);
     for (const Path& file : std::vector<Path>(begin(folder), end(folder))) {
         if (EqualsNoCase(file.extension().string(), PARTIAL_EXTENSION)) {
-            const std::optional<DownloadRecord> record = ReadPartial(file);
+            const std::optional<DownloadRecord> record = DownloadRecord::OfPartialFile(file);
             if (!record || !take(*record, DownloadRecord::Partial))
                 std::filesystem::remove(file, none);
             continue;

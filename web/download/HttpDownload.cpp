@@ -13,7 +13,6 @@ namespace {
 constexpr std::string_view marker = "QUORBIT!";
 constexpr std::size_t receivedAt = 0, totalAt = 4, markerAt = 564, stateAt = 572;
 constexpr std::int64_t mostBytes = std::numeric_limits<std::uint32_t>::max();
-constexpr const char* storedTime = "%Y%m%d%H%M%S";
 
 struct TextField {
     CString DownloadRecord::*member;
@@ -26,23 +25,9 @@ constexpr TextField textFields[] = {{&DownloadRecord::fileTime, 8, 15},
                                     {&DownloadRecord::language, 44, 7},
                                     {&DownloadRecord::address, 52, 511}};
 
-void Pause(std::chrono::microseconds time, const std::stop_token& stop)
-{
-    std::mutex mutex;
-    std::unique_lock lock(mutex);
-    std::condition_variable_any().wait_for(lock, stop, time, [] { return false; });
-}
-
 bool WriteAt(int file, std::size_t place, std::string_view bytes)
 {
-    while (!bytes.empty()) {
-        const ssize_t written = pwrite(file, bytes.data(), bytes.size(), static_cast<off_t>(place));
-        if (written < 0)
-            return false;
-        place += written;
-        bytes.remove_prefix(written);
-    }
-    return true;
+    return pwrite(file, bytes.data(), bytes.size(), static_cast<off_t>(place)) == std::ssize(bytes);
 }
 
 }  // namespace
@@ -70,19 +55,25 @@ std::optional<DownloadRecord> DownloadRecord::Read(std::string_view bytes)
     return record;
 }
 
+std::optional<DownloadRecord> DownloadRecord::OfPartialFile(const Path& file)
+{
+    std::string head(STORED_BYTES, '\0');
+    std::ifstream(file, std::ios::binary).read(head.data(), std::ssize(head));
+    std::optional<DownloadRecord> record = Read(head);
+    std::error_code ignored;
+    const bool isSound = record && std::filesystem::file_size(file, ignored) == head.size() + record->received;
+    return isSound ? record : std::nullopt;
+}
+
 std::time_t DownloadRecord::GetFileTime() const
 {
     std::tm parts{};
-    return strptime(fileTime.c_str(), storedTime, &parts) ? timegm(&parts) : 0;
+    return strptime(fileTime.c_str(), "%Y%m%d%H%M%S", &parts) ? timegm(&parts) : 0;
 }
 
 void DownloadRecord::SetFileTime(std::time_t time)
 {
-    std::tm parts{};
-    char text[32] = {};
-    if (time > 0)
-        std::strftime(text, sizeof text, storedTime, gmtime_r(&time, &parts));
-    fileTime = text;
+    fileTime = time > 0 ? fmt::format("{:%Y%m%d%H%M%S}", fmt::gmtime(time)) : "";
 }
 
 std::string DownloadRecord::Write() const
@@ -99,34 +90,20 @@ std::string DownloadRecord::Write() const
 
 bool CHttpDownload::Fetch(std::stop_token stop)
 {
-    if (!IsWebUrl(m_request.url))
-        return false;
-    const DownloadRecord before = m_resumes ? ReadPartialFile() : DownloadRecord();
-    m_record.received = before.received;
-    m_record.total = before.total;
-    m_record.fileTime = before.fileTime;
+    const auto before = m_resumes ? DownloadRecord::OfPartialFile(PartialFileOf(m_target)) : std::nullopt;
+    // Another version or another download may have left the partial file.
+    const bool goesOn =
+        before && !before->fileTime.empty() && before->key == m_record.key && before->version == m_record.version;
+    m_record = goesOn ? *before
+                      : DownloadRecord{.key = m_record.key, .version = m_record.version, .language = m_record.language};
     m_record.address = m_request.url;
     m_record.state = DownloadRecord::Partial;
 
-    const bool isThere = before.total > 0 && before.received == before.total;
+    const bool isThere = m_record.total > 0 && m_record.received == m_record.total;
     const bool hasCome = isThere || Receive(stop);
     if (std::error_code ignored; !hasCome && (!m_resumes || m_record.received == 0))
         std::filesystem::remove(PartialFileOf(m_target), ignored);
     return hasCome && Finish();
-}
-
-// The record in the partial file, or a new one when that file is damaged or belongs to another version or another
-// download.
-DownloadRecord CHttpDownload::ReadPartialFile() const
-{
-    std::string head(DownloadRecord::STORED_BYTES, '\0');
-    std::ifstream(PartialFileOf(m_target), std::ios::binary).read(head.data(), std::ssize(head));
-    const std::optional<DownloadRecord> record = DownloadRecord::Read(head);
-    std::error_code ignored;
-    const bool fits = record && !record->fileTime.empty() && record->key == m_record.key
-                      && record->version == m_record.version
-                      && std::filesystem::file_size(PartialFileOf(m_target), ignored) == head.size() + record->received;
-    return fits ? *record : DownloadRecord();
 }
 
 bool CHttpDownload::Receive(const std::stop_token& stop)
@@ -150,8 +127,8 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
         m_record.total = head.length < 0 ? 0 : static_cast<std::uint32_t>(m_record.received + head.length);
         // Without O_NOFOLLOW, whoever can write to the folder could put a link there, to a file of the user's.
         file = open(PartialFileOf(m_target).c_str(), O_WRONLY | O_NOFOLLOW | O_CLOEXEC);
-        Tell(FileTime, head.fileTime);
-        Tell(Total, m_record.total);
+        m_onProgress(FileTime, head.fileTime);
+        m_onProgress(Total, m_record.total);
         return file >= 0;
     };
     const auto take = [&](std::string_view bytes) {
@@ -161,9 +138,10 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
         m_record.received += bytes.size();
         if (!WriteAt(file, 0, m_record.Write()))
             return false;
-        Tell(Received, m_record.received);
+        m_onProgress(Received, m_record.received);
         if (m_kilobitsPerSecond > 0)
-            Pause(std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond), stop);
+            std::this_thread::sleep_for(
+                std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond));
         return true;
     };
     return StreamFromWeb(request, {begin, take}, stop) && !stop.stop_requested()
@@ -179,12 +157,6 @@ bool CHttpDownload::Finish()
     m_record.address = m_target.string();
     m_record.state = DownloadRecord::Complete;
     return true;
-}
-
-void CHttpDownload::Tell(Event event, std::int64_t value) const
-{
-    if (m_onProgress)
-        m_onProgress(event, value);
 }
 
 BOOL CHttpDownloadThread::Start(DownloadRecord& record, const Path& target, HWND window)

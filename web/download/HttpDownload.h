@@ -17,6 +17,7 @@ struct DownloadRecord {
     static constexpr std::size_t STORED_BYTES = 576;
 
     static std::optional<DownloadRecord> Read(std::string_view bytes);
+    static std::optional<DownloadRecord> OfPartialFile(const Path& file);  // nothing: the file is missing or damaged
     std::string Write() const;
 
     std::time_t GetFileTime() const;  // when the file was changed at the server; 0: unknown
@@ -45,13 +46,12 @@ public:
     bool m_resumes = false;
     int m_kilobitsPerSecond = 0;  // the highest speed of the download, in kilobits per second; 0: no limit
     DownloadRecord m_record;      // the caller sets key, version and language; Fetch fills in the rest
-    std::function<void(Event, std::int64_t)> m_onProgress;  // called for FileTime, Total and Received
+    // called for FileTime, Total and Received
+    std::function<void(Event, std::int64_t)> m_onProgress = [](Event, std::int64_t) {};
 
 private:
-    DownloadRecord ReadPartialFile() const;
     bool Receive(const std::stop_token& stop);
     bool Finish();
-    void Tell(Event event, std::int64_t value) const;
 };
 
 // Runs a CHttpDownload on a thread of its own.
@@ -60,8 +60,8 @@ public:
     // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes. Nothing is posted after Stop.
     static constexpr UINT WM_DOWNLOAD = WM_USER + 424;
 
-    // Downloads the file of `record`, or the rest of it, and tells `window` how it comes. FALSE: there is no address, or
-    // a download runs. The record is filled on the caller's thread: before the last event, and in Stop.
+    // Downloads the file of `record`, or the rest of it, and tells `window` how it comes. FALSE: there is no address,
+    // or a download runs. The record is filled on the caller's thread: before the last event, and in Stop.
     BOOL Start(DownloadRecord& record, const Path& target, HWND window);
     void Stop();
     bool IsRunning() const { return m_isRunning; }

@@ -11,31 +11,23 @@ constexpr UINT IDS_INSTALL_FAILED = 20701;  // 安裝程式執行失敗：
 
 constexpr std::size_t MOST_KEY_BYTES = 1 << 16;
 
-std::vector<CString> InstallerArguments(const std::vector<CString>& further = {})
-{
-    std::vector<CString> arguments{DataFolder().string(), ProgramFolder().string()};
-    arguments.insert(arguments.end(), further.begin(), further.end());
-    return arguments;
-}
-
-// Checks the signature of a file, and only then makes it executable. Until then it can't run at all.
-Result<> MakeExecutable(const Path& file, const FileLabel& expected, const CTrustedKeys& keys)
+// Starts an installer after its signature was checked: only then it becomes executable. The desktop gets a package for
+// the system's own installer, without the signature that we have appended, which that would not accept.
+Result<> StartChecked(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
+                      const std::function<bool(std::vector<CString> arguments)>& start)
 {
     const Result<std::string> content = VerifyDownload(file, expected, keys);
     if (!content)
         return content.error();
-    std::error_code error;
-    std::filesystem::permissions(file, std::filesystem::perms::owner_all, error);
-    return error ? Result<>(Error{IDS_INSTALL_FAILED, error.message()}) : Result<>();
-}
-
-// Opens the package without the signature that we have appended, which the system's installer would not accept.
-Result<> OpenPackage(const Path& file, std::string_view content)
-{
-    const Path package = file.parent_path() / "package" / file.filename();
-    if (const Result<> written = WriteFileAtomically(package, content); !written)
-        return written;
-    return OpenDocument(package) ? Result<>() : Error{IDS_INSTALL_FAILED, file.filename().string()};
+    const Result<> failed = Error{IDS_INSTALL_FAILED, file.filename().string()};
+    if (IsSystemPackage(file)) {
+        const Path package = file.parent_path() / "package" / file.filename();
+        const Result<> written = WriteFileAtomically(package, *content);
+        return !written || OpenDocument(package) ? written : failed;
+    }
+    std::error_code ignored;  // a file that isn't executable doesn't start
+    std::filesystem::permissions(file, std::filesystem::perms::owner_all, ignored);
+    return start({DataFolder().string(), ProgramFolder().string()}) ? Result<>() : failed;
 }
 
 }  // namespace
@@ -86,26 +78,19 @@ std::optional<FileLabel> GetSignedLabel(const Path& file)
 
 Result<> StartInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys)
 {
-    if (IsSystemPackage(file)) {
-        const Result<std::string> content = VerifyDownload(file, expected, keys);
-        return content ? OpenPackage(file, *content) : Result<>(content.error());
-    }
-    if (const Result<> ready = MakeExecutable(file, expected, keys); !ready)
-        return ready;
-    MainLog().Info("Velc: Exec Image {}", file.string());
-    return StartProgram(file, InstallerArguments()) ? Result<>() : Error{IDS_INSTALL_FAILED, file.filename().string()};
+    return StartChecked(file, expected, keys, [&](const std::vector<CString>& arguments) {
+        MainLog().Info("Velc: Exec Image {}", file.string());
+        return StartProgram(file, arguments);
+    });
 }
 
 Result<> RunInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
                       const std::vector<CString>& arguments, std::stop_token stop)
 {
-    if (IsSystemPackage(file))
-        return StartInstaller(file, expected, keys);
-    if (const Result<> ready = MakeExecutable(file, expected, keys); !ready)
-        return ready;
-    return RunProgram(file, InstallerArguments(arguments), stop) == EXIT_SUCCESS
-               ? Result<>()
-               : Error{IDS_INSTALL_FAILED, file.filename().string()};
+    return StartChecked(file, expected, keys, [&](std::vector<CString> all) {
+        all.insert(all.end(), arguments.begin(), arguments.end());
+        return RunProgram(file, all, stop) == EXIT_SUCCESS;
+    });
 }
 
 bool IsSystemPackage(const Path& file)

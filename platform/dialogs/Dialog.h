@@ -55,6 +55,9 @@ public:
     static void MapDialogRect(CRect* dialogUnits);
     // for the dialog with its labels and buttons; CLR_DEFAULT: the theme's colour
     void SetBackgroundColor(COLORREF color);
+    // SetUnasked marks a dialog that opens without the user's doing. What he has just pressed or typed for the window
+    // below must then not answer the dialog.
+    void SetUnasked() { m_isUnasked = true; }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -66,9 +69,6 @@ protected:
     virtual void OnCancel();
     // The template from which DoModal makes the window.
     virtual std::optional<DialogTemplate> GetTemplate() { return LoadDialogTemplate(m_templateId); }
-    // SetUnasked marks a dialog that opens without the user's doing. What he has just pressed or typed for the window
-    // below must then not answer the dialog.
-    void SetUnasked() { m_isUnasked = true; }
     UINT GetTemplateId() const { return m_templateId; }
     CWnd* GetIntendedParent() const { return FromHandle(m_hwndParent); }
 

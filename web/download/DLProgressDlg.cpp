@@ -15,32 +15,10 @@ namespace {
 constexpr UINT IDD_DOWNLOAD = 362;
 constexpr UINT IDS_DOWNLOAD_FAILED = 36073;  // 下載失敗
 constexpr UINT IDS_FILE_KEPT = 46810;        // 檔案已儲存於 %s
+constexpr UINT IDS_SAVE_FILE = 20051;        // 另存新檔
 constexpr UINT IDS_ASK_TO_INSTALL = 20702;   // 檔案已下載，簽章正確：%s %s\n是否立即安裝？
 constexpr UINT IDS_CLOSE = 63106;            // 關閉
 constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
-
-// CLateFileDialog opens when a server has sent a file, which can take long. Without SetUnasked, what the user has just
-// typed into the page would answer it.
-class CLateFileDialog : public CFileDialog {
-public:
-    CLateFileDialog(cstr fileName, cstr site, CWnd* parent)
-        : CFileDialog(FALSE, "", fileName, OFN_OVERWRITEPROMPT, "", parent)
-        , m_site(site)
-    {
-        SetUnasked();
-    }
-
-private:
-    BOOL OnInitDialog() override
-    {
-        const BOOL placesFocus = CFileDialog::OnInitDialog();
-        if (!m_site.empty())  // the page could pretend to be the broker's
-            SetWindowText(m_site + " - " + GetWindowText());
-        return placesFocus;
-    }
-
-    const CString m_site;
-};
 
 }  // namespace
 
@@ -50,7 +28,11 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& fil
     if (!guard.Check(&owner))
         return;
     const CRect screen = MonitorFromRect(owner.GetWindowRect()).workArea;
-    CLateFileDialog place(GetSafeFileName(file->GetName()).value_or(""), site, &owner);
+    CFileDialog place(FALSE, "", GetSafeFileName(file->GetName()).value_or(""), OFN_OVERWRITEPROMPT, "", &owner);
+    // A server can send a file late. Without SetUnasked, what the user has just typed into the page would answer this.
+    place.SetUnasked();
+    if (!site.empty())  // the page could pretend to be the broker's
+        place.SetTitle(site + " - " + LoadString(IDS_SAVE_FILE));
     if (place.DoModal() != IDOK)
         return;
     auto* const progress = new CDLProgressDlg(file, place.GetPathName().c_str(), site);

@@ -19,44 +19,27 @@ constexpr const char* CONFIG_FILE = "StrategyStoreURL.xml";
 constexpr const char* LABELS[] = {"Token:", "Home:", "My:", "strategy:"};
 constexpr std::size_t MOST_REPLY_BYTES = 64 << 10;
 
-// Fetches a text from the store; nothing if the store does not answer. The address contains the session's key, so the
+// Fetches a text from the store; empty if the store does not answer. The address contains the session's key, so the
 // error text, which may quote it, is not logged.
-std::optional<std::string> Fetch(cstr url, const std::stop_token& stop)
+std::string Fetch(cstr url, const std::stop_token& stop)
 {
-    Result<WebReply> reply = FetchFromWeb({.url = url}, MOST_REPLY_BYTES, stop);
+    const Result<WebReply> reply = FetchFromWeb({.url = url}, MOST_REPLY_BYTES, stop);
     if (!reply && !stop.stop_requested())
         MainLog().Info("The strategy store did not answer");
-    return reply ? std::optional(std::move(reply->body)) : std::nullopt;
+    return reply ? reply->body : "";
 }
 
 }  // namespace
 
-StrategyStoreConfig GetStrategyStoreConfig()
+CStrategyStoreURLMgrImp::CStrategyStoreURLMgrImp()
 {
     CXmlDoc document;
-    const bool hasOwn = document.LoadSettingsFile(GetConfig().GetInstallFolder() / CONFIG_FILE);
-    if (!hasOwn && !document.LoadString(LoadRawResource(CONFIG_FILE)))
-        return {};
-    const pugi::xml_node result = document.GetRoot();
-    StrategyStoreConfig config{result.child("StrategyStore").attribute("val").value(),
-                               result.child("StrategyStoreURL").attribute("val").value()};
-    config.urls.Replace("amp;", "");  // some files escape "&" twice
-    return config;
-}
-
-CStrategyStoreURLMgrImp::CStrategyStoreURLMgrImp(const StrategyStoreConfig& config)
-    : m_store(config.store)
-    , m_templates(Split(config.urls, ';'))
-{
-}
-
-CString CStrategyStoreURLMgrImp::GetTokenURL() const
-{
-    CString url = GetTemplate(TOKEN);
-    for (const auto& [place, macro] :
-         {std::pair{"{0}", "[PELM.NyDKEY]"}, {"{1}", "[VEL.USERID]"}, {"{2}", "[VEL.PELMAPPID]"}})
-        url.Replace(place, macro);
-    return ExpandUrlMacros(url);
+    if (!document.LoadSettingsFile(GetConfig().GetInstallFolder() / CONFIG_FILE))
+        std::ignore = document.LoadString(LoadRawResource(CONFIG_FILE));
+    m_store = document.GetRoot().child("StrategyStore").attribute("val").value();
+    CString urls = document.GetRoot().child("StrategyStoreURL").attribute("val").value();
+    urls.Replace("amp;", "");  // some files escape "&" twice
+    m_templates = Split(urls, ';');
 }
 
 bool CStrategyStoreURLMgrImp::TakeToken(std::string_view reply)
@@ -74,37 +57,31 @@ try {
     return false;
 }
 
-CString CStrategyStoreURLMgrImp::GetTemplate(Page page) const
+CString CStrategyStoreURLMgrImp::GetURL(Page page, const std::vector<CString>& values) const
 {
     if (!IsReady())
         return {};
     CString url = m_templates[page];
     url.Replace(LABELS[page], "");
     url.Replace("[PELM.STRATEGYSTORE]", m_store);
-    return url;
-}
-
-CString CStrategyStoreURLMgrImp::FillToken(Page page) const
-{
-    CString url = GetTemplate(page);
-    url.Replace("{0}", m_token);
+    for (std::size_t i = 0; i < values.size(); ++i)
+        url.Replace(fmt::format("{{{}}}", i), values[i]);
     return ExpandUrlMacros(url);
 }
 
 bool CStrategyStore::IsAvailable()
 {
-    return IsLoggedIn() && CStrategyStoreURLMgrImp(GetStrategyStoreConfig()).IsReady();
+    return IsLoggedIn() && CStrategyStoreURLMgrImp().IsReady();
 }
 
 void CStrategyStore::Open(HWND owner, cstr page)
 {
-    CStrategyStoreURLMgrImp urls(GetStrategyStoreConfig());
+    CStrategyStoreURLMgrImp urls;
     if (!urls.IsReady())
         return;
     m_worker = std::jthread([this, owner, urls, page = CString(page), address = urls.GetTokenURL(),
                              session = m_session](std::stop_token stop) mutable {
-        const std::optional<std::string> reply = Fetch(address, stop);
-        if (!reply || !urls.TakeToken(*reply)) {
+        if (!urls.TakeToken(Fetch(address, stop))) {
             return PostCall(owner, [this, session] {
                 if (session == m_session)
                     TellPageMissing();

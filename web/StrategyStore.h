@@ -5,39 +5,32 @@
 
 #include <thread>
 
-// StrategyStoreConfig: where to find the store of alert strategies. If the data folder has no StrategyStoreURL.xml, the
-// built-in file is read. Both texts are empty when there is no store.
-struct StrategyStoreConfig {
-    CString store;  // host of the store
-    CString urls;   // "Token:address;Home:address;My:address;strategy:address"
-};
-StrategyStoreConfig GetStrategyStoreConfig();
-
 // The addresses of the store of alert strategies. Its pages open in the user's own browser, which does not know the
 // session: instead of the session's key it gets a token that expires soon.
 class CStrategyStoreURLMgrImp {
 public:
-    explicit CStrategyStoreURLMgrImp(const StrategyStoreConfig& config);
+    // Reads StrategyStoreURL.xml from the program's folder or, if there is none, the built-in one.
+    CStrategyStoreURLMgrImp();
 
-    bool IsReady() const { return !m_store.empty() && m_templates.size() >= PAGE_COUNT; }
-    CString GetTokenURL() const;
+    bool IsReady() const { return !m_store.empty() && m_templates.size() >= PAGE_COUNT; }  // false: there is no store
+    CString GetTokenURL() const { return GetURL(TOKEN, {"[PELM.NyDKEY]", "[VEL.USERID]", "[VEL.PELMAPPID]"}); }
     // Reads the token from the server's reply. False, with nothing changed, if there is none.
     bool TakeToken(std::string_view reply);
 
     // The addresses of the store's pages, with the token.
-    CString GetHomeURL() const { return FillToken(HOME); }
-    CString GetMyURL() const { return FillToken(MY); }
-    CString GetStrategyURL() const { return FillToken(STRATEGY); }
+    CString GetHomeURL() const { return GetURL(HOME, {m_token}); }
+    CString GetMyURL() const { return GetURL(MY, {m_token}); }
+    CString GetStrategyURL() const { return GetURL(STRATEGY, {m_token}); }
     cstr GetLogoutURL() const { return m_logoutURL; }
 
 private:
     enum Page { TOKEN, HOME, MY, STRATEGY, PAGE_COUNT };
 
-    CString GetTemplate(Page page) const;  // the page's address without the token; empty unless IsReady
-    CString FillToken(Page page) const;
+    // The page's address, with `values` in place of "{0}", "{1}" and so on; empty unless IsReady.
+    CString GetURL(Page page, const std::vector<CString>& values) const;
 
-    const CString m_store;
-    const std::vector<CString> m_templates;
+    CString m_store;                   // its host
+    std::vector<CString> m_templates;  // "Token:address", "Home:address", "My:address", "strategy:address"
     CString m_token;
     CString m_logoutURL;
 };

@@ -58,7 +58,7 @@ TEST_CASE("the strategy store opens with a token, which ends with the session")
     const CFreshDataFolder data;
     const CTestClient client;
     REQUIRE(CStrategyStore::IsAvailable());
-    CStrategyStoreURLMgrImp urls(GetStrategyStoreConfig());
+    CStrategyStoreURLMgrImp urls;
     CHECK_FALSE(Opens(urls.GetHomeURL()));
     for (const char* refusal : {"", "{", "[]", R"({"Success":false,"Result":{"token":"x"}})", R"({"Success":true})"})
         CHECK_FALSE(urls.TakeToken(refusal));

@@ -36,28 +36,22 @@ try {
     return std::nullopt;
 }
 
-CString UrlIn(const PageMapNode& node, cstr id)
+}  // namespace
+
+CString PageMapNode::FindUrl(cstr wantedId) const
 {
-    for (const PageMapNode& child : node.children) {
-        if (const CString url = child.id == id ? child.url : UrlIn(child, id); !url.empty())
-            return url;
+    for (const PageMapNode& child : children) {
+        if (const CString found = child.id == wantedId ? child.url : child.FindUrl(wantedId); !found.empty())
+            return found;
     }
     return {};
 }
-
-}  // namespace
 
 const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages,
                                              {
                                                  {WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent},
                                                  {WM_TIMER, &CRedirectUrlWnd::OnTimer},
                                              }};
-
-CRedirectUrlWnd::~CRedirectUrlWnd()
-{
-    if (s_instance == this)
-        s_instance = nullptr;
-}
 
 BOOL CRedirectUrlWnd::Create(CWnd* manager)
 {
@@ -79,11 +73,6 @@ void CRedirectUrlWnd::FetchMap()
                 SetTimer(RETRY_TIMER, RETRY_MS);
         });
     });
-}
-
-CString CRedirectUrlWnd::GetPageUrl(cstr id) const
-{
-    return UrlIn(m_map, id);
 }
 
 CString* CRedirectUrlWnd::FindWorkspaceText(int frameNo, int workspace, int key)

@@ -8,6 +8,8 @@ struct VELS_NOTIFY;
 struct PageMapNode {
     CString id, text, url;
     std::vector<PageMapNode> children;
+
+    CString FindUrl(cstr wantedId) const;  // of a page below this one
 };
 
 // A hidden window that prepares web pages at the login and cleans up at the logout: it fetches the map of the user's
@@ -18,7 +20,7 @@ public:
 
     static CRedirectUrlWnd* Get() { return s_instance; }  // null before the window is created and after it is destroyed
 
-    ~CRedirectUrlWnd() override;
+    ~CRedirectUrlWnd() override { s_instance = nullptr; }
     BOOL Create(CWnd* manager);
 
     void AddListener(HWND window) { m_listeners.push_back(window); }
@@ -26,7 +28,7 @@ public:
     // The map of the user's web pages. Empty until it has arrived.
     const PageMapNode& GetPageMap() const { return m_map; }
     cstr GetPageJSON() const { return m_json; }
-    CString GetPageUrl(cstr id) const;
+    CString GetPageUrl(cstr id) const { return m_map.FindUrl(id); }
 
     void OpenStrategyStore(cstr page) { m_strategyStore.Open(m_hWnd, page); }
 

@@ -40,7 +40,7 @@ bool ConfirmExit(CWnd& frame, WithoutMessage otherwise)
         return otherwise == WithoutMessage::Leave
                || ShowMessageBoxById(&frame, IDS_CONFIRM_EXIT, MB_YESNO | MB_ICONQUESTION) == IDYES;
     CExitConfirmDlg dialog(&frame, message.width, message.height);
-    dialog.SetCaption(LoadString(IDS_PROGRAM_TITLE));
+    dialog.SetTitle(LoadString(IDS_PROGRAM_TITLE));
     if (message.url.empty())
         dialog.SetHtmlText(message.html);
     else

@@ -11,9 +11,8 @@ constexpr int QUESTION_EXTRA_PIXELS = 3;  // makes the question's font two point
 }  // namespace
 
 CExitConfirmDlg::CExitConfirmDlg(CWnd* parent, int width, int height)
-    : CHtmlMessageDlg(IDD_CONFIRM_EXIT, parent)
+    : CAnnounceDlg(parent, width, height, IDD_CONFIRM_EXIT)
 {
-    SetSize(width, height);
 }
 
 BOOL CExitConfirmDlg::OnInitDialog()
@@ -23,5 +22,5 @@ BOOL CExitConfirmDlg::OnInitDialog()
     description.lfHeight -= QUESTION_EXTRA_PIXELS;
     const CFont larger(description);
     question.SetFont(&larger);
-    return CHtmlMessageDlg::OnInitDialog();
+    return CAnnounceDlg::OnInitDialog();
 }

@@ -88,8 +88,7 @@ void CSessionNews::ShowStartMessage()
     const BrokerMessage message = DealMgr()->GetHtmlTextMessage({}, BROKER_START_MESSAGE).value_or(BrokerMessage());
     if (message.url.empty() && message.html.empty())
         return;
-    m_startMessage = std::make_unique<CHtmlMessageDlg>();
-    m_startMessage->SetSize(message.width, message.height);
+    m_startMessage = std::make_unique<CAnnounceDlg>(nullptr, message.width, message.height);
     m_startMessage->SetHtmlText(message.html);
     m_startMessage->SetHtmlUrl(message.url);
     if (!m_startMessage->Create(IDD_START_MESSAGE, m_dialogOwner()))

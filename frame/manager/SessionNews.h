@@ -3,7 +3,7 @@
 #include "settings/updates/ConfigUpdate.h"
 #include "settings/updates/Updates.h"
 #include "settings/user/UserInfoDlg.h"
-#include "ui/html/HtmlMessageDlg.h"
+#include "ui/html/AnnounceDlg.h"
 
 class CNoticeStack;
 
@@ -43,7 +43,7 @@ private:
     CNoticeStack& m_notices;
     const std::function<CWnd*()> m_dialogOwner;
     CUpdates m_updates;
-    std::unique_ptr<CHtmlMessageDlg> m_startMessage;
+    std::unique_ptr<CAnnounceDlg> m_startMessage;
     // The dialog with the user's rights and updates; made anew after its owner was destroyed.
     std::unique_ptr<CUserInfoDlg> m_userInfo;
     CConfigUpdate m_configUpdate;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/system/Launch.h"
 #include "ui/html/VELHtmlCtrl.h"
 
 // An HTML text in a dialog, such as an announcement or a footer. Its links open in the user's web browser.
@@ -9,5 +10,8 @@ public:
     void SetHtmlUrl(cstr url) { Navigate(url); }
 
 protected:
-    void OnLinkClicked(const WebLink& link) override;
+    void OnLinkClicked(const WebLink& link) override
+    {
+        link.kind == WebLink::Kind::Address ? void(OpenDefaultBrowser(link.target)) : CVELHtmlCtrl::OnLinkClicked(link);
+    }
 };

@@ -9,8 +9,8 @@
 #include "platform/web/WebEngine.h"
 #include "platform/windows/WinApp.h"
 #include "tests/support/folder/FreshDataFolder.h"
+#include "ui/html/AnnounceDlg.h"
 #include "ui/html/Browser.h"
-#include "ui/html/HtmlMessageDlg.h"
 #include "ui/html/PageTitle.h"
 
 #include <doctest/doctest.h>
@@ -395,8 +395,7 @@ TEST_CASE_FIXTURE(Page, "a message dialog prefers the text, and keeps its button
 {
     constexpr UINT IDD_CONFIRM_EXIT = 229;
     for (const CSize size : {CSize(0, 0), CSize(640, 400), CSize(10, 10)}) {
-        CHtmlMessageDlg dialog(IDD_CONFIRM_EXIT, this);
-        dialog.SetSize(size.cx, size.cy);
+        CAnnounceDlg dialog(this, size.cx, size.cy, IDD_CONFIRM_EXIT);
         dialog.SetHtmlUrl(home.url + "/big5");
         dialog.SetHtmlText("<h3>感謝使用</h3>尚有委託未成交");
         WhenModal([&](CWnd&) {

@@ -29,8 +29,7 @@ constexpr QLatin1String EVENT_SCHEME("keloevent:");
 QString WithEventTexts(const QString& html)
 {
     static const QRegularExpression eventLink(
-        R"(<a\s[^<>]{0,200}?href\s*=\s*["']?\KKeloEvent(?=["'\s>][^<]{0,200}?(?<=>)(.{0,400}?)</a>))",
-        QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
+        R"((?is)<a\s[^<>]{0,200}?href\s*=\s*["']?\KKeloEvent(?=["'\s>][^<]{0,200}?(?<=>)(.{0,400}?)</a>))");
     static const QRegularExpression tag("<[^>]*>?");
     QString result;
     qsizetype copied = 0;
@@ -45,16 +44,14 @@ QString WithEventTexts(const QString& html)
 // Completes the links to style sheets: Qt needs their type, and hides all that follows a link that isn't closed.
 QString WithPlainStyleLinks(QString html)
 {
-    static const QRegularExpression styleLink(R"(<link\s(?=[^<>]{0,500}stylesheet)([^<>]{0,500}?)/?>)",
-                                              QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression anyLink(R"((<link\s[^<>]{0,600}>))", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression styleLink(R"((?i)<link\s(?=[^<>]{0,500}stylesheet)([^<>]{0,500}?)/?>)");
+    static const QRegularExpression anyLink(R"((?i)(<link\s[^<>]{0,600}>))");
     return html.replace(styleLink, "<link type='text/css' \\1>").replace(anyLink, "\\1</link>");
 }
 
 QString WithWidePictures(QString html)
 {
-    static const QRegularExpression wide(R"((<img\s+width\s*=\s*)["']?100%["']?)",
-                                         QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression wide(R"((?i)(<img\s+width\s*=\s*)["']?100%["']?)");
     return html.replace(wide, QString("\\1%1").arg(WHOLE_WIDTH));
 }
 
@@ -70,18 +67,8 @@ bool HasEndlessWord(const QString& text)
 
 bool SaysItCanBeDark(cstr html)
 {
-    static const QRegularExpression scheme(R"(<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)",
-                                           QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression scheme(R"((?i)<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)");
     return scheme.match(ToQt(html)).hasMatch();
-}
-
-// The canvas of a device context, which only derived classes can reach.
-CCanvas& CanvasOf(CDC& dc)
-{
-    struct Inside : CDC {
-        using CDC::GetCanvas;
-    };
-    return (dc.*&Inside::GetCanvas)();
 }
 
 std::optional<COLORREF> ColorOf(const QBrush& brush)
@@ -234,7 +221,7 @@ bool CTextPage::IsTooLongForPaper() const
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 {
     dc.FillSolidRect(target, GetGround());
-    QPainter* const painter = CanvasOf(dc).BeginWithin(target);
+    QPainter* const painter = CanvasAccess::Of(dc).BeginWithin(target);
     if (!painter)
         return;
     QAbstractTextDocumentLayout::PaintContext context;
@@ -426,8 +413,8 @@ void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
                              QPointF(line.cursorToX(start + run.length()), line.y() + line.height()));
         const CRect rect = FromQt(inBlock.translated(corner + ToQt(target.TopLeft()) - ToQt(from)).toRect());
         const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme->ink);
-        if (CanvasOf(dc).IsVisible(rect))
-            CanvasOf(dc).AddText({FromQt(run.text()), CanvasOf(dc).ToSurface(rect), ink});
+        if (CanvasAccess::Of(dc).IsVisible(rect))
+            CanvasAccess::Of(dc).AddText({FromQt(run.text()), CanvasAccess::Of(dc).ToSurface(rect), ink});
     });
 }
 
@@ -439,9 +426,8 @@ CString ResolveUrl(cstr base, cstr reference)
 
 CString WithNoticeAboutFields(cstr html, cstr notice)
 {
-    static const QRegularExpression field(R"(<(select|textarea|input(?![^<>]{0,500}type\s*=\s*["']?hidden))\b)",
-                                          QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression form(R"(<form\b[^<>]{0,500}>)", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression field(R"((?i)<(select|textarea|input(?![^<>]{0,500}type\s*=\s*["']?hidden))\b)");
+    static const QRegularExpression form(R"((?i)<form\b[^<>]{0,500}>)");
     QString page = ToQt(html);
     const QRegularExpressionMatch first = field.match(page);
     const qsizetype place = first.hasMatch() ? page.lastIndexOf(form, first.capturedStart()) : -1;

@@ -9,18 +9,14 @@ using Operation = std::function<CString(CHtmlExternal&, Arguments&)>;
 template <class Answer, class... Texts>
 Operation Call(Answer (CHtmlExternal::*member)(Texts...))
 {
-    return [member](CHtmlExternal& external, Arguments& arguments) {
-        arguments.resize(sizeof...(Texts));
-        const auto call = [&]<std::size_t... i>(std::index_sequence<i...>)
-        {
-            return (external.*member)(arguments[i]...);
-        };
-        if constexpr (std::is_void_v<Answer>) {
-            call(std::index_sequence_for<Texts...>());
-            return CString();
-        } else {
-            return call(std::index_sequence_for<Texts...>());
-        }
+    return [member](CHtmlExternal& external, const Arguments& given) {
+        std::array<CString, sizeof...(Texts)> texts;
+        std::ranges::copy(given | std::views::take(texts.size()), texts.begin());
+        const auto call = [&](const auto&... text) { return (external.*member)(text...); };
+        if constexpr (std::is_void_v<Answer>)
+            return std::apply(call, texts), CString();
+        else
+            return std::apply(call, texts);
     };
 }
 

@@ -138,11 +138,6 @@ void CHtmlViewWnd::UpdateCSS()
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
 }
 
-void CHtmlViewWnd::InitialUpdate()
-{
-    LoadPage();
-}
-
 BOOL CHtmlViewWnd::ShowNextAddress()
 {
     if (m_navigations >= mostNavigations || !GetOwnDocument()->IsWebPage())
@@ -420,11 +415,6 @@ void CHtmlViewWnd::OnSize()
         MoveHtmlCtrl(client.Width(), client.Height());
 }
 
-void CHtmlViewWnd::OnQuoteEvent(int event, const NyDNotify* notice)
-{
-    m_quotes.OnQuoteEvent(event, notice);
-}
-
 // OnLoginEvent loads a page again that has failed: a log-out ends every page with scripts, also those of other sites.
 void CHtmlViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
@@ -446,39 +436,34 @@ LRESULT CHtmlViewWnd::OnShowSymbol(WPARAM symbol, LPARAM)
     return TRUE;
 }
 
-LRESULT CHtmlViewWnd::OnPageClicked(WPARAM, LPARAM)
+void CHtmlViewWnd::OnPageClicked()
 {
     if (auto* pane = FindAncestor<CPaneWnd>())
         pane->ActivateFrame();
     if (m_waitingFile)  // posted, so that the click ends before the dialog opens
         PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
-    return TRUE;
 }
 
-LRESULT CHtmlViewWnd::OnSymbolClicked(WPARAM symbol, LPARAM)
+void CHtmlViewWnd::OnSymbolClicked(const char* symbol, LPARAM)
 {
-    const std::optional<CString> id = ResolveSymbolText(FromParam<const char>(symbol));
+    const std::optional<CString> id = ResolveSymbolText(symbol);
     if (auto* page = FindAncestor<IPageView>(); id && page)
         SendSymbol(page->GetViewWindow(), *id);
     else if (IMainFrame* frame = GetMainFrame(this); id && frame)
         frame->OpenSymbolPage(*id, SymbolPage::Trend);
-    return TRUE;
 }
 
-LRESULT CHtmlViewWnd::OnSymbolRightClicked(WPARAM symbol, LPARAM)
+void CHtmlViewWnd::OnSymbolRightClicked(const char* symbol, LPARAM)
 {
-    const CString text = FromParam<const char>(symbol);
-    ShowSymbolMenu(ResolveSymbolText(text).value_or(text));
-    return TRUE;
+    ShowSymbolMenu(ResolveSymbolText(symbol).value_or(symbol));
 }
 
-LRESULT CHtmlViewWnd::OnLinkClicked(WPARAM text, LPARAM)
+void CHtmlViewWnd::OnLinkClicked(const char* url, LPARAM)
 {
-    if (const CString url = FromParam<const char>(text); IsWebUrl(url))
+    if (IsWebUrl(url))
         FollowLink(ForeignHostOf(m_html.GetUrl()).empty() ? url : WithoutMacros(url));
     else
         OpenDefaultBrowser(url);
-    return TRUE;
 }
 
 // Escape goes to a page of another site, which may have a window or a list open. Otherwise the key would lead to the

@@ -34,7 +34,7 @@ public:
     void UpdateCSS();
 
     // Overrides of CChildViewWnd
-    void InitialUpdate() override;
+    void InitialUpdate() override { LoadPage(); }
     BOOL ShowNextAddress() override;
     void OnViewShown(BOOL shown) override { m_quotes.SetPaused(!shown); }
     BOOL GetCurrentSymbol(CString& id) const override;
@@ -84,7 +84,7 @@ protected:
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnSize();
-    void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnQuoteEvent(int event, const NyDNotify* notice) { m_quotes.OnQuoteEvent(event, notice); }
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
 private:
@@ -92,10 +92,10 @@ private:
     void OnSetFocus() { m_html.SetFocusToDocument(); }
     void OnFontsChanged() { SetFontSize(m_font); }
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
-    LRESULT OnPageClicked(WPARAM, LPARAM);
-    LRESULT OnSymbolClicked(WPARAM symbol, LPARAM);
-    LRESULT OnSymbolRightClicked(WPARAM symbol, LPARAM);
-    LRESULT OnLinkClicked(WPARAM url, LPARAM);
+    void OnPageClicked();
+    void OnSymbolClicked(const char* symbol, LPARAM);
+    void OnSymbolRightClicked(const char* symbol, LPARAM);
+    void OnLinkClicked(const char* url, LPARAM);
     void OnCopy() { m_html.Copy(); }
     void OnUpdateCopy(CCmdUI* item) { item->Enable(m_html.HasFocus()); }
     void OnFontSize(UINT command);

@@ -70,8 +70,7 @@ WebRequest MakeWebRequest(cstr address, cstr symbol)
 
 void OpenInUsersBrowser(cstr url)
 {
-    const bool isOfContentServer = StartsWithNoCase(GetSubstringAfter(url, "://"), VELSGetHtmlHost() + '/');
-    isOfContentServer ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
+    IsOnContentServer(url) ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
 }
 
 void TellPageMissing()

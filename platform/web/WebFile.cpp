@@ -18,8 +18,7 @@ CWebFile::~CWebFile()
 void CWebFile::SetPercent(int percent)
 {
     m_percent = percent;
-    if (m_onChanged)
-        m_onChanged();
+    m_onChanged();
 }
 
 bool CWebFile::MoveTo(const Path& target) const

@@ -20,7 +20,7 @@ public:
     // Waits until the file is there, which takes time on another disk. Any thread.
     bool MoveTo(const Path& target) const;
 
-    std::function<void()> m_onChanged;  // called when more has come
+    std::function<void()> m_onChanged = [] {};  // called when more has come
 
 private:
     const CString m_url, m_name;

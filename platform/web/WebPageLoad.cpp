@@ -188,8 +188,7 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
         Invalidate();
         m_onBegun();
     }
-    const auto listener = m_onFile;  // a copy, since this window may be destroyed meanwhile
-    listener(std::move(file));
+    std::function{m_onFile}(std::move(file));  // a copy, since this window may be destroyed meanwhile
 }
 
 void CWebViewHost::StopLoading()
@@ -321,8 +320,7 @@ void CWebViewHost::FetchMissingParts()
 void CWebViewHost::EndLoading()
 {
     m_isLoading = false;
-    const auto listener = m_onLoaded;  // a copy, since this window may be destroyed meanwhile
-    listener(m_succeeded);
+    std::function{m_onLoaded}(m_succeeded);  // a copy, since this window may be destroyed meanwhile
 }
 
 std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(int width, cstr styleSheet) const

@@ -220,11 +220,6 @@ void CWebViewHost::OnLinkClicked(const WebLink& link)
         ScrollTo({0, m_page->FindPlace(link.target)});
 }
 
-Theme CWebViewHost::GetPageTheme(bool) const
-{
-    return GetTheme();
-}
-
 Theme CWebViewHost::GetShownTheme() const
 {
     return GetPageTheme(m_page->FollowsStyle());
@@ -384,11 +379,6 @@ void CWebViewHost::Arrange()
     if (m_isArranging || !GetSafeHwnd())
         return;
     const ScopedValue arranging(m_isArranging, true);
-    if (m_script) {
-        for (const int bar : {SB_HORZ, SB_VERT})
-            UpdateScrollBar(bar, 0, 0, 0);  // hides the window's scroll bars, since a page with scripts has its own
-        return m_script->Arrange();
-    }
     for (int pass = 0; pass < passes; ++pass) {
         const CSize room = GetClientRect().Size();
         m_page->SetWidth(room.cx);
@@ -398,14 +388,14 @@ void CWebViewHost::Arrange()
             break;
     }
     ScrollTo(m_scroll);
+    if (m_script)
+        m_script->Arrange();
 }
 
 void CWebViewHost::UpdateScrollBar(int bar, int content, int room, int position)
 {
-    const SCROLLINFO info{.fMask = SIF_ALL,
-                          .nMax = m_hasScrollBars ? std::max(content - 1, 0) : 0,
-                          .nPage = std::max(room, 1),
-                          .nPos = position};
+    const int last = m_hasScrollBars && !m_script ? std::max(content - 1, 0) : 0;  // a page with scripts has own bars
+    const SCROLLINFO info{.fMask = SIF_ALL, .nMax = last, .nPage = std::max(room, 1), .nPos = position};
     SetScrollInfo(bar, &info);
 }
 

@@ -110,7 +110,7 @@ protected:
 
     // GetPageTheme returns the colours for a page; `followsStyle` means that the page has a light and a dark version.
     // Call Restyle when the result changes.
-    virtual Theme GetPageTheme(bool followsStyle) const;
+    virtual Theme GetPageTheme(bool followsStyle) const = 0;
     void Restyle();
     std::optional<WebLink> LinkAt(CPoint point) const;
 

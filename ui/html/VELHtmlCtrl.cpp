@@ -21,11 +21,6 @@ BOOL CVELHtmlCtrl::CreateFromStatic(UINT id, CWnd* parent)
     return Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, rect, parent, id);
 }
 
-void CVELHtmlCtrl::Set3DBorder(bool on)
-{
-    ModifyStyle(WS_BORDER, on ? WS_BORDER : 0, SWP_FRAMECHANGED);
-}
-
 void CVELHtmlCtrl::SetColorStyle(ThemeStyle style)
 {
     m_colorStyle = style;

@@ -31,7 +31,7 @@ public:
 
     // true: tells the parent of clicks on links; false: opens the links itself
     void SetNoticeParent(bool on) { m_tellsParent = on; }
-    void Set3DBorder(bool on);
+    void Set3DBorder(bool on) { ModifyStyle(WS_BORDER, on ? WS_BORDER : 0, SWP_FRAMECHANGED); }
     void SetNoFocus(bool on) { m_refusesFocus = on; }
     void SetColorStyle(ThemeStyle style);  // chooses the colours of the page, in place of those of the program's style
     // CountOnPaper: shows pages on a white background in every colour style. Only a page with a dark version follows

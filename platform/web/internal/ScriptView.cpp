@@ -218,11 +218,6 @@ UINT CScriptView::GetCursorId() const
     return shape == Qt::PointingHandCursor ? IDC_HAND : shape == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
 }
 
-void CScriptView::OnChanged()
-{
-    m_host.Invalidate();
-}
-
 // Tells the host, unless the user has chosen another page by then.
 void CScriptView::Report(std::function<void()> step)
 {

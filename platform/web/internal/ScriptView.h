@@ -36,7 +36,7 @@ public:
     UINT GetCursorId() const;
 
     // What the page reports: see EngineReport.
-    void OnChanged();
+    void OnChanged() { m_host.Invalidate(); }
     void OnBegun(const QUrl& url);
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
     QString OnCall(const QString& name, const QString& argumentsJson);

@@ -122,6 +122,6 @@ void CDLProgressDlg::DropFile()
 {
     m_mover = {};  // waits until the file has been moved
     if (m_file)
-        m_file->m_onChanged = {};
+        m_file->m_onChanged = [] {};
     m_file.reset();
 }

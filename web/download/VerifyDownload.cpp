@@ -34,16 +34,16 @@ Result<> StartChecked(const Path& file, const FileLabel& expected, const CTruste
 
 CTrustedKeys CTrustedKeys::Now()
 {
-    std::vector<std::string> pems{VELSGetFileKey()};
+    CTrustedKeys keys;
+    const auto trust = [&](const std::string& pem) {
+        if (const auto key = CFileKey::FromPublicPem(pem))
+            keys.m_keys.push_back(*key);
+    };
+    trust(VELSGetFileKey());
     std::error_code none;
     for (const auto& entry : std::filesystem::directory_iterator(ProgramFolder() / "Trust", none)) {
         if (entry.path().extension() == ".pem")
-            pems.push_back(ReadFile(entry.path(), MOST_KEY_BYTES).value_or({}));
-    }
-    CTrustedKeys keys;
-    for (const std::string& pem : pems) {
-        if (const auto key = pem.empty() ? std::nullopt : CFileKey::FromPublicPem(pem))
-            keys.m_keys.push_back(*key);
+            trust(ReadFile(entry.path(), MOST_KEY_BYTES).value_or({}));
     }
     return keys;
 }

@@ -16,7 +16,6 @@
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/SymbolMessages.h"
-#include "panekit/framework/WindowTypes.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/InTimer.h"
@@ -283,15 +282,18 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     while (window && window->GetParent() != m_shown)
         window = window->GetParent();
     auto* frame = dynamic_cast<CPaneFrame*>(window);
-    if (!frame || frame == GetActivePaneFrame())
-        return frame != nullptr;
-    m_sync->OnLeavePane();
-    m_shown->SetActiveFrame(frame);
-    if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
+    const bool isOther = frame && frame != GetActivePaneFrame();
+    if (isOther) {
+        m_sync->OnLeavePane();
+        m_shown->SetActiveFrame(frame);
+    }
+    if (frame && !frame->IsChild(GetFocus()))
         frame->SetFocus();
-    SetPageModified(Modified::View);
-    PostCall(m_hWnd, [this] { TakeChoice(); });  // called after the click, which may still change the pane's symbol
-    return TRUE;
+    if (isOther) {
+        SetPageModified(Modified::View);
+        PostCall(m_hWnd, [this] { TakeChoice(); });  // called after the click, which may still change the pane's symbol
+    }
+    return frame != nullptr;
 }
 
 void CPageViewWnd::TakeChoice()

@@ -42,7 +42,6 @@ enum : int {
 // ModeTraits: how a window type differs from the rest.
 struct ModeTraits {
     bool hasFont = true;               // the commands for the font size work in this type
-    bool takesFocusItself = false;     // true: the window takes the keyboard focus itself when its pane becomes active
     bool namesSymbolInCaption = true;  // true: if all tabs of a pane follow one symbol, the pane's title names it
     // true for charts of one symbol: they can follow the order bar, and keep their symbol when they get a list of type
     // Special

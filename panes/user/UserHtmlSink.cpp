@@ -21,8 +21,7 @@ bool IsFilterName(cstr name)
 
 }  // namespace
 
-const MessageMap CUserHtmlSink::s_messages{
-    &CHtmlViewWnd::s_messages, {{WM_PAINT, &CUserHtmlSink::OnPaint}, {WM_LBUTTONDOWN, &CUserHtmlSink::SetFocus}}};
+const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT, &CUserHtmlSink::OnPaint}}};
 
 void CUserHtmlSink::NavigateToLink()
 {

@@ -105,8 +105,7 @@ std::vector<SettingsPage> UserPages()
 }
 
 constexpr UINT IDS_WINDOW_TYPE = 36014;  // 自訂內容
-const WindowType<CUserPaneModeData, CUserPaneWnd> windowType(IDS_WINDOW_TYPE,
-                                                             {.hasFont = false, .takesFocusItself = true});
+const WindowType<CUserPaneModeData, CUserPaneWnd> windowType(IDS_WINDOW_TYPE, {.hasFont = false});
 const SettingsSheet sheet{PaneMode::User, UserPages};
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "app/UserValues.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/VelNoticeBar.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -172,11 +173,15 @@ TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
     const ScopeExit stop([&] { site.stop(); });
     const CString address = fmt::format("http://127.0.0.1:{}/", port);
 
-    CWnd& view = *OpenInPane(address).GetWindow(GW_CHILD);
+    CPaneWnd& pane = OpenInPane(address);
+    client.Command(PaneCommand::ShowTabs);
     CHECK(Shows("127.0.0.1"));
-    frame.GetTradeDesk()->GetPaneManager().GetOrderBar()->FocusSymbol();
-    Click(view, {20, 10});
-    CHECK(view.IsChild(CWnd::GetFocus()));
+    const CWnd& view = *pane.GetWindow(GW_CHILD);
+    for (const CWnd* row : {&view, static_cast<const CWnd*>(pane.GetPaneFrame())}) {  // the site's name, the tabs
+        frame.GetTradeDesk()->GetPaneManager().GetOrderBar()->FocusSymbol();
+        Click(*row, {200, 10});
+        CHECK(view.IsChild(CWnd::GetFocus()));
+    }
 
     Open(address);
     CHECK(IsTitled("127.0.0.1 - 網頁下單"));

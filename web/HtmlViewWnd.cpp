@@ -179,16 +179,16 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
+    const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
     if (isLetter && m_html.HasFocus() && m_html.IsEditing())
         m_typedAt = m_html.GetUrl();
     else if (isLetter && !m_typedAt.empty() && !ForeignHostOf(m_html.GetUrl()).empty()
              && !(m_html.HasFocus() && m_html.RunsScripts() && m_html.GetUrl() == m_typedAt))
         return TRUE;
-    else if (message->message == WM_LBUTTONDOWN || (message->message == WM_KEYDOWN && message->wParam == VK_RETURN))
+    else if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
         m_typedAt.clear();
     // Without this, Tab would lead to the next pane wherever no field has the cursor, and never to a button.
-    const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB && !IsKeyDown(VK_CONTROL);
-    if (isTab && PreviewKey(VK_TAB))
+    if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && PreviewKey(VK_TAB))
         return TRUE;
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
 }
@@ -373,6 +373,7 @@ void CHtmlViewWnd::Refresh()
 // address.
 void CHtmlViewWnd::LoadAgain(cstr url)
 {
+    m_typedAt.clear();
     NavigateUrl(WithoutMacros(WithPresentPort(url)));
 }
 

@@ -238,7 +238,8 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
-    for (const CString path : {"alert", "leave"}) {
+    // Enter and the function keys end what was typed in the page. After them a code goes to the symbol box again.
+    for (const auto& [path, end] : {std::pair<CString, UINT>{"alert", 0}, {"leave", VK_F5}, {"leave", VK_RETURN}}) {
         CAPTURE(path);
         CWnd& view = *web.OpenInPane(address + path).GetWindow(GW_CHILD);
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
@@ -253,10 +254,12 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
         }));
         TypeText("ecret");
         CHECK(view.IsChild(CWnd::GetFocus()));
+        if (!end)
+            continue;
+        PressKey(end);
+        TypeText("2317");
+        CHECK_FALSE(view.IsChild(CWnd::GetFocus()));
     }
-    PressKey(VK_RETURN);
-    TypeText("2317");
-    CHECK_FALSE(web.Doc().GetRootWindow()->IsChild(CWnd::GetFocus()));
 
     // Where the page is still there, a code goes to the symbol box: Enter after it would press the page's button.
     site.Get("/stay", [](const httplib::Request&, httplib::Response& response) {

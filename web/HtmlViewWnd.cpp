@@ -68,7 +68,6 @@ const MessageMap CHtmlViewWnd::s_messages{
         {WM_FONTS_CHANGED, &CHtmlViewWnd::OnFontsChanged},
         {WM_COLOR_SET_CHANGED, &CHtmlViewWnd::UpdateCSS},
         {WM_SHOW_SYMBOL, &CHtmlViewWnd::OnShowSymbol},
-        {CVELHtmlCtrl::WM_HTML_CLICKED, &CHtmlViewWnd::OnPageClicked},
         {CVELHtmlCtrl::WM_HTML_EVENT_CLICKED, &CHtmlViewWnd::OnSymbolClicked},
         {CVELHtmlCtrl::WM_HTML_EVENT_RIGHT_CLICKED, &CHtmlViewWnd::OnSymbolRightClicked},
         {CVELHtmlCtrl::WM_HTML_LINK_CLICKED, &CHtmlViewWnd::OnLinkClicked},
@@ -180,15 +179,19 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
+    const bool isTypedPageGone = !m_typedAt.empty() && !ForeignHostOf(m_html.GetUrl()).empty()
+                                 && !(m_html.HasFocus() && m_html.RunsScripts() && m_html.GetUrl() == m_typedAt);
     if (isLetter && m_html.HasFocus() && m_html.IsEditing())
         m_typedAt = m_html.GetUrl();
-    else if (isLetter && !m_typedAt.empty() && !ForeignHostOf(m_html.GetUrl()).empty()
-             && !(m_html.HasFocus() && m_html.RunsScripts() && m_html.GetUrl() == m_typedAt))
+    else if (isLetter && isTypedPageGone)
         return TRUE;
     else if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
         m_typedAt.clear();
-    // Without this, Tab would lead to the next pane wherever no field has the cursor, and never to a button.
-    if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && PreviewKey(VK_TAB))
+    if (message->message == WM_LBUTTONDOWN && m_waitingFile)  // posted, so that the click ends before the dialog opens
+        PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
+    // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.
+    if (key == VK_TAB && !IsKeyDown(VK_CONTROL)
+        && (message->hwnd == m_hWnd ? isTypedPageGone || !m_html.HasFocus() : PreviewKey(VK_TAB)))
         return TRUE;
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
 }
@@ -437,14 +440,6 @@ LRESULT CHtmlViewWnd::OnShowSymbol(WPARAM symbol, LPARAM)
     return TRUE;
 }
 
-void CHtmlViewWnd::OnPageClicked()
-{
-    if (auto* pane = FindAncestor<CPaneWnd>())
-        pane->ActivateFrame();
-    if (m_waitingFile)  // posted, so that the click ends before the dialog opens
-        PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
-}
-
 void CHtmlViewWnd::OnSymbolClicked(const char* symbol, LPARAM)
 {
     const std::optional<CString> id = ResolveSymbolText(symbol);
@@ -471,8 +466,8 @@ void CHtmlViewWnd::OnLinkClicked(const char* url, LPARAM)
 // page before, and what was typed into a form would be lost. In the content server's pages only a field takes it.
 BOOL CHtmlViewWnd::PreviewKey(UINT key)
 {
-    const bool isForeign = m_html.RunsScripts() && !ForeignHostOf(m_html.GetUrl()).empty();
-    if (!m_html.HasFocus() || !(isForeign || m_html.IsEditing()))
+    const bool isTaken = m_html.RunsScripts() && (key == VK_TAB || !ForeignHostOf(m_html.GetUrl()).empty());
+    if (!m_html.HasFocus() || !(isTaken || m_html.IsEditing()))
         return FALSE;
     m_html.SendMessage(WM_KEYDOWN, key);
     return TRUE;

@@ -92,7 +92,6 @@ private:
     void OnSetFocus() { m_html.SetFocusToDocument(); }
     void OnFontsChanged() { SetFontSize(m_font); }
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
-    void OnPageClicked();
     void OnSymbolClicked(const char* symbol, LPARAM);
     void OnSymbolRightClicked(const char* symbol, LPARAM);
     void OnLinkClicked(const char* url, LPARAM);

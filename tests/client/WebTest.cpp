@@ -195,7 +195,7 @@ TEST_CASE("a page of another site gets Escape and Tab")
     std::atomic<int> escapes = 0;
     site.Get("/", [](const httplib::Request&, httplib::Response& response) {
         response.set_content(
-            "<title>form</title><button autofocus>pay</button><script>onkeydown = event => fetch(event.key)</script>",
+            "<button autofocus>pay</button><a href=/>back</a><script>onkeydown = event => fetch(event.key)</script>",
             "text/html");
     });
     site.Get("/Escape", [&](const httplib::Request&, httplib::Response&) { ++escapes; });
@@ -219,6 +219,14 @@ TEST_CASE("a page of another site gets Escape and Tab")
     CHECK(getsEscape(inPane));
     TypeText("2317");
     CHECK_FALSE(inPane->IsChild(CWnd::GetFocus()));  // else Enter would press the page's button again
+    inPane->SetFocus();
+    for (const HeldKeys held : {NoKey, WithShift}) {  // through the page to the next pane, and back
+        CHECK(PumpUntil([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            PressKey(VK_TAB, held);
+            return inPane->IsChild(CWnd::GetFocus()) == (held == WithShift);
+        }));
+    }
     web.Open(address);
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }

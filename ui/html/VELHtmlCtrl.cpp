@@ -55,12 +55,9 @@ Theme CVELHtmlCtrl::GetPageTheme(bool followsStyle) const
 
 void CVELHtmlCtrl::OnLButtonDown(UINT flags, CPoint point)
 {
-    const HWND self = GetSafeHwnd();
     CWebViewHost::OnLButtonDown(flags, point);
     if (!m_refusesFocus)
         SetFocus();
-    if (IsWindow(self) && m_tellsParent)
-        ::SendMessage(HandleOf(GetParent()), WM_HTML_CLICKED);
 }
 
 void CVELHtmlCtrl::OnRButtonDown()

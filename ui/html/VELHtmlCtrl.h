@@ -11,9 +11,7 @@ class CVELHtmlCtrl : public CWebViewHost {
 public:
     // These messages tell the parent of clicks, if SetNoticeParent is on. wParam: const char*, a text that is valid
     // until the message returns.
-    static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;  // a click anywhere in the page; no text
-    // A click on a "KeloEvent" link; its text may be empty.
-    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;
+    static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;        // a click on a "KeloEvent" link; may be empty
     static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // a right click on a "KeloEvent" link
     // A click on a web or mail link, which is not opened; the text is its address.
     static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;

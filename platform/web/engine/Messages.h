@@ -39,6 +39,7 @@ enum class EngineReport : quint8 {
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
     Print,    // the page wants to be printed
     SentElsewhere,  // the page wants to go to another server
+    TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's
     // The process waits for the client's answer to these. The client knows whether the user has clicked or pressed a
     // key in the page: a script could do so as often as it likes.

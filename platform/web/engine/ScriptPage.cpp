@@ -393,6 +393,14 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
+// The engine calls focusNextPrevChild when Tab goes on from the page's last field, link or button.
+struct CEngineView : QWebEngineView {
+    bool focusNextPrevChild(bool) override
+    {
+        return static_cast<CGuardedPage*>(page())->Tell(EngineReport::TabbedOut), true;
+    }
+};
+
 // A page, drawn off the screen. It loads one address, and then goes only where it leads by itself. It leaves its server
 // only with the data of a form, and only if it is not trusted.
 class CScriptPage : public QObject {
@@ -657,7 +665,7 @@ private:
         }
     }
 
-    QWebEngineView* const m_view = new QWebEngineView;
+    QWebEngineView* const m_view = new CEngineView;
     CGuardedPage* const m_page;
     // The child window that the engine draws into; each new process of the engine makes another one.
     QPointer<QQuickWidget> m_canvas;

@@ -206,6 +206,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return m_view.OnMessage(origin, text, isQuestion);
     }
     case EngineReport::Print: return m_view.OnPrint();
+    case EngineReport::TabbedOut: return m_view.OnTabbedOut();
     case EngineReport::SentElsewhere: return m_view.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
     case EngineReport::Call: {
         const auto [name, arguments] = Read<QString, QString>(values);

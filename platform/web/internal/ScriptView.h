@@ -42,6 +42,7 @@ public:
     QString OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
     void OnPrint();
+    void OnTabbedOut() { std::ignore = TakeClick() && m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB); }
     void OnSentElsewhere(const QUrl& url);
     bool OnLink(const QUrl& url);
     // isPageItself: the file is the answer to the address or form that the page was to load.

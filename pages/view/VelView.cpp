@@ -8,6 +8,7 @@
 #include "panekit/framework/WindowTypes.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/printing/SheetFrame.h"
+#include "platform/web/WebViewHost.h"
 #include "platform/windows/UserElsewhere.h"
 
 namespace {
@@ -99,6 +100,16 @@ BOOL CvelView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerI
     // The root window may handle Back and Forward itself. Otherwise the document says whether they are enabled.
     if (m_root && code == CN_UPDATE_COMMAND_UI && (id == PageCommand::Back || id == PageCommand::Forward))
         m_root->OnCmdMsg(id, code, extra, handlerInfo);
+    // While the user types into a field of a web page, Paste belongs to it. A pane pasted into the same box would take
+    // the page's place, and what he has typed would be lost.
+    auto* const page = id == PageCommand::Paste ? dynamic_cast<CWebViewHost*>(GetFocus()) : nullptr;
+    if (page && page->IsEditing() && !handlerInfo) {
+        if (code == CN_UPDATE_COMMAND_UI)
+            static_cast<CCmdUI*>(extra)->Enable(TRUE);
+        else
+            page->Paste();
+        return TRUE;
+    }
     return CView::OnCmdMsg(id, code, extra, handlerInfo) || (m_root && m_root->OnCmdMsg(id, code, extra, handlerInfo));
 }
 

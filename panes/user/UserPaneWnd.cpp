@@ -40,6 +40,15 @@ public:
     void OnViewVisible(BOOL shown) override { m_view->OnViewShown(shown); }
     BOOL CanGoBack() const override { return m_view && m_view->CanGoBack(); }
     void GoBack() override { m_view->GoBack(); }
+
+    BOOL CopyToClipboard() override
+    {
+        if (!m_view || !m_view->GetHtmlCtrl().HasSelection())
+            return FALSE;
+        m_view->GetHtmlCtrl().Copy();
+        return TRUE;
+    }
+
     int OnSyncCommand(int key) override { return m_view && m_view->PreviewKey(static_cast<UINT>(key)); }
 
     void ApplyModeData(CModeData* edited) override

@@ -191,12 +191,23 @@ void CWebViewHost::ScrollTo(CPoint position)
     Invalidate();
 }
 
+bool CWebViewHost::HasSelection() const
+{
+    return m_script ? m_script->Page().HasSelection() : !GetSelectedText().empty();
+}
+
 void CWebViewHost::Copy()
 {
     if (m_script)
         m_script->Copy();
-    else if (const CString selected = GetSelectedText(); !selected.empty())
-        SetClipboardText(selected);
+    else if (HasSelection())
+        SetClipboardText(GetSelectedText());
+}
+
+void CWebViewHost::Paste()
+{
+    if (m_script)
+        m_script->Paste();
 }
 
 void CWebViewHost::SelectAll()

@@ -83,7 +83,9 @@ public:
     void ScrollTo(CPoint position);
     CPoint GetScrollPosition() const { return m_scroll; }
 
-    void Copy();  // copies the selected text
+    bool HasSelection() const;
+    void Copy();   // copies the selected text
+    void Paste();  // puts the clipboard's text into the field in which the user types
     // SelectAll selects the page's text, as the user can do with the mouse. A page with scripts handles its own
     // selection.
     void SelectAll();

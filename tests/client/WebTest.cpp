@@ -16,6 +16,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/printing/Printing.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Clipboard.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebViewHost.h"
 #include "services/Session.h"
@@ -323,6 +324,39 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     }
     REQUIRE(web.Doc().GetRootWindow() == root);
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
+}
+
+TEST_CASE("in a pane with a web page, the user copies what is selected there and pastes into a field")
+{
+    WebClient web(true);
+    httplib::Server site;
+    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content(
+            "<body bgcolor=red style='margin:0'><p style='margin:0; font-size:60px; height:100px'>250000"
+            "<p><input style='height:40px' oninput=\"document.bgColor = value == 250000 ? 'blue' : 'red'\">",
+            "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    CPaneWnd& pane = web.OpenInPane(address);
+    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*pane.GetWindow(GW_CHILD)).GetHtmlCtrl();
+    const auto shows = [&](COLORREF color) {
+        return PumpUntil([&] { return GetShownColor(page, {400, 200}) == color; });
+    };
+    REQUIRE(shows(RGB(255, 0, 0)));
+    DoubleClick(page, {60, 40});
+    CHECK(PumpUntil([&] {
+        web.client.Command(PageCommand::Copy);
+        return GetClipboardText() == "250000";
+    }));
+    Click(page, {20, 140});
+    REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
+    web.client.Command(PageCommand::Paste);
+    CHECK(shows(RGB(0, 0, 255)));
+    web.client.Command(PageCommand::Copy);  // copies the pane, since nothing is selected any more
+    CHECK(GetClipboardText() != "250000");
 }
 
 TEST_CASE("a page that a log-out has stopped comes back with the next login")

@@ -421,6 +421,7 @@ public:
         connect(m_page, &QWebEnginePage::loadingChanged, this, &CScriptPage::OnLoadingChanged);
         connect(m_page, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
         connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this, &CScriptPage::TellState);
+        connect(m_page, &QWebEnginePage::selectionChanged, this, &CScriptPage::TellState);
     }
 
     ~CScriptPage() override
@@ -513,7 +514,8 @@ private:
         const QString title = m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
         const std::optional<QRect> caret = GetCaret();
         m_page->Tell(EngineReport::State, title, m_page->contentsSize().toSize(), m_page->history()->canGoBack(),
-                     m_page->m_isLeaving, Canvas()->cursor().shape(), caret.has_value(), caret.value_or(QRect()));
+                     m_page->m_isLeaving, m_page->hasSelection(), Canvas()->cursor().shape(), caret.has_value(),
+                     caret.value_or(QRect()));
     }
 
     // Called while the engine draws, when the picture can't be taken yet.

@@ -179,13 +179,10 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         engine->Call(number, EngineCall::AnswerPage, text);
     };
     switch (report) {
-    case EngineReport::State: {
-        bool hasCaret = false;
-        QRect caret;
-        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_cursor >> hasCaret >> caret;
-        m_caret = hasCaret ? std::optional(caret) : std::nullopt;
+    case EngineReport::State:
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor >> m_hasCaret
+            >> m_caret;
         return;
-    }
     case EngineReport::Picture:
         m_nextPicture = std::get<0>(Read<int>(values));
         values >> m_nextSize >> m_nextRatio;

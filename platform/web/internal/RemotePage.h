@@ -87,10 +87,11 @@ public:
     QSize GetContentSize() const { return m_contentSize; }
     bool CanGoBack() const { return m_canGoBack; }
     bool IsLeaving() const { return m_isLeaving; }
+    bool HasSelection() const { return m_hasSelection; }
     QImage TakePicture();
     Qt::CursorShape GetCursor() const { return m_cursor; }
     // where the text cursor is; nullopt unless a text field of the page has the focus
-    std::optional<QRect> GetCaret() const { return m_caret; }
+    std::optional<QRect> GetCaret() const { return m_hasCaret ? std::optional(m_caret) : std::nullopt; }
 
 private:
     void FeelPulse();  // ends the process if the page doesn't answer
@@ -109,8 +110,10 @@ private:
     QSize m_contentSize;
     bool m_canGoBack = false;
     bool m_isLeaving = false;
+    bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
-    std::optional<QRect> m_caret;
+    bool m_hasCaret = false;
+    QRect m_caret;
 
     QImage m_picture;
     std::optional<int> m_nextPicture;  // the process's file with a picture that was not read yet

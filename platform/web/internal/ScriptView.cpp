@@ -168,8 +168,6 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
 
 bool CScriptView::PassKey(UINT key)
 {
-    if (key == 'V' && IsKeyDown(VK_CONTROL))
-        m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
     const auto found = std::ranges::find(pageKeys, key, &PageKey::key);
     if (found != std::end(pageKeys))
         SendKey(found->qtKey, found->text, HeldModifiers());
@@ -317,6 +315,8 @@ void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers 
 {
     if (qtKey != Qt::Key_Escape)  // with it the user closes things: a window that he has just closed would come back
         NoteClick();
+    if (qtKey == Qt::Key_V && held & Qt::ControlModifier)
+        m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
         SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
 }

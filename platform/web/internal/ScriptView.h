@@ -29,6 +29,7 @@ public:
     void PassCharacter(char32_t character);
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
+    void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
     void Scroll(int pixels);  // down
     bool CanGoBack() const { return m_clicks > 0 && m_page.CanGoBack(); }
     void GoBack();

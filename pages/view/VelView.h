@@ -56,6 +56,7 @@ private:
     bool m_isAutoSaveDue = false;
     std::unique_ptr<CSheetFrame> m_sheetFrame;  // title, page number and time on each sheet
     std::vector<CTableSheets> m_printedTables;  // empty when a picture is printed
+    std::shared_ptr<IPrintable> m_printout;     // of the printed pane, if that lays out its sheets itself
     std::unique_ptr<CChildViewWnd> m_root;
     // The view that was replaced last. One of its own functions may have opened the new page and still be running, so
     // it is deleted only at the next change.

@@ -1,5 +1,5 @@
-// CvelView: prints the page or its active pane, or saves a picture of it. A pane that is a table is printed with all
-// rows, and so is a page of tables alone that a picture would cut off.
+// CvelView: prints the page or its active pane, or saves a picture of it. A pane that is a table or a web page is
+// printed with all rows, and so is a page of tables alone that a picture would cut off.
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/commands/PageCommands.h"
@@ -130,6 +130,10 @@ BOOL CvelView::OnPreparePrinting(CPrintInfo* info)
 
 void CvelView::OnBeginPrinting(CDC* dc, CPrintInfo* info)
 {
+    const std::vector<CPaneWnd*> panes = GetPrintedPanes(info->range);
+    m_printout = panes.size() == 1 && panes.front() ? panes.front()->MakePrintout() : nullptr;
+    if (m_printout)
+        return m_printout->OnBeginPrinting(dc, info);
     m_sheetFrame =
         std::make_unique<CSheetFrame>(info->m_rectDraw, dc->GetDeviceCaps(LOGPIXELSY),
                                       GetDocument()->GetTitle() + "  " + GetAppTitle(), GetFrameMgr()->GetServerTime());
@@ -141,6 +145,8 @@ void CvelView::OnBeginPrinting(CDC* dc, CPrintInfo* info)
 
 void CvelView::OnPrint(CDC* dc, CPrintInfo* info)
 {
+    if (m_printout)
+        return m_printout->OnPrint(dc, info);
     m_sheetFrame->Print(*dc, *info);
     if (!m_printedTables.empty())
         return PrintSheet(*dc, m_printedTables, info->m_nCurPage - 1);

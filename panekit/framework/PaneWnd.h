@@ -11,6 +11,7 @@ class CStockKey;
 class CStockList;
 class CToolMgr;
 class CToolPaneBase;
+class IPrintable;
 struct PrintedTable;
 
 // The window of one window type in one tab. It gets the events of the stock manager (WM_QUOTE_EVENT ...) from
@@ -77,6 +78,8 @@ public:
     // Returns the rows to print when this pane is printed alone, or with other tables. Null: the pane is no table, and
     // is printed as a picture. Called while the colours are those for paper.
     virtual std::unique_ptr<PrintedTable> PreparePrint();
+    // MakePrintout returns the sheets of a pane that lays them out itself when it is printed alone; null: it does not.
+    virtual std::shared_ptr<IPrintable> MakePrintout() { return nullptr; }
 
     // The chart that the drawing tools work in; null: none.
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }

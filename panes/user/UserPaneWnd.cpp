@@ -40,6 +40,10 @@ public:
     void OnViewVisible(BOOL shown) override { m_view->OnViewShown(shown); }
     BOOL CanGoBack() const override { return m_view && m_view->CanGoBack(); }
     void GoBack() override { m_view->GoBack(); }
+    std::shared_ptr<IPrintable> MakePrintout() override
+    {
+        return m_view ? m_view->GetHtmlCtrl().MakePrintout() : nullptr;
+    }
 
     BOOL CopyToClipboard() override
     {

@@ -326,14 +326,15 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
 }
 
-TEST_CASE("in a pane with a web page, the user copies what is selected there and pastes into a field")
+TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")
 {
     WebClient web(true);
     httplib::Server site;
     site.Get("/", [](const httplib::Request&, httplib::Response& response) {
         response.set_content(
             "<body bgcolor=red style='margin:0'><p style='margin:0; font-size:60px; height:100px'>250000"
-            "<p><input style='height:40px' oninput=\"document.bgColor = value == 250000 ? 'blue' : 'red'\">",
+            "<p><input style='height:40px' oninput=\"document.bgColor = value == 250000 ? 'blue' : 'red'\">"
+            "<script>for (let row = 0; row < 120; ++row) document.write('<p>row')</script>",
             "text/html");
     });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
@@ -357,6 +358,13 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there and
     CHECK(shows(RGB(0, 0, 255)));
     web.client.Command(PageCommand::Copy);  // copies the pane, since nothing is selected any more
     CHECK(GetClipboardText() != "250000");
+
+    CvelView& view = *pane.FindAncestor<CvelView>();
+    view.SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
+    CPrintInfo info;
+    info.range = PrintRange::Selection;
+    RenderPage(view, info, 30);
+    CHECK(info.pageCount > 1);
 }
 
 TEST_CASE("a page that a log-out has stopped comes back with the next login")

@@ -82,15 +82,16 @@ private:
     std::vector<CRect> m_sheets;
 };
 
-// Returns false after telling the user that the page can't be printed. The page may have been closed meanwhile.
-bool PrepareOrTell(CVELHtmlCtrl& page)
+// Prints the page, or tells the user that it can't be printed. The page may be closed while it is prepared.
+void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title)
 {
     const HWND window = page.GetSafeHwnd();
-    if (page.PrepareForPaper())
-        return true;
-    if (IsWindow(window))
+    if (page.PrepareForPaper()) {
+        CHtmlPrintout printout(page, title);
+        print(printout, page);
+    } else if (IsWindow(window)) {
         MessageBox(&page, LoadString(IDS_PAGE_NOT_PRINTED), "", MB_ICONEXCLAMATION);
-    return false;
+    }
 }
 
 }  // namespace
@@ -103,16 +104,15 @@ void CVELHtmlCtrl::OnPrintAsked()
 
 void CVELHtmlCtrl::IEDefaultPrint(cstr title)
 {
-    if (!PrepareOrTell(*this))
-        return;
-    CHtmlPrintout printout(*this, title);
-    PrintWithDialog(printout, *this);
+    PrintBy(PrintWithDialog, *this, title);
 }
 
 void CVELHtmlCtrl::IEDefaultPrintPreview(cstr title)
 {
-    if (!PrepareOrTell(*this))
-        return;
-    CHtmlPrintout printout(*this, title);
-    ShowPrintPreview(printout, *this);
+    PrintBy(ShowPrintPreview, *this, title);
+}
+
+std::shared_ptr<IPrintable> CVELHtmlCtrl::MakePrintout() const
+{
+    return GetPaperWidth() > 0 && IsWindowVisible() ? std::make_shared<CHtmlPrintout>(*this, "") : nullptr;
 }

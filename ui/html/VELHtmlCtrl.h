@@ -5,6 +5,7 @@
 #include "platform/web/WebViewHost.h"
 
 class CHtmlExternal;
+class IPrintable;
 
 // Shows web pages in views and bars.
 class CVELHtmlCtrl : public CWebViewHost {
@@ -40,6 +41,7 @@ public:
     // `title` stands at the top of each sheet; empty: the title of the page.
     void IEDefaultPrint(cstr title = "");
     void IEDefaultPrintPreview(cstr title = "");
+    std::shared_ptr<IPrintable> MakePrintout() const;  // null: the page is hidden, or PrepareForPaper has failed
 
 protected:
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }

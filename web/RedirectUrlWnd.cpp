@@ -27,15 +27,6 @@ PageMapNode ReadNode(const Json::Value& value)
     return node;
 }
 
-std::optional<PageMapNode> ReadMap(cstr json)
-try {
-    Json::Value root;
-    std::istringstream(json) >> root;
-    return ReadNode(root);
-} catch (const Json::Exception&) {
-    return std::nullopt;
-}
-
 }  // namespace
 
 CString PageMapNode::FindUrl(cstr wantedId) const
@@ -50,7 +41,7 @@ CString PageMapNode::FindUrl(cstr wantedId) const
 const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages,
                                              {
                                                  {WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent},
-                                                 {WM_TIMER, &CRedirectUrlWnd::OnTimer},
+                                                 {WM_TIMER, &CRedirectUrlWnd::FetchMap},
                                              }};
 
 BOOL CRedirectUrlWnd::Create(CWnd* manager)
@@ -61,6 +52,7 @@ BOOL CRedirectUrlWnd::Create(CWnd* manager)
 
 void CRedirectUrlWnd::FetchMap()
 {
+    KillTimer(RETRY_TIMER);
     const CString url = fmt::format("{}/z/xz/pagemapjsonkelo.velhtm?App={}&sFilter={}&sFeatures={}",
                                     GetContentServerUrl(), UrlEncode(GetAppInfo("APPID")),
                                     UrlEncode(GetUserValue("DATASET")), UrlEncode(GetUserValue("FEATURES")));
@@ -98,20 +90,15 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     }
 }
 
-void CRedirectUrlWnd::OnTimer(UINT_PTR)
-{
-    KillTimer(RETRY_TIMER);
-    FetchMap();
-}
-
 bool CRedirectUrlWnd::TakeMap(cstr url, cstr json)
-{
-    std::optional<PageMapNode> map = ReadMap(json);
-    if (!map)
-        return false;
+try {
+    Json::Value root;
+    std::istringstream(json) >> root;
+    m_map = ReadNode(root);
     m_url = url;
     m_json = json;
-    m_map = std::move(*map);
     std::erase_if(m_listeners, [](HWND window) { return !::PostMessage(window, WM_PAGE_MAP_CHANGED); });
     return true;
+} catch (const Json::Exception&) {
+    return false;
 }

@@ -41,8 +41,6 @@ protected:
 
 private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
-    void OnTimer(UINT_PTR id);
-
     void FetchMap();  // unless it is there; tries again once a minute until that succeeds
     bool TakeMap(cstr url, cstr json);
 

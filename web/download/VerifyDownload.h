@@ -7,19 +7,10 @@
 #include <stop_token>
 
 // The keys that are trusted now: those in the folder "Trust" beside the program, and that of the login server.
-class CTrustedKeys {
-public:
+struct CTrustedKeys {
     static CTrustedKeys Now();
-
-    CTrustedKeys() = default;
-    explicit CTrustedKeys(std::vector<CFileKey> keys)
-        : m_keys(std::move(keys))
-    {
-    }
-
     std::optional<FileLabel> LabelOf(std::string_view file) const;  // nothing: no trusted key has signed the file
 
-private:
     std::vector<CFileKey> m_keys;
 };
 

@@ -166,24 +166,16 @@ QWebEngineProfile& Profile()
 // program may listen.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
-    CRequestGuard(const QUrl& server, bool hasCookies)
-        : m_server(server)
-        , m_hasCookies(hasCookies)
-    {
-    }
-
     void interceptRequest(QWebEngineUrlRequestInfo& request) override
     {
         const QUrl url = request.requestUrl();
         const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
         if (url.isLocalFile()
-            || (isPart && m_hasCookies && url.host() == m_server.host() && !IsSameServer(url, m_server)))
+            || (isPart && m_trusted && url.host() == m_trusted->host() && !IsSameServer(url, *m_trusted)))
             request.block(true);
     }
 
-private:
-    const QUrl m_server;
-    const bool m_hasCookies;
+    std::optional<QUrl> m_trusted;  // the page's server, if that is trusted
 };
 
 int PercentOf(const QWebEngineDownloadRequest& file)
@@ -233,7 +225,6 @@ public:
         , m_number(number)
         , m_server(server)
         , m_isTrusted(isTrusted)
-        , m_guard(server, isTrusted)
     {
         setUrlRequestInterceptor(&m_guard);
         scripts().insert(EarlyScript(choiceScript, QWebEngineScript::ApplicationWorld));
@@ -241,6 +232,7 @@ public:
         forms.setRunsOnSubFrames(true);
         scripts().insert(forms);
         if (isTrusted) {
+            m_guard.m_trusted = server;
             scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
             scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
         }
@@ -434,9 +426,9 @@ public:
 
     void Load(const QUrl& url, const PageHeaders& headers, const QByteArray& postData)
     {
-        QWebEngineHttpRequest request(url,
-                                      postData.isNull() ? QWebEngineHttpRequest::Get : QWebEngineHttpRequest::Post);
+        QWebEngineHttpRequest request(url);
         if (!postData.isNull()) {
+            request.setMethod(QWebEngineHttpRequest::Post);
             request.setHeader("Content-Type", "application/x-www-form-urlencoded");
             request.setPostData(postData);
         }

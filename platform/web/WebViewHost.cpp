@@ -255,10 +255,8 @@ void CWebViewHost::Paint(CDC& dc)
         PrintPart(dc, {CPoint(), GetClientRect().Size()}, CPoint());
     else if (m_script)
         m_script->Draw(dc);
-    else if (m_page->HasLook())
-        m_page->Draw(dc, GetClientRect(), m_scroll);
     else
-        dc.FillSolidRect(GetClientRect(), GetShownTheme().ground);
+        m_page->Draw(dc, GetClientRect(), m_scroll);
     if (IsPageLeaving() && !m_isOnPaper)
         DrawWaiting(dc);
 }

@@ -188,12 +188,12 @@ std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
 
 int CTextPage::FindPlace(cstr name) const
 {
-    std::optional<int> top;
+    int top = 0;
     ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
-        if (!top && run.charFormat().anchorNames().contains(ToQt(name)))
+        if (top == 0 && run.charFormat().anchorNames().contains(ToQt(name)))
             top = qRound(documentLayout()->blockBoundingRect(block).top());
     });
-    return top.value_or(0);
+    return top;
 }
 
 std::vector<CTextPage::Line> CTextPage::GetLines() const
@@ -226,13 +226,13 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
         return;
     QAbstractTextDocumentLayout::PaintContext context;
     context.clip = ToQt(CRect(from, target.Size()));
-    context.palette.setColor(QPalette::Text, ToQColor(m_theme->ink));
+    context.palette.setColor(QPalette::Text, ToQColor(m_theme.ink));
     // Qt draws horizontal rules in this colour.
-    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));
+    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme.line));
     if (m_selection.hasSelection()) {
         QTextCharFormat marked;
-        marked.setBackground(ToQColor(m_theme->select));
-        marked.setForeground(ToQColor(BlackOrWhiteOn(m_theme->select)));
+        marked.setBackground(ToQColor(m_theme.select));
+        marked.setForeground(ToQColor(BlackOrWhiteOn(m_theme.select)));
         context.selections.append({m_selection, marked});
     }
     painter->save();
@@ -367,7 +367,7 @@ void CTextPage::MakeTextsReadable()
     ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
         const QTextCharFormat format = run.charFormat();
         const COLORREF ground = ColorOf(format.background()).value_or(GroundOf(block));
-        if (ContrastRatio(ground, ColorOf(format.foreground()).value_or(m_theme->ink)) < LEAST_CONTRAST)
+        if (ContrastRatio(ground, ColorOf(format.foreground()).value_or(m_theme.ink)) < LEAST_CONTRAST)
             changes.emplace_back(run.position(), run.length(), BlackOrWhiteOn(ground));
     });
     QTextCursor cursor(this);
@@ -384,7 +384,7 @@ void CTextPage::MakeTextsReadable()
 
 COLORREF CTextPage::GetGround() const
 {
-    return ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme->ground);
+    return ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme.ground);
 }
 
 COLORREF CTextPage::GroundOf(const QTextBlock& block) const
@@ -397,7 +397,7 @@ COLORREF CTextPage::GroundOf(const QTextBlock& block) const
         if (!ground)
             ground = ColorOf(frame->frameFormat().background());
     }
-    return ground.value_or(m_theme->ground);
+    return ground.value_or(m_theme.ground);
 }
 
 // Records the texts for tests. A text that is wrapped counts as standing in its first line.
@@ -412,7 +412,7 @@ void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
         const QRectF inBlock(QPointF(line.cursorToX(start), line.y()),
                              QPointF(line.cursorToX(start + run.length()), line.y() + line.height()));
         const CRect rect = FromQt(inBlock.translated(corner + ToQt(target.TopLeft()) - ToQt(from)).toRect());
-        const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme->ink);
+        const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme.ink);
         if (CanvasAccess::Of(dc).IsVisible(rect))
             CanvasAccess::Of(dc).AddText({FromQt(run.text()), CanvasAccess::Of(dc).ToSurface(rect), ink});
     });

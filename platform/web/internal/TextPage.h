@@ -24,7 +24,6 @@ public:
 
     // Sets font and colours, and lays the page out. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
-    bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
 
     // TakeMissingParts returns the addresses of pictures and style sheets that the page still needs; AddParts hands
@@ -67,7 +66,7 @@ private:
 
     PageSource m_source;
     bool m_followsStyle;
-    std::optional<Theme> m_theme;
+    Theme m_theme = GetTheme();
     QTextCursor m_selection;
     // The pictures of the parts, decoded when they are first needed. An image would be converted each time that it is
     // drawn, which takes minutes where a page shows a large one a thousand times.

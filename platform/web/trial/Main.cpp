@@ -20,12 +20,6 @@ constexpr int MOST_SECONDS = 1;  // of the processor's time; the client will be 
 constexpr rlim_t MOST_BYTES = 1 << 30;
 #endif
 
-void LimitMemory()
-{
-    const rlimit memory{MOST_BYTES, MOST_BYTES};
-    setrlimit(RLIMIT_DATA, &memory);
-}
-
 // Ends the program by SIGPROF unless it ends, or calls this again, in time.
 void LimitTime()
 {
@@ -64,7 +58,8 @@ void PaintAll(const CTextPage& page, CSize size)
 int main(int, char** arguments)
 {
     EnsureQtApplication();
-    LimitMemory();
+    const rlimit memory{MOST_BYTES, MOST_BYTES};
+    setrlimit(RLIMIT_DATA, &memory);
     LimitTime();
     CTextPage page(ReadSource());
     page.SetLook(CFont(arguments[1], std::atoi(arguments[2])), Theme(), arguments[3]);

@@ -102,11 +102,6 @@ void CWebViewHost::LoadSentHtml(cstr html)
     GetPage([html](std::stop_token) { return WebReply{.contentType = "text/html; charset=utf-8", .body = html}; });
 }
 
-void CWebViewHost::Follow(cstr url)
-{
-    Load(GetRequest().LeadingTo(url));
-}
-
 void CWebViewHost::Reload()
 {
     // leaves out the posted data, which must not be sent a second time

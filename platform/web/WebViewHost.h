@@ -51,7 +51,8 @@ public:
     // pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
-    void Follow(cstr url);         // goes to an address as if the user had clicked a link to it
+    // Goes to an address as if the user had clicked a link to it.
+    void Follow(cstr url) { Load(GetRequest().LeadingTo(url)); }
     // Returns from what the page has led to by itself, such as the answer to a form. False: there is no such step.
     bool CanGoBack() const;
     void GoBack();

@@ -33,7 +33,11 @@ public:
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
         m_page.CountOnPaper();
         m_page.m_onBegun = [this] { ShowTitle(m_page.GetUrl()); };
-        m_page.m_onLoaded = [this](bool) { OnLoaded(); };
+        m_page.m_onLoaded = [this](bool) {
+            ShowTitle(m_page.GetUrl());
+            if (!m_first.firstScript.empty())
+                m_page.RunScriptApart(std::exchange(m_first.firstScript, {}), std::exchange(m_first.arguments, {}));
+        };
         m_page.AllowScripts(m_first.firstScript.empty() ? CString() : m_first.request.url);
         m_page.Load(m_first.request);
         CenterWindow();
@@ -65,13 +69,6 @@ private:
     void ShowTitle(cstr url)
     {
         SetWindowText(TitleOfPage(url, m_first.title.empty() ? m_page.GetTitle() : m_first.title));
-    }
-
-    void OnLoaded()
-    {
-        ShowTitle(m_page.GetUrl());
-        if (!m_first.firstScript.empty())
-            m_page.RunScriptApart(std::exchange(m_first.firstScript, {}), std::exchange(m_first.arguments, {}));
     }
 
     BrowserPage m_first;

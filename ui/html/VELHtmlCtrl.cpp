@@ -7,7 +7,7 @@
 const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
                                               {WM_LBUTTONDOWN, &CVELHtmlCtrl::OnLButtonDown},
-                                              {WM_RBUTTONDOWN, &CVELHtmlCtrl::OnRButtonDown},
+                                              {WM_RBUTTONDOWN, &CVELHtmlCtrl::TakeFocus},
                                               {WM_RBUTTONUP, &CVELHtmlCtrl::OnRButtonUp},
                                           }};
 
@@ -56,11 +56,10 @@ Theme CVELHtmlCtrl::GetPageTheme(bool followsStyle) const
 void CVELHtmlCtrl::OnLButtonDown(UINT flags, CPoint point)
 {
     CWebViewHost::OnLButtonDown(flags, point);
-    if (!m_refusesFocus)
-        SetFocus();
+    TakeFocus();
 }
 
-void CVELHtmlCtrl::OnRButtonDown()
+void CVELHtmlCtrl::TakeFocus()
 {
     if (!m_refusesFocus)
         SetFocus();

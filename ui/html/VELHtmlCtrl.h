@@ -55,7 +55,7 @@ protected:
 private:
     // Messages
     void OnLButtonDown(UINT flags, CPoint point);
-    void OnRButtonDown();
+    void TakeFocus();
     void OnRButtonUp(UINT flags, CPoint point);
 
     void TellParent(UINT message, cstr text) const;

@@ -184,8 +184,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
             >> m_caret;
         return;
     case EngineReport::Picture:
-        m_nextPicture = std::get<0>(Read<int>(values));
-        values >> m_nextSize >> m_nextRatio;
+        std::tie(m_nextPicture, m_nextSize, m_nextRatio) = Read<int, QSize, double>(values);
         return m_view.OnChanged();
     // A page that shows a message answers at once, but what it was asked before only afterwards. Without "max" it would
     // count as dead then, and a payment just confirmed as failed.

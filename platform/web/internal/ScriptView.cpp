@@ -138,9 +138,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
             m_message->SetFocus();
         return;
     }
-    if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS) {
+    if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS)
         return SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
-    }
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
@@ -182,11 +181,10 @@ void CScriptView::PassCharacter(char32_t character)
 {
     constexpr char32_t lastOfKeyboard = '~';
     const QString text = ToQt(ToUtf8(character));
-    if (character > lastOfKeyboard) {
+    if (character > lastOfKeyboard)
         SendInput({.type = QEvent::InputMethod, .text = text});
-    } else if (character >= ' ') {
+    else if (character >= ' ')
         SendKey(text.toUpper().front().unicode(), text, HeldModifiers());
-    }
 }
 
 void CScriptView::PassWheel(int delta)

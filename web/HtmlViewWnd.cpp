@@ -294,6 +294,13 @@ void CHtmlViewWnd::LoadPage()
     NavigateUrl(address);
 }
 
+void CHtmlViewWnd::OnPageMoved(cstr, bool isLink)
+{
+    if (CPageUrl url;
+        GetOwnDocument() && !ForeignHostOf(m_html.GetUrl()).empty() && url.Parse(WithoutMacros(m_html.GetUrl())))
+        GetOwnDocument()->FollowView(url, isLink);
+}
+
 void CHtmlViewWnd::OnPageBegun()
 {
     m_waitingFile.reset();
@@ -391,6 +398,7 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
         return -1;
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
+    m_html.m_onMoved = [this](cstr from, bool isLink) { OnPageMoved(from, isLink); };
     m_html.m_onBegun = [this] { OnPageBegun(); };
     m_html.m_onLoaded = [this](bool succeeded) {
         m_hasFailed = !succeeded;

@@ -89,6 +89,17 @@ void CvelDoc::AddVisit(const CPageUrl& url)
     SetTitle(TitleOf(url));
 }
 
+void CvelDoc::FollowView(const CPageUrl& url, bool isLink)
+{
+    const ScopedValue openedBy(m_openedBy, SymbolChange::By::Itself);
+    if (const CNavRecord* last = m_history.GetRecord(-1); last && last->url == url) {
+        m_history.MoveBy(-1);
+        SetPageUrl(url);
+    } else if (isLink) {
+        AddVisit(url);
+    }
+}
+
 void CvelDoc::RecordVisit()
 {
     if (const auto record = GetPageServices().onPageVisited; record && !IsStartPage())

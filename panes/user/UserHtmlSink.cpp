@@ -129,6 +129,14 @@ void CUserHtmlSink::OnPaint()
     dc.DrawText(m_foreignHost, &line, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
 }
 
+void CUserHtmlSink::OnPageMoved(cstr from, bool isLink)
+{
+    if (const auto step = std::ranges::find(m_trail, GetHtmlCtrl().GetUrl()); step != m_trail.end())
+        m_trail.erase(step, m_trail.end());
+    else if (isLink)
+        m_trail.push_back(from);
+}
+
 void CUserHtmlSink::OnPageBegun()
 {
     CHtmlViewWnd::OnPageBegun();

@@ -367,6 +367,54 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
     CHECK(info.pageCount > 1);
 }
 
+TEST_CASE("the way back leads through the pages of another site, also from one that was loaded again or is missing")
+{
+    WebClient web(true);
+    httplib::Server site;
+    for (const CString path : {"/", "/next"}) {
+        site.Get(path, [path](const httplib::Request&, httplib::Response& response) {
+            response.set_content(
+                "<body bgcolor=#ff0000 style='margin:0'><style>a { display: block; height: 99px }</style>"
+                "<a href=/next>next</a><a href=/missing>missing</a><title>"
+                    + path,
+                "text/html");
+        });
+    }
+    site.Get("/missing",
+             [](const httplib::Request&, httplib::Response& response) { response.set_redirect("/missing"); });
+    const CString address = fmt::format("http://127.0.0.1:{}", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    for (const bool isInPane : {true, false}) {
+        CAPTURE(isInPane);
+        if (!isInPane)
+            web.Open(address + "/");
+        CWnd* const view = isInPane ? web.OpenInPane(address + "/").GetWindow(GW_CHILD) : web.Doc().GetRootWindow();
+        CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*view).GetHtmlCtrl();
+        const auto shows = [&](cstr path) {
+            return PumpUntil([&] {
+                return page.GetUrl() == address + path && !page.IsLoading() && page.GetTitle() == path
+                       && GetShownColor(page, {300, 250}) == RGB(255, 0, 0)
+                       && (isInPane || web.Doc().GetTitle() == "127.0.0.1 - " + path);
+            });
+        };
+        REQUIRE(shows("/"));
+        Click(page, {20, 20});
+        REQUIRE(shows("/next"));
+        Click(page, {20, 120});
+        REQUIRE(web.Shows(address + "/missing"));
+        web.client.Command(PageCommand::Back);
+        REQUIRE(shows("/next"));
+        view->SendMessage(WM_REFRESH_PANE);
+        REQUIRE(PumpUntil([&] { return !page.IsLoading(); }));
+        web.client.Command(PageCommand::Back);
+        CHECK(shows("/"));
+    }
+    web.client.Command(PageCommand::Forward);
+    CHECK(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl() == address + "/next"; }));
+}
+
 TEST_CASE("a page that a log-out has stopped comes back with the next login")
 {
     WebClient web(true);
@@ -412,10 +460,18 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
         }));
         Click(page, {20, y});
     };
-    const auto isAsked = [&] { return asked.Get() == "/next?b=2317.TW&x=%5BPELM.INSTALLFOLDER]"; };
+    const auto isAsked = [&] { return asked.Get() == "/next?b=2317.TW&x=[PELM.INSTALLFOLDER]"; };
     clicks(20);
     CHECK(PumpUntil(isAsked));
     CHECK(web.frame.GetWorkspaces().GetCurrentSymbol() != "2317.TW");
+    REQUIRE(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl().Contains("/next"); }));
+    asked.Exchange("");
+    web.Doc().GetRootWindow()->SendMessage(WM_REFRESH_PANE);
+    CHECK(PumpUntil([&] { return asked.Get().ends_with("%5BPELM.INSTALLFOLDER]"); }));
+    web.client.Command(PageCommand::Back);
+    REQUIRE(PumpUntil([&] { return asked.Get() == "/"; }));
+    web.client.Command(PageCommand::Forward);
+    CHECK(PumpUntil([&] { return asked.Get().ends_with("%5BPELM.INSTALLFOLDER]"); }));
 
     clicks(120);
     CTestWindow other;

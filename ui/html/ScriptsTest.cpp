@@ -550,24 +550,33 @@ TEST_CASE_FIXTURE(ScriptedPage, "once the user has chosen another page, the one 
     CHECK_FALSE(home.Heard("/copy"));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "the way back from a form's answer leads to the form, with what was typed")
+TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has left it")
 {
-    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("<body bgcolor=#0000ff>", "text/html");
-    });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay><input name=sum "
-                   "style='width:200px;height:40px'>sum</form><script>onpageshow = () => setTimeout(() => { "
-                   "if (document.forms[0].sum.value == '12') document.body.bgColor = '#00ff00'; })</script>");
-    REQUIRE(Shows(RGB(255, 0, 0)));
-    CHECK_FALSE(html.CanGoBack());
-    Click(html, {20, 20});
-    REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
-    TypeText("12");
-    PressKey(VK_RETURN);
-    REQUIRE(Shows(RGB(0, 0, 255)));
-    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-    html.GoBack();
-    CHECK(Shows(RGB(0, 255, 0)));
+    for (const CString next : {"<button>", "</form><a href=/next>", "</form><a href=/next target=_blank>",
+                               "<button type=button onclick=\"window.open('/next')\">",
+                               "<button formtarget=paper onclick=\"window.open('', 'paper')\">"}) {
+        CAPTURE(next);
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>input, button, a { display: block; height: 40px }"
+                       "</style><form action=/next><input name=sum>"
+                           + next
+                           + "next</a></button><script>"
+                             "if (location.pathname == '/next') {"
+                             "for (let i = 0; i < 60; ++i) history.pushState(0, '', '#' + i);"  // holds nobody
+                             "document.body.bgColor = '#0000ff'; }"
+                             "onpageshow = () => setTimeout(() => { if (document.forms[0].sum.value == '12')"
+                             "document.body.bgColor = '#00ff00'; })</script>");
+        REQUIRE(Shows(RGB(255, 0, 0)));
+        CHECK_FALSE(html.CanGoBack());
+        Click(html, {20, 20});
+        REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+        TypeText("12");
+        Click(html, {20, 60});
+        REQUIRE(Shows(RGB(0, 0, 255)));
+        Click(html, {300, 200});
+        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        html.GoBack();
+        CHECK(Shows(RGB(0, 255, 0)));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")

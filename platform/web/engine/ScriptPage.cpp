@@ -85,6 +85,11 @@ constexpr const char* formScript = R"(
         keepHere(this, 'target');
         submit.call(this);
     };
+    // Without a click a page adds no step to the way back: among many the user would never find out of it.
+    const { pushState, replaceState } = History.prototype;
+    History.prototype.pushState = function (...step) {
+        (navigator.userActivation.isActive ? pushState : replaceState).apply(this, step);
+    };
 })();
 )";
 
@@ -243,8 +248,11 @@ public:
         connect(this, &QWebEnginePage::proxyAuthenticationRequired, this,
                 [](const QUrl&, QAuthenticator* answer, const QString&) { *answer = {}; });
         connect(this, &QWebEnginePage::printRequested, this, [this] { Tell(EngineReport::Print); });
-        connect(this, &QWebEnginePage::newWindowRequested, this,
-                [this](QWebEngineNewWindowRequest& request) { Ask(EngineReport::Link, request.requestedUrl()); });
+        connect(this, &QWebEnginePage::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
+            const QUrl url = request.requestedUrl();
+            if (request.isUserInitiated() && acceptNavigationRequest(url, NavigationTypeLinkClicked, true))
+                setUrl(url);
+        });
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
             setFeaturePermission(origin, feature, PermissionDeniedByUser);
         });
@@ -272,6 +280,7 @@ public:
     bool IsWaiting() const { return m_waiting != nullptr; }
 
     bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
+    bool m_isLink = false;     // false: the last way was a form or a step back
     bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
     bool m_doKeysChoose = false;  // true: the user is in a list or a date of the page
 
@@ -291,7 +300,9 @@ private:
             return false;
         if (!isMainFrame)
             return true;
-        if (type == NavigationTypeLinkClicked && !Ask(EngineReport::Link, url).isEmpty())
+        // The engine itself follows a link within another site: its way back leads to the page as the user has left it.
+        const bool isOwn = !m_isTrusted && IsSameServer(url, m_server);
+        if (type == NavigationTypeLinkClicked && !isOwn && !Ask(EngineReport::Link, url).isEmpty())
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
         // it has the session's cookies.
@@ -300,6 +311,8 @@ private:
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
+            if (type != NavigationTypeRedirect)
+                m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward;
             m_doKeysChoose = false;
             return true;
         }
@@ -312,7 +325,7 @@ private:
     {
         if (name == "PageBegins") {
             m_isLeaving = false;
-            Tell(EngineReport::Begun, url());
+            Tell(EngineReport::Begun, url(), m_isLink);
         }
         if (name == "KeysChoose")
             m_doKeysChoose = arguments == "true";
@@ -472,10 +485,12 @@ private:
         // A server tells with a refusal how to log in.
         if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
             EndLoad({});
-        else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted)
+        else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted) {
+            m_page->Tell(EngineReport::Begun, info.url(), m_page->m_isLink);
             EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
                                          : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),
                     info.errorCode());
+        }
     }
 
     void EndLoad(const QString& failure, int number = 0)

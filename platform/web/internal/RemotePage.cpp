@@ -189,9 +189,11 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     // A page that shows a message answers at once, but what it was asked before only afterwards. Without "max" it would
     // count as dead then, and a payment just confirmed as failed.
     case EngineReport::Answer: m_answered = std::max(m_answered, std::get<0>(Read<int>(values))); return;
-    case EngineReport::Begun:
+    case EngineReport::Begun: {
         m_answered = m_asked;  // the question may have gone to the page before
-        return m_view.OnBegun(std::get<0>(Read<QUrl>(values)));
+        const auto [url, isLink] = Read<QUrl, bool>(values);
+        return m_view.OnBegun(url, isLink);
+    }
     case EngineReport::LoadEnded: {
         const auto [url, failure, number] = Read<QUrl, QString, int>(values);
         return m_view.OnLoadEnded(url, failure, number);

@@ -221,10 +221,12 @@ void CScriptView::Report(std::function<void()> step)
         m_host.MakeReporter()(std::move(step));
 }
 
-void CScriptView::OnBegun(const QUrl& url)
+void CScriptView::OnBegun(const QUrl& url, bool isLink)
 {
     m_hasBegun = true;
-    Report([&host = m_host, url = TextOf(url)] { host.OnScriptPageBegun(url); });
+    Report([&host = m_host, url = TextOf(url), isChosen = isLink && TakeClick()] {
+        host.OnScriptPageBegun(url, isChosen);
+    });
 }
 
 void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)

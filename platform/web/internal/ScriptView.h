@@ -38,7 +38,7 @@ public:
 
     // What the page reports: see EngineReport.
     void OnChanged() { m_host.Invalidate(); }
-    void OnBegun(const QUrl& url);
+    void OnBegun(const QUrl& url, bool isLink);
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
     QString OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
@@ -53,11 +53,7 @@ private:
     void Report(std::function<void()> step);
     void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
-    void NoteClick()
-    {
-        m_isClicked = true;
-        ++m_clicks;
-    }
+    void NoteClick() { m_isClicked = ++m_clicks > 0; }
     bool TakeClick() { return std::exchange(m_isClicked, false); }
 
     CWebViewHost& m_host;

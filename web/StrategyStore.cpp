@@ -82,8 +82,8 @@ void CStrategyStore::Open(HWND owner, cstr page)
     m_worker = std::jthread([this, owner, urls, page = CString(page), address = urls.GetTokenURL(),
                              session = m_session](std::stop_token stop) mutable {
         if (!urls.TakeToken(Fetch(address, stop))) {
-            return PostCall(owner, [this, session] {
-                if (session == m_session)
+            return PostCall(owner, [stop] {
+                if (!stop.stop_requested())  // the user has neither logged out nor asked for another page
                     TellPageMissing();
             });
         }

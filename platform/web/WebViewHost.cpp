@@ -132,12 +132,10 @@ bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& argumen
     return true;
 }
 
-bool CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arguments)
+void CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arguments)
 {
-    if (!m_script || !m_script->IsTrusted())
-        return false;
-    m_script->Page().Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
-    return true;
+    if (m_script && m_script->IsTrusted())
+        m_script->Page().Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
 }
 
 bool CWebViewHost::IsEditing() const

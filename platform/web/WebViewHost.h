@@ -70,12 +70,12 @@ public:
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
-    // CallScript and RunScriptApart call functions in the page. False: the page is not trusted, and nothing was called.
-    // A function that the page does not have is ignored.
+    // CallScript and RunScriptApart call functions in a trusted page. CallScript returns false for any other page. It
+    // ignores a function that the page does not have.
     bool CallScript(cstr function, const std::vector<CString>& arguments);
     // `function` is the source text of a JavaScript function. It can use the document, but the page's own scripts can't
     // see it.
-    bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
+    void RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return m_script != nullptr; }
     bool IsEditing() const;  // true while the user can type into a field of the page

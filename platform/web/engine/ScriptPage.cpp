@@ -519,10 +519,13 @@ private:
     {
         // Without a title of the page's own, the engine gives its address.
         const QString title = m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
-        const std::optional<QRect> caret = GetCaret();
+        QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
+        QCoreApplication::sendEvent(Canvas(), &caret);
+        const bool takesText = m_page->m_doKeysChoose || caret.value(Qt::ImEnabled).toBool()
+                               || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
         m_page->Tell(EngineReport::State, title, m_page->contentsSize().toSize(), m_page->history()->canGoBack(),
-                     m_page->m_isLeaving, m_page->hasSelection(), Canvas()->cursor().shape(), caret.has_value(),
-                     caret.value_or(QRect()));
+                     m_page->m_isLeaving, m_page->hasSelection(), Canvas()->cursor().shape(), takesText,
+                     caret.value(Qt::ImCursorRectangle).toRect());
     }
 
     // Called while the engine draws, when the picture can't be taken yet.
@@ -581,16 +584,6 @@ private:
                     QCoreApplication::sendEvent(page, event.get());
             }
         }
-    }
-
-    // Returns where the text cursor is; nullopt unless a text field of the page has the focus.
-    std::optional<QRect> GetCaret() const
-    {
-        QInputMethodQueryEvent query(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
-        QCoreApplication::sendEvent(Canvas(), &query);
-        const bool takesText = m_page->m_doKeysChoose || query.value(Qt::ImEnabled).toBool()
-                               || query.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
-        return takesText ? std::optional(query.value(Qt::ImCursorRectangle).toRect()) : std::nullopt;
     }
 
     QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }

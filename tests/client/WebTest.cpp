@@ -445,7 +445,9 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
         response.set_content(
             "<body bgcolor=#ff0000 style='margin:0'><a id=link href='/next?b=2317.TW&x=[PELM.INSTALLFOLDER]'"
             " style='display:block;height:99px'>next</a>"
-            "<button style='height:99px' onclick='setTimeout(() => link.click(), 300)'>later",
+            "<button style='height:99px' onclick='setTimeout(() => { link.hostname = \"localhost\"; link.click(); }, "
+            "300)'>"
+            "elsewhere, later",
             "text/html");
     });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
@@ -460,23 +462,24 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
         }));
         Click(page, {20, y});
     };
-    const auto isAsked = [&] { return asked.Get() == "/next?b=2317.TW&x=[PELM.INSTALLFOLDER]"; };
+    const auto asks = [&](cstr address) {
+        return PumpUntil([&] { return asked.Get() == "/next?b=2317.TW&x=" + address; });
+    };
     clicks(20);
-    CHECK(PumpUntil(isAsked));
+    CHECK(asks("[PELM.INSTALLFOLDER]"));
     CHECK(web.frame.GetWorkspaces().GetCurrentSymbol() != "2317.TW");
     REQUIRE(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl().Contains("/next"); }));
-    asked.Exchange("");
     web.Doc().GetRootWindow()->SendMessage(WM_REFRESH_PANE);
-    CHECK(PumpUntil([&] { return asked.Get().ends_with("%5BPELM.INSTALLFOLDER]"); }));
+    CHECK(asks("%5BPELM.INSTALLFOLDER]"));
     web.client.Command(PageCommand::Back);
     REQUIRE(PumpUntil([&] { return asked.Get() == "/"; }));
     web.client.Command(PageCommand::Forward);
-    CHECK(PumpUntil([&] { return asked.Get().ends_with("%5BPELM.INSTALLFOLDER]"); }));
+    CHECK(asks("%5BPELM.INSTALLFOLDER]"));
 
     clicks(120);
     CTestWindow other;
     other.SetFocus();
-    CHECK(PumpUntil(isAsked));
+    CHECK(asks("%5BPELM.INSTALLFOLDER]"));
     CHECK(other.HasFocus());
 }
 

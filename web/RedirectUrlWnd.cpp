@@ -6,7 +6,6 @@
 #include "modules/login/LoginTypes.h"
 #include "modules/utility/NetUtil.h"
 #include "platform/web/WebEngine.h"
-#include "services/SessionHost.h"
 #include "web/WebAccess.h"
 
 #include <json/json.h>

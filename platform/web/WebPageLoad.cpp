@@ -8,7 +8,6 @@
 #include "platform/web/WebViewHost.h"
 #include "platform/web/internal/ScriptView.h"
 #include "platform/web/internal/TextPage.h"
-#include "platform/windows/MessageLoop.h"
 
 #include <QDataStream>
 #include <QIODevice>
@@ -214,16 +213,14 @@ void CWebViewHost::GetPage(std::function<Result<WebReply>(std::stop_token)> get)
         if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
             html && !canLayOut({*html, reply->request.url}, stop))
             reply = tooComplex;
-        report([this, reply = std::move(reply)] {
-            if (reply)
-                m_next = reply->request;
-            OnPageFetched(reply);
-        });
+        report([this, reply = std::move(reply)] { OnPageFetched(reply); });
     });
 }
 
 void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
 {
+    if (reply)
+        m_next = reply->request;
     if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
         Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
     else if (reply && m_trustedServer)

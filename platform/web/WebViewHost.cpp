@@ -89,6 +89,7 @@ bool CWebViewHost::PrepareForPaper()
     const CString paperStyleSheet;  // empty: the program's own style sheet is for the screen
     m_page->Select({}, {});
     m_paper.reset();
+    PageSource source = m_page->GetSource();
     int width = GetClientRect().Width();
     if (m_script) {
         width = std::min(width, widestScriptPage);
@@ -96,7 +97,7 @@ bool CWebViewHost::PrepareForPaper()
         m_script->Page().AskHtml();
         if (!RunLoopUntil([&] { return IsWindow(self) && m_script && m_script->Page().GetHtml(); }, patience))
             return false;
-        const PageSource source{FromQt(*m_script->Page().GetHtml()), m_request.url};
+        source = {FromQt(*m_script->Page().GetHtml()), m_request.url};
         if (source.html.size() > MAX_PAGE_BYTES)
             return false;
         std::atomic<std::optional<bool>> isPassed;
@@ -106,18 +107,14 @@ bool CWebViewHost::PrepareForPaper()
         if (!RunLoopUntil([&] { return isPassed.load().has_value(); }, patienceWithTrial) || !*isPassed.load()
             || !IsWindow(self) || !m_script)
             return false;
-        m_paper = std::make_unique<CTextPage>(source);
-    } else {
-        m_paper = std::make_unique<CTextPage>(m_page->GetSource());
     }
-    m_paper->SetLook(*GetFont(), PaperTheme(), paperStyleSheet);
-    if (m_paper->IsTooLongForPaper()) {
-        m_paper.reset();
+    auto paper = std::make_unique<CTextPage>(std::move(source));
+    paper->SetLook(*GetFont(), PaperTheme(), paperStyleSheet);
+    if (paper->IsTooLongForPaper())
         return false;
-    }
-    m_paper->SetWidth(width);
-    if (const CSize size = m_paper->GetSize(); size.cx > widestPaper || size.cy <= 0)
-        m_paper.reset();
+    paper->SetWidth(width);
+    if (const CSize size = paper->GetSize(); size.cx <= widestPaper && size.cy > 0)
+        m_paper = std::move(paper);
     return m_paper != nullptr;
 }
 

@@ -130,11 +130,6 @@ constexpr const char* paperScript = R"(
 })()
 )";
 
-bool IsWebAddress(const QUrl& url)
-{
-    return url.scheme() == "http" || url.scheme() == "https";
-}
-
 bool IsSameServer(const QUrl& one, const QUrl& other)
 {
     const auto port = [](const QUrl& url) { return url.port(url.scheme() == "https" ? 443 : 80); };
@@ -306,8 +301,8 @@ private:
             return false;
         // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
         // it has the session's cookies.
-        if ((type == NavigationTypeFormSubmitted || type == NavigationTypeBackForward) && !m_isTrusted
-            && IsWebAddress(url))
+        const bool isOnServer = !url.host().isEmpty();  // not so for "about:blank" and data in the address itself
+        if ((type == NavigationTypeFormSubmitted || type == NavigationTypeBackForward) && !m_isTrusted && isOnServer)
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
@@ -452,28 +447,22 @@ public:
 
     void Serve(EngineCall call, QDataStream& values)
     {
-        if (call == EngineCall::Ask) {
-            AnswerQuestion(std::get<0>(Read<int>(values)));
-        } else if (call == EngineCall::AskHtml) {
-            m_page->runJavaScript(
+        switch (call) {
+        case EngineCall::Ask: return AnswerQuestion(std::get<0>(Read<int>(values)));
+        case EngineCall::AskHtml:
+            return m_page->runJavaScript(
                 paperScript, QWebEngineScript::ApplicationWorld, [self = QPointer(this)](const QVariant& html) {
                     if (self)
                         self->m_page->Tell(EngineReport::Html, html.toString().left(CClient::MOST_LETTERS));
                 });
-        } else if (call == EngineCall::Run) {
-            m_page->runJavaScript(std::get<0>(Read<QString>(values)));
-        } else if (call == EngineCall::RunApart) {
-            m_page->runJavaScript(std::get<0>(Read<QString>(values)), QWebEngineScript::ApplicationWorld);
-        } else if (call == EngineCall::Arrange) {
-            const auto [size, ground, hasScrollBars] = Read<QSize, QColor, bool>(values);
-            Arrange(size, ground, hasScrollBars);
-        } else if (call == EngineCall::SendInput) {
-            SendInput(std::get<0>(Read<PageInput>(values)));
-        } else if (call == EngineCall::TakePicture) {
-            m_isPictureTaken = true;
-            TellPicture();
-        } else if (call == EngineCall::AnswerMessage) {
-            m_page->Answer(std::get<0>(Read<bool>(values)));
+        case EngineCall::Run: return m_page->runJavaScript(std::get<0>(Read<QString>(values)));
+        case EngineCall::RunApart:
+            return m_page->runJavaScript(std::get<0>(Read<QString>(values)), QWebEngineScript::ApplicationWorld);
+        case EngineCall::Arrange: return Arrange(values);
+        case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
+        case EngineCall::TakePicture: m_isPictureTaken = true; return TellPicture();
+        case EngineCall::AnswerMessage: m_page->Answer(std::get<0>(Read<bool>(values))); return;
+        default: return;  // ServeClient has served the others
         }
     }
 
@@ -548,8 +537,9 @@ private:
         m_page->Tell(EngineReport::Picture, m_picture.handle(), picture.size(), picture.devicePixelRatio());
     }
 
-    void Arrange(QSize size, QColor ground, bool hasScrollBars)
+    void Arrange(QDataStream& values)
     {
+        const auto [size, ground, hasScrollBars] = Read<QSize, QColor, bool>(values);
         m_page->setBackgroundColor(ground);
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
         m_view->resize(size);
@@ -708,8 +698,7 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
         if (auto* const file = Profile().findChild<QWebEngineDownloadRequest*>(QString::number(number)))
             file->cancel();
     } else if (call == EngineCall::SetCookie) {
-        const auto [site, text] = Read<QUrl, QByteArray>(values);
-        SetCookie(site, text);
+        std::apply(SetCookie, Read<QUrl, QByteArray>(values));
     } else if (call == EngineCall::ForgetCookies) {
         Profile().cookieStore()->deleteAllCookies();
     } else if (const auto page = pages.find(number); page != pages.end()) {

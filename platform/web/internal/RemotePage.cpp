@@ -178,6 +178,11 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     const auto answer = [engine = m_engine, number = m_number](const QString& text) {
         engine->Call(number, EngineCall::AnswerPage, text);
     };
+    // Hands the values of a report to a function of the view.
+    const auto pass = [&]<class Answer, class... Values>(Answer (CScriptView::*take)(Values...)) {
+        return std::apply([&](const auto&... value) { return (m_view.*take)(value...); },
+                          Read<std::remove_cvref_t<Values>...>(values));
+    };
     switch (report) {
     case EngineReport::State:
         values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor >> m_hasCaret
@@ -189,32 +194,18 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     // A page that shows a message answers at once, but what it was asked before only afterwards. Without "max" it would
     // count as dead then, and a payment just confirmed as failed.
     case EngineReport::Answer: m_answered = std::max(m_answered, std::get<0>(Read<int>(values))); return;
-    case EngineReport::Begun: {
+    case EngineReport::Begun:
         m_answered = m_asked;  // the question may have gone to the page before
-        const auto [url, isLink] = Read<QUrl, bool>(values);
-        return m_view.OnBegun(url, isLink);
-    }
-    case EngineReport::LoadEnded: {
-        const auto [url, failure, number] = Read<QUrl, QString, int>(values);
-        return m_view.OnLoadEnded(url, failure, number);
-    }
+        return pass(&CScriptView::OnBegun);
+    case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
-    case EngineReport::Message: {
-        const auto [origin, text, isQuestion] = Read<QUrl, QString, bool>(values);
-        return m_view.OnMessage(origin, text, isQuestion);
-    }
+    case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Print: return m_view.OnPrint();
     case EngineReport::TabbedOut: return m_view.OnTabbedOut();
-    case EngineReport::SentElsewhere: return m_view.OnSentElsewhere(std::get<0>(Read<QUrl>(values)));
-    case EngineReport::Call: {
-        const auto [name, arguments] = Read<QString, QString>(values);
-        return answer(m_view.OnCall(name, arguments));
-    }
-    case EngineReport::Link: return answer(m_view.OnLink(std::get<0>(Read<QUrl>(values))) ? "taken" : "");
-    case EngineReport::File: {
-        const auto [url, name, isPageItself] = Read<QUrl, QString, bool>(values);
-        return answer(QString::number(m_view.OnFile(url, name, isPageItself)));
-    }
+    case EngineReport::SentElsewhere: return pass(&CScriptView::OnSentElsewhere);
+    case EngineReport::Call: return answer(pass(&CScriptView::OnCall));
+    case EngineReport::Link: return answer(pass(&CScriptView::OnLink) ? "taken" : "");
+    case EngineReport::File: return answer(QString::number(pass(&CScriptView::OnFile)));
     case EngineReport::Started:
     case EngineReport::Cookie:
     case EngineReport::Copied:

@@ -472,9 +472,10 @@ private:
         m_page->m_isLeaving = info.status() == QWebEngineLoadingInfo::LoadStartedStatus;
         OnChanged();  // the client draws a sign over a page that is leaving
         // A server tells with a refusal how to log in.
-        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized)
+        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized) {
             EndLoad({});
-        else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted) {
+        } else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted) {
+            // Without Begun, the text about the failure would name the page before, and the way back leave it out.
             m_page->Tell(EngineReport::Begun, info.url(), m_page->m_isLink);
             EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
                                          : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),

@@ -14,13 +14,16 @@ constexpr std::string_view marker = "QUORBIT!";
 constexpr std::size_t receivedAt = 0, totalAt = 4, markerAt = 564, stateAt = 572;
 constexpr std::int64_t mostBytes = std::numeric_limits<std::uint32_t>::max();
 
-// Texts of the record: where each begins, and its most bytes.
-constexpr std::tuple<CString DownloadRecord::*, std::size_t, std::size_t> textFields[] = {
-    {&DownloadRecord::fileTime, 8, 15},
-    {&DownloadRecord::key, 24, 11},
-    {&DownloadRecord::version, 36, 7},
-    {&DownloadRecord::language, 44, 7},
-    {&DownloadRecord::address, 52, 511}};
+struct TextField {
+    CString DownloadRecord::*member;
+    std::size_t at, mostBytes;
+};
+
+constexpr TextField textFields[] = {{&DownloadRecord::fileTime, 8, 15},
+                                    {&DownloadRecord::key, 24, 11},
+                                    {&DownloadRecord::version, 36, 7},
+                                    {&DownloadRecord::language, 44, 7},
+                                    {&DownloadRecord::address, 52, 511}};
 
 bool WriteAt(int file, std::size_t place, std::string_view bytes)
 {
@@ -47,8 +50,8 @@ std::optional<DownloadRecord> DownloadRecord::Read(std::string_view bytes)
     std::memcpy(&record.received, &bytes[receivedAt], sizeof received);
     std::memcpy(&record.total, &bytes[totalAt], sizeof total);
     std::memcpy(&record.state, &bytes[stateAt], sizeof state);
-    for (const auto& [member, at, most] : textFields)
-        record.*member = std::string(bytes.substr(at, most)).c_str();
+    for (const TextField& field : textFields)
+        record.*field.member = std::string(bytes.substr(field.at, field.mostBytes)).c_str();
     return record;
 }
 
@@ -80,8 +83,8 @@ std::string DownloadRecord::Write() const
     std::memcpy(&bytes[totalAt], &total, sizeof total);
     std::memcpy(&bytes[stateAt], &state, sizeof state);
     marker.copy(&bytes[markerAt], marker.size());
-    for (const auto& [member, at, most] : textFields)
-        (this->*member).copy(&bytes[at], most);
+    for (const TextField& field : textFields)
+        (this->*field.member).copy(&bytes[field.at], field.mostBytes);
     return bytes;
 }
 

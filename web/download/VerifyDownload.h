@@ -7,10 +7,19 @@
 #include <stop_token>
 
 // The keys that are trusted now: those in the folder "Trust" beside the program, and that of the login server.
-struct CTrustedKeys {
+class CTrustedKeys {
+public:
     static CTrustedKeys Now();
+
+    CTrustedKeys() = default;
+    explicit CTrustedKeys(std::vector<CFileKey> keys)
+        : m_keys(std::move(keys))
+    {
+    }
+
     std::optional<FileLabel> LabelOf(std::string_view file) const;  // nothing: no trusted key has signed the file
 
+private:
     std::vector<CFileKey> m_keys;
 };
 

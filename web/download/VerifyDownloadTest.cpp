@@ -7,7 +7,7 @@ TEST_CASE("only what a trusted key has signed as that version of that component 
 {
     const CFreshDataFolder folder;
     const CFileKey key = CFileKey::Make().value(), foreignKey = CFileKey::Make().value();
-    const CTrustedKeys trusted{{CFileKey::FromPublicPem(key.ToPublicPem()).value()}};
+    const CTrustedKeys trusted({CFileKey::FromPublicPem(key.ToPublicPem()).value()});
     const std::string content = "#!/bin/sh\nexit 0\n";
     const std::string good = key.SignFile(content, {"TOOL", "1.2"});
     std::string spoilt = good, relabelled = good;

@@ -18,6 +18,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
+#include "platform/system/Sound.h"
 #include "platform/windows/UserElsewhere.h"
 #include "platform/windows/WindowDC.h"
 #include "services/Session.h"
@@ -183,10 +184,12 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
                                  && !(m_html.HasFocus() && m_html.RunsScripts() && m_html.GetUrl() == m_typedAt);
     if (isLetter && m_html.HasFocus() && m_html.IsEditing())
         m_typedAt = m_html.GetUrl();
-    else if (isLetter && isTypedPageGone)
-        return TRUE;
     else if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
         m_typedAt.clear();
+    else if (isLetter && isTypedPageGone) {
+        Beep();
+        return TRUE;
+    }
     if (message->message == WM_LBUTTONDOWN && m_waitingFile)  // posted, so that the click ends before the dialog opens
         PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
     // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.

@@ -25,6 +25,13 @@ constexpr TextField textFields[] = {{&DownloadRecord::fileTime, 8, 15},
                                     {&DownloadRecord::language, 44, 7},
                                     {&DownloadRecord::address, 52, 511}};
 
+void Pause(std::chrono::microseconds time, const std::stop_token& stop)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any().wait_for(lock, stop, time, [] { return false; });
+}
+
 bool WriteAt(int file, std::size_t place, std::string_view bytes)
 {
     return pwrite(file, bytes.data(), bytes.size(), static_cast<off_t>(place)) == std::ssize(bytes);
@@ -140,8 +147,7 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
             return false;
         m_onProgress(Received, m_record.received);
         if (m_kilobitsPerSecond > 0)
-            std::this_thread::sleep_for(
-                std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond));
+            Pause(std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond), stop);
         return true;
     };
     return StreamFromWeb(request, {begin, take}, stop) && !stop.stop_requested()

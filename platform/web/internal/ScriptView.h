@@ -53,7 +53,11 @@ private:
     void Report(std::function<void()> step);
     void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
-    void NoteClick() { m_isClicked = ++m_clicks > 0; }
+    void NoteClick()
+    {
+        m_isClicked = true;
+        ++m_clicks;
+    }
     bool TakeClick() { return std::exchange(m_isClicked, false); }
 
     CWebViewHost& m_host;

@@ -212,6 +212,12 @@ std::vector<CTextPage::Line> CTextPage::GetLines() const
     return lines;
 }
 
+bool CTextPage::IsTooLongForPaper() const
+{
+    constexpr int mostLetters = 1'000'000;
+    return characterCount() > mostLetters;
+}
+
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 {
     dc.FillSolidRect(target, GetGround());

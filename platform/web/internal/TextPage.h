@@ -42,8 +42,7 @@ public:
         int top, bottom;
     };
     std::vector<Line> GetLines() const;  // all lines that hold a text or picture, by their top
-    // True if laying the page out would hold up the program.
-    bool IsTooLongForPaper() const { return characterCount() > 1'000'000; }
+    bool IsTooLongForPaper() const;      // true: laying the page out would hold up the program
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
     void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal

@@ -180,21 +180,18 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
-    const bool isTypedPageGone = !m_typedAt.empty() && !ForeignHostOf(m_html.GetUrl()).empty()
-                                 && !(m_html.HasFocus() && m_html.RunsScripts() && m_html.GetUrl() == m_typedAt);
     if (isLetter && m_html.HasFocus() && m_html.IsEditing())
-        m_typedAt = m_html.GetUrl();
+        m_isTyping = !ForeignHostOf(m_html.GetUrl()).empty();
     else if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
-        m_typedAt.clear();
-    else if (isLetter && isTypedPageGone) {
+        m_isTyping = false;
+    else if (isLetter && m_isTyping && !(m_html.HasFocus() && m_html.IsUserAtButton())) {
         Beep();
         return TRUE;
     }
     if (message->message == WM_LBUTTONDOWN && m_waitingFile)  // posted, so that the click ends before the dialog opens
         PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
     // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.
-    if (key == VK_TAB && !IsKeyDown(VK_CONTROL)
-        && (message->hwnd == m_hWnd ? isTypedPageGone || !m_html.HasFocus() : PreviewKey(VK_TAB)))
+    if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && (message->hwnd == m_hWnd ? !m_html.HasFocus() : PreviewKey(VK_TAB)))
         return TRUE;
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
 }
@@ -386,7 +383,7 @@ void CHtmlViewWnd::Refresh()
 // address.
 void CHtmlViewWnd::LoadAgain(cstr url)
 {
-    m_typedAt.clear();
+    m_isTyping = false;
     NavigateUrl(WithoutMacros(WithPresentPort(url)));
 }
 

@@ -42,7 +42,7 @@ public:
     BOOL AcceptsTypedText() const override { return !m_html.IsEditing(); }
     BOOL PreviewKey(UINT key) override;
     BOOL CanGoBack() const override { return m_html.CanGoBack(); }
-    void GoBack() override { m_typedAt.clear(), m_html.GoBack(); }
+    void GoBack() override { m_isTyping = false, m_html.GoBack(); }
     BOOL CanPrint(UINT command) const override;
     BOOL PrintItself(UINT command) override;
     BOOL PreTranslateMessage(MSG* message) override;
@@ -111,10 +111,9 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
-    // m_typedAt: the page in whose field the user has typed since his last click, Enter or command. If a page of
-    // another site goes meanwhile or shows a message, the rest of a password would otherwise stand in the symbol box,
-    // for all to read.
-    CString m_typedAt;
+    // m_isTyping: the user has typed in a field of another site's page since his last click, Enter or command. If the
+    // page takes the field away, the rest of a password would otherwise stand in the symbol box, for all to read.
+    bool m_isTyping = false;
     std::shared_ptr<CWebFile> m_waitingFile;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown

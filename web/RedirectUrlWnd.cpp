@@ -79,7 +79,7 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     const int state = ToInt(notice->text);
     if (state == ConnState::In) {
         FetchMap();
-    } else if (state == ConnState::Out) {
+    } else if (state == ConnState::Out || state == ConnState::UnderWay) {  // pages open without a login, too
         m_worker = {};
         KillTimer(RETRY_TIMER);
         m_strategyStore.LogOut();

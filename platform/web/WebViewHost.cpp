@@ -137,7 +137,12 @@ void CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arg
 
 bool CWebViewHost::IsEditing() const
 {
-    return m_script && m_script->TakesKeys();
+    return m_script && !m_next && m_script->TakesKeys();
+}
+
+bool CWebViewHost::IsUserAtButton() const
+{
+    return m_script && !m_next && m_script->Page().IsUserAtButton();
 }
 
 int CWebViewHost::GetPaperWidth() const

@@ -78,7 +78,8 @@ public:
     void RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return m_script != nullptr; }
-    bool IsEditing() const;  // true while the user can type into a field of the page
+    bool IsEditing() const;       // true while the user can type into a field of the page
+    bool IsUserAtButton() const;  // or at a link or tick of the page, where keys type nothing
 
     void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);

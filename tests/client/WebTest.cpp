@@ -236,19 +236,19 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
 {
     WebClient web(true);
     httplib::Server site;
-    for (const char* script : {"location = 'http://127.0.0.1:1/'", "alert('重新整理')"}) {
-        site.Get(script[0] == 'a' ? "/alert" : "/leave",
-                 [script](const httplib::Request&, httplib::Response& response) {
-                     response.set_content(CString("<body bgcolor=red><input autofocus oninput=\"") + script + "\">",
-                                          "text/html; charset=utf-8");
-                 });
+    for (const auto& [path, script] : {std::pair<CString, CString>{"/leave", "location = 'http://127.0.0.1:1/'"},
+                                       {"/alert", "alert()"},
+                                       {"/take", "this.remove()"}}) {
+        site.Get(path, [script](const httplib::Request&, httplib::Response& response) {
+            response.set_content("<body bgcolor=red><input autofocus oninput=\"" + script + "\">", "text/html");
+        });
     }
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
     // Enter and the function keys end what was typed in the page. After them a code goes to the symbol box again.
-    for (const auto& [path, end] : {std::pair<CString, UINT>{"alert", 0}, {"leave", VK_F5}, {"leave", VK_RETURN}}) {
+    for (const auto& [path, end] : {std::pair<CString, UINT>{"alert", 0}, {"leave", VK_F5}, {"take", VK_RETURN}}) {
         CAPTURE(path);
         CWnd& view = *web.OpenInPane(address + path).GetWindow(GW_CHILD);
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
@@ -259,7 +259,7 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
             std::this_thread::sleep_for(
                 std::chrono::milliseconds(200));  // the engine serves no page while many keys come
             TypeText("s");
-            return ShowsText(page, "重新整理");
+            return !page.HasFocus() || !page.IsEditing();
         }));
         TypeText("ecret");
         CHECK(view.IsChild(CWnd::GetFocus()));
@@ -415,24 +415,34 @@ TEST_CASE("the way back leads through the pages of another site, also from one t
     CHECK(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl() == address + "/next"; }));
 }
 
-TEST_CASE("a page that a log-out has stopped comes back with the next login")
+TEST_CASE("a page that a log-out has stopped comes back with the next login, without the login of another user")
 {
     WebClient web(true);
     httplib::Server site;
-    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
+    Guarded<std::vector<CString>> cookies;
+    site.Get("/", [&](const httplib::Request& request, httplib::Response& response) {
+        cookies.With([&](auto& all) { all.push_back(request.get_header_value("Cookie")); });
+        response.set_header("Set-Cookie", "user=anna");
         response.set_content("<title>page</title>", "text/html");
     });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
-    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane(address).GetWindow(GW_CHILD)).GetHtmlCtrl();
+    CWnd& view = *web.OpenInPane(address).GetWindow(GW_CHILD);
+    const CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
     const auto isShown = [&] { return page.RunsScripts() && !page.IsLoading(); };
     REQUIRE(PumpUntil(isShown));
     Logout();
     REQUIRE(web.Shows("無法顯示網頁"));
+    for (int load = 0; load < 2; ++load) {  // the second shows that the site has stored its cookie
+        view.SetFocus();
+        view.SendMessage(WM_REFRESH_PANE);
+        REQUIRE(PumpUntil(isShown));
+    }
     LogInAs("demo");
-    CHECK(PumpUntil(isShown));
+    CHECK(PumpUntil([&] { return cookies.Get().size() == 4 && isShown(); }));
+    CHECK(cookies.Get() == std::vector<CString>{"", "", "user=anna", ""});
 }
 
 TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")

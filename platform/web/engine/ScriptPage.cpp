@@ -93,14 +93,16 @@ constexpr const char* formScript = R"(
 })();
 )";
 
-// choiceScript runs in each page, and tells when that begins: a file that it asks for later is not what the user has
-// opened. It also tells when the user is in a list or a date. They have no caret, so keys that set them would go to the
-// symbol box.
-constexpr const char* choiceScript = R"(
-prompt('PageBegins');
-for (const change of ['focusin', 'focusout'])
-    addEventListener(change, event => prompt('KeysChoose', change == 'focusin'
-                                             && event.target.matches('select, [type=date], [type=time], [type=month]')));
+// placeScript runs in each page and its frames. It tells when the page begins: a file that it asks for later is not
+// what the user has opened. It also tells where the user is. A list or a date has no caret, so keys that set it would
+// go to the symbol box; a code typed at a button has to go there.
+constexpr const char* placeScript = R"(
+if (self == top)
+    prompt('PageBegins');
+addEventListener('focusout', () => prompt('UserIsAt', ''));
+addEventListener('focusin', event => prompt('UserIsAt',
+    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
+        : event.target.matches(':read-write, iframe') ? '' : 'button'));
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
@@ -227,10 +229,11 @@ public:
         , m_isTrusted(isTrusted)
     {
         setUrlRequestInterceptor(&m_guard);
-        scripts().insert(EarlyScript(choiceScript, QWebEngineScript::ApplicationWorld));
-        QWebEngineScript forms = EarlyScript(formScript, QWebEngineScript::MainWorld);
-        forms.setRunsOnSubFrames(true);
-        scripts().insert(forms);
+        for (QWebEngineScript script : {EarlyScript(placeScript, QWebEngineScript::ApplicationWorld),
+                                        EarlyScript(formScript, QWebEngineScript::MainWorld)}) {
+            script.setRunsOnSubFrames(true);
+            scripts().insert(script);
+        }
         if (isTrusted) {
             m_guard.m_trusted = server;
             scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
@@ -277,7 +280,7 @@ public:
     bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
     bool m_isLink = false;     // false: the last way was a form or a step back
     bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
-    bool m_doKeysChoose = false;  // true: the user is in a list or a date of the page
+    QString m_place;           // where the user is in the page: see placeScript
 
 private:
     template <class... Values>
@@ -308,7 +311,7 @@ private:
             m_loadedUrl = url;
             if (type != NavigationTypeRedirect)
                 m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward;
-            m_doKeysChoose = false;
+            m_place.clear();
             return true;
         }
         Tell(EngineReport::SentElsewhere, url);
@@ -322,9 +325,9 @@ private:
             m_isLeaving = false;
             Tell(EngineReport::Begun, url(), m_isLink);
         }
-        if (name == "KeysChoose")
-            m_doKeysChoose = arguments == "true";
-        if (name == "PageBegins" || name == "KeysChoose" || !m_isTrusted || !IsSameServer(origin, m_server))
+        if (name == "UserIsAt")
+            m_place = arguments;
+        if (name == "PageBegins" || name == "UserIsAt" || !m_isTrusted || !IsSameServer(origin, m_server))
             return false;
         *answer = Ask(EngineReport::Call, name, arguments);
         return true;
@@ -511,11 +514,11 @@ private:
         const QString title = m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
         QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
         QCoreApplication::sendEvent(Canvas(), &caret);
-        const bool takesText = m_page->m_doKeysChoose || caret.value(Qt::ImEnabled).toBool()
+        const bool takesText = m_page->m_place == "choice" || caret.value(Qt::ImEnabled).toBool()
                                || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
         m_page->Tell(EngineReport::State, title, m_page->contentsSize().toSize(), m_page->history()->canGoBack(),
-                     m_page->m_isLeaving, m_page->hasSelection(), Canvas()->cursor().shape(), takesText,
-                     caret.value(Qt::ImCursorRectangle).toRect());
+                     m_page->m_isLeaving, m_page->hasSelection(), Canvas()->cursor().shape(),
+                     m_page->m_place == "button", takesText, caret.value(Qt::ImCursorRectangle).toRect());
     }
 
     // Called while the engine draws, when the picture can't be taken yet.

@@ -80,8 +80,10 @@ void CEngineProcess::LogOut()
         return;
     if (std::exchange(m_state, State::Over) != State::Starting && m_isTrusted)
         Call(0, EngineCall::ForgetCookies);
-    else
+    else {
         m_process->kill();
+        OnEnded();  // its pages must know before the next login, which loads them again
+    }
 }
 
 bool CEngineProcess::HasMessage()
@@ -185,8 +187,8 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     };
     switch (report) {
     case EngineReport::State:
-        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor >> m_hasCaret
-            >> m_caret;
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor
+            >> m_isUserAtButton >> m_hasCaret >> m_caret;
         return;
     case EngineReport::Picture:
         std::tie(m_nextPicture, m_nextSize, m_nextRatio) = Read<int, QSize, double>(values);

@@ -88,6 +88,7 @@ public:
     bool CanGoBack() const { return m_canGoBack; }
     bool IsLeaving() const { return m_isLeaving; }
     bool HasSelection() const { return m_hasSelection; }
+    bool IsUserAtButton() const { return m_isUserAtButton; }
     QImage TakePicture();
     Qt::CursorShape GetCursor() const { return m_cursor; }
     // where the text cursor is; nullopt unless a text field of the page has the focus
@@ -112,6 +113,7 @@ private:
     bool m_isLeaving = false;
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
+    bool m_isUserAtButton = false;
     bool m_hasCaret = false;
     QRect m_caret;
 

@@ -161,8 +161,10 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
                .button = kind->button,
                .held = held,
                .time = GetTickCount()});
-    if (kind->type == QEvent::MouseButtonPress)
+    if (kind->type == QEvent::MouseButtonPress) {
         m_press = m_page.Ask();
+        m_wayBack = 0;
+    }
 }
 
 bool CScriptView::PassKey(UINT key)
@@ -206,6 +208,7 @@ void CScriptView::GoBack()
 {
     --m_clicks;
     m_page.Call(EngineCall::RunApart, QString("history.back()"));
+    m_wayBack = m_page.Ask();
 }
 
 UINT CScriptView::GetCursorId() const
@@ -224,6 +227,7 @@ void CScriptView::Report(std::function<void()> step)
 void CScriptView::OnBegun(const QUrl& url, bool isLink)
 {
     m_hasBegun = true;
+    m_wayBack = 0;
     Report([&host = m_host, url = TextOf(url), isChosen = isLink && TakeClick()] {
         host.OnScriptPageBegun(url, isChosen);
     });
@@ -313,7 +317,8 @@ int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
-    if (qtKey != Qt::Key_Escape)  // with it the user closes things: a window that he has just closed would come back
+    // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes by.
+    if (qtKey != Qt::Key_Escape && qtKey != Qt::Key_Tab)
         NoteClick();
     if (qtKey == Qt::Key_V && held & Qt::ControlModifier)
         m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));

@@ -22,8 +22,12 @@ public:
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
     // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
-    // the page has not answered yet.
-    bool TakesKeys() const { return !m_page.HasAnswered(m_press) || m_page.GetCaret(); }
+    // the page has not answered yet. A page that he leaves has no claim to them, however late the next one comes.
+    bool TakesKeys() const
+    {
+        const bool isLeft = m_wayBack > 0 && (m_page.IsLeaving() || !m_page.HasAnswered(m_wayBack));
+        return !isLeft && (!m_page.HasAnswered(m_press) || m_page.GetCaret());
+    }
     void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
     bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
@@ -43,7 +47,7 @@ public:
     QString OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
     void OnPrint();
-    void OnTabbedOut() { std::ignore = TakeClick() && m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB); }
+    void OnTabbedOut() { m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB); }
     void OnSentElsewhere(const QUrl& url);
     bool OnLink(const QUrl& url);
     // isPageItself: the file is the answer to the address or form that the page was to load.
@@ -66,6 +70,7 @@ private:
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
     int m_clicks = 0;         // less the steps back; without a limit a page that keeps adding steps would hold the user
     int m_press = 0;          // the question that the page was asked after the last press
+    int m_wayBack = 0;        // the one after GoBack; 0: another page has begun since, or the user has pressed
     bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 

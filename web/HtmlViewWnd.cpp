@@ -294,11 +294,11 @@ void CHtmlViewWnd::LoadPage()
     NavigateUrl(address);
 }
 
-void CHtmlViewWnd::OnPageMoved(cstr, bool isLink)
+void CHtmlViewWnd::OnPageMoved(cstr, int visits)
 {
     if (CPageUrl url;
         GetOwnDocument() && !ForeignHostOf(m_html.GetUrl()).empty() && url.Parse(WithoutMacros(m_html.GetUrl())))
-        GetOwnDocument()->FollowView(url, isLink);
+        GetOwnDocument()->FollowView(url, visits);
 }
 
 void CHtmlViewWnd::OnPageBegun()
@@ -398,7 +398,7 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
         return -1;
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
-    m_html.m_onMoved = [this](cstr from, bool isLink) { OnPageMoved(from, isLink); };
+    m_html.m_onMoved = [this](cstr from, int visits) { OnPageMoved(from, visits); };
     m_html.m_onBegun = [this] { OnPageBegun(); };
     m_html.m_onLoaded = [this](bool succeeded) {
         m_hasFailed = !succeeded;

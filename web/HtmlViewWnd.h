@@ -66,7 +66,7 @@ public:
 protected:
     virtual void LoadPage();  // loads the document's address
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
-    virtual void OnPageMoved(cstr from, bool isLink);
+    virtual void OnPageMoved(cstr from, int visits);
     virtual void OnPageBegun();  // names the page's site at once, since the page may never be complete
     virtual void OnDocumentComplete(bool succeeded);
     void OnFileOffered(const std::shared_ptr<CWebFile>& file);

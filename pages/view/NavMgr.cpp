@@ -5,6 +5,8 @@
 
 #include <utility>
 
+constexpr auto isUnsaved = [](const auto& record) { return record->isUnsaved; };
+
 CKeptPage::~CKeptPage()
 {
     std::error_code ignored;
@@ -34,11 +36,15 @@ void CNavRecord::DropCopy()
         GetTempFileStore().DeleteFile(std::exchange(m_cacheKey, {}));
 }
 
-CNavRecord& CNavMgr::AddVisit()
+void CNavMgr::RemoveNext()
 {
-    const auto isUnsaved = [](const auto& record) { return record->isUnsaved; };
     const auto ahead = m_records.begin() + (m_current + 1);
     m_records.erase(std::stable_partition(ahead, m_records.end(), isUnsaved), m_records.end());
+}
+
+CNavRecord& CNavMgr::AddVisit()
+{
+    RemoveNext();
     // moves the page that the user leaves to the end of the history, so that one step back leads to it
     if (m_current >= 0)
         std::rotate(m_records.begin() + m_current, m_records.begin() + m_current + 1, m_records.end());

@@ -56,9 +56,8 @@ public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    // Adds the page that the user opens now to the history. Pages to which he could go forward are removed, except
-    // those with unsaved changes.
-    CNavRecord& AddVisit();
+    CNavRecord& AddVisit();  // adds the page that the user opens now, after RemoveNext
+    void RemoveNext();       // removes the pages to which he could go forward, except those with unsaved changes
     CNavRecord* GetRecord(int offset = 0) const;  // null when there is no such visit
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);

@@ -46,8 +46,8 @@ public:
     // SetPageUrl changes the address of the current visit; `by` tells who has led there.
     void SetPageUrl(const CPageUrl& url, SymbolChange::By by = SymbolChange::By::User);
     void AddVisit(const CPageUrl& url);  // adds a visit to the history
-    // FollowView follows a web page that has gone to `url` by itself: back to the visit before, or on by a link.
-    void FollowView(const CPageUrl& url, bool isLink);
+    // FollowView follows a web page that has gone to `url` by itself. `visits`: see CWebViewHost::m_onMoved.
+    void FollowView(const CPageUrl& url, int visits);
     // Adapts the address and the history after a page file, or a folder of pages, was moved.
     void OnPagesMoved(const Path& from, const Path& to);
     void RecordVisit();  // puts the address into the list of recent pages

@@ -89,14 +89,16 @@ void CvelDoc::AddVisit(const CPageUrl& url)
     SetTitle(TitleOf(url));
 }
 
-void CvelDoc::FollowView(const CPageUrl& url, bool isLink)
+void CvelDoc::FollowView(const CPageUrl& url, int visits)
 {
     const ScopedValue openedBy(m_openedBy, SymbolChange::By::Itself);
-    if (const CNavRecord* last = m_history.GetRecord(-1); last && last->url == url) {
-        m_history.MoveBy(-1);
-        SetPageUrl(url);
-    } else if (isLink) {
-        AddVisit(url);
+    if (visits > 0)
+        return AddVisit(url);
+    if (visits == 0)
+        return m_history.RemoveNext();
+    if (const CNavRecord* visit = m_history.GetRecord(visits)) {
+        m_history.MoveBy(visits);
+        SetPageUrl(visit->url);
     }
 }
 

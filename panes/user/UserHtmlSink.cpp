@@ -129,12 +129,9 @@ void CUserHtmlSink::OnPaint()
     dc.DrawText(m_foreignHost, &line, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
 }
 
-void CUserHtmlSink::OnPageMoved(cstr from, bool isLink)
+void CUserHtmlSink::OnPageMoved(cstr from, int visits)
 {
-    if (const auto step = std::ranges::find(m_trail, GetHtmlCtrl().GetUrl()); step != m_trail.end())
-        m_trail.erase(step, m_trail.end());
-    else if (isLink)
-        m_trail.push_back(from);
+    m_trail.resize(std::max<std::ptrdiff_t>(0, std::ssize(m_trail) + visits), from);
 }
 
 void CUserHtmlSink::OnPageBegun()

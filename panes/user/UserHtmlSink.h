@@ -34,7 +34,7 @@ protected:
     void StartAt(cstr address);  // shows a page that was chosen for the pane; no step leads back from it
     void FollowLink(cstr url) override;
     void MoveHtmlCtrl(int cx, int cy) override;
-    void OnPageMoved(cstr from, bool isLink) override;
+    void OnPageMoved(cstr from, int visits) override;
     void OnPageBegun() override;
     void OnDocumentComplete(bool succeeded) override;
     CUserPaneModeData& GetSettings() const;

@@ -129,7 +129,7 @@ void CWebViewHost::TakePlace()
 }
 
 // Called also when a page has gone on to another address by itself.
-void CWebViewHost::OnScriptPageBegun(cstr url, bool isLink)
+void CWebViewHost::OnScriptPageBegun(cstr url, std::optional<int> visits)
 {
     const CString before = m_next ? CString() : m_request.url;
     if (m_next) {
@@ -143,8 +143,8 @@ void CWebViewHost::OnScriptPageBegun(cstr url, bool isLink)
     // A stranger's process may name any address, but never passes for the trusted server.
     else if (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
         m_request = m_request.LeadingTo(url);
-    if (m_request.url != before && !before.empty())
-        m_onMoved(before, isLink);
+    if (visits && !before.empty())
+        m_onMoved(before, *visits);
     if (m_request.url != before)
         m_onBegun();
 }

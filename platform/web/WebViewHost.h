@@ -96,9 +96,9 @@ public:
     // m_onBegun is called when another page, or a text that it is loading, has taken the place of the one before: its
     // address is known, its title may follow.
     std::function<void()> m_onBegun = [] {};
-    // m_onMoved is called before m_onBegun when the page has gone on from its address by itself; isLink: after a click,
-    // and not with the data of a form.
-    std::function<void(cstr from, bool isLink)> m_onMoved = [](cstr, bool) {};
+    // m_onMoved is called before m_onBegun when the page has led to another by itself. `visits` is 1 after a link, -N
+    // after a step back over N links, and 0 after a form: its answer is no visit, but leaves no step forward.
+    std::function<void(cstr from, int visits)> m_onMoved = [](cstr, int) {};
     // m_onLoaded is called when the page is complete or has failed. It may destroy this window.
     std::function<void(bool succeeded)> m_onLoaded = [](bool) {};
     std::function<void(std::shared_ptr<CWebFile>)> m_onFile = [](const auto&) {};  // called when the page offers a file
@@ -154,7 +154,7 @@ private:
 
     // These functions are called by a page of the script engine, as long as this window hears it.
     bool Hears(const CScriptView& page) const { return &page == (m_next ? m_nextScript : m_script).get(); }
-    void OnScriptPageBegun(cstr url, bool isLink = false);
+    void OnScriptPageBegun(cstr url, std::optional<int> visits = {});
     void OnScriptPageLoaded(cstr url, const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferFile(std::shared_ptr<CWebFile> file);

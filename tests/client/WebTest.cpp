@@ -371,15 +371,18 @@ TEST_CASE("the way back leads through the pages of another site, also from one t
 {
     WebClient web(true);
     httplib::Server site;
-    for (const CString path : {"/", "/next"}) {
-        site.Get(path, [path](const httplib::Request&, httplib::Response& response) {
-            response.set_content(
-                "<body bgcolor=#ff0000 style='margin:0'><style>a { display: block; height: 99px }</style>"
-                "<a href=/next>next</a><a href=/missing>missing</a><title>"
-                    + path,
-                "text/html");
-        });
-    }
+    // Each page has a colour, so that no click comes before the page is there.
+    const std::map<CString, COLORREF> colors{{"/", 0xff00ff}, {"/next", 0x00ff00}, {"/sent", 0x808080}};
+    const auto answer = [&](const httplib::Request& request, httplib::Response& response) {
+        response.set_content(
+            fmt::format("<title>{}</title><body bgcolor=#{:06x} style='margin:0'>", request.path,
+                        colors.at(request.path))
+                + "<style>a, button { display: block; height: 60px }</style>"
+                  "<a href=/next>next</a><a href=/missing>missing</a><a href=/>home</a>"
+                  "<form method=post action=/sent><button>send</button></form>",
+            "text/html");
+    };
+    site.Get("/", answer).Get("/next", answer).Post("/sent", answer);
     site.Get("/missing",
              [](const httplib::Request&, httplib::Response& response) { response.set_redirect("/missing"); });
     const CString address = fmt::format("http://127.0.0.1:{}", site.bind_to_any_port("127.0.0.1"));
@@ -395,21 +398,36 @@ TEST_CASE("the way back leads through the pages of another site, also from one t
         const auto shows = [&](cstr path) {
             return PumpUntil([&] {
                 return page.GetUrl() == address + path && !page.IsLoading() && page.GetTitle() == path
-                       && GetShownColor(page, {300, 250}) == RGB(255, 0, 0)
+                       && GetShownColor(page, {300, 250}) == colors.at(path)
                        && (isInPane || web.Doc().GetTitle() == "127.0.0.1 - " + path);
             });
+        };
+        const auto goesBackTo = [&](cstr path) {
+            web.client.Command(PageCommand::Back);
+            return shows(path);
         };
         REQUIRE(shows("/"));
         Click(page, {20, 20});
         REQUIRE(shows("/next"));
-        Click(page, {20, 120});
-        REQUIRE(web.Shows(address + "/missing"));
-        web.client.Command(PageCommand::Back);
+        REQUIRE(goesBackTo("/"));
+        Click(page, {20, 200});
+        REQUIRE(shows("/sent"));
+        CHECK(web.Doc().GetHistory().GetForwardTitles().empty());
+        Click(page, {20, 20});
         REQUIRE(shows("/next"));
+        REQUIRE(goesBackTo("/sent"));
+        REQUIRE(goesBackTo("/"));
+        Click(page, {20, 20});
+        REQUIRE(shows("/next"));
+        Click(page, {20, 140});
+        REQUIRE(shows("/"));
+        Click(page, {20, 80});
+        REQUIRE(web.Shows(address + "/missing"));
+        REQUIRE(goesBackTo("/"));
         view->SendMessage(WM_REFRESH_PANE);
         REQUIRE(PumpUntil([&] { return !page.IsLoading(); }));
-        web.client.Command(PageCommand::Back);
-        CHECK(shows("/"));
+        REQUIRE(goesBackTo("/next"));
+        CHECK(goesBackTo("/"));
     }
     web.client.Command(PageCommand::Forward);
     CHECK(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl() == address + "/next"; }));

@@ -33,7 +33,7 @@ enum class EngineReport : quint8 {
     State,
     Picture,
     Answer,
-    Begun,      // what was loaded is a page, not a file; tells whether a link could lead there
+    Begun,      // what was loaded is a page, not a file; tells its number in the history, and if a link can lead there
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     Html,
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?

@@ -278,7 +278,7 @@ public:
     bool IsWaiting() const { return m_waiting != nullptr; }
 
     bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
-    bool m_isLink = false;     // false: the last way was a form or a step back
+    bool m_isLink = false;     // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
     QString m_place;           // where the user is in the page: see placeScript
 
@@ -310,7 +310,8 @@ private:
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
             if (type != NavigationTypeRedirect)
-                m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward;
+                m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward
+                           && url != this->url();
             m_place.clear();
             return true;
         }
@@ -323,7 +324,7 @@ private:
     {
         if (name == "PageBegins") {
             m_isLeaving = false;
-            Tell(EngineReport::Begun, url(), m_isLink);
+            Tell(EngineReport::Begun, url(), history()->currentItemIndex(), m_isLink);
         }
         if (name == "UserIsAt")
             m_place = arguments;
@@ -479,7 +480,7 @@ private:
             EndLoad({});
         } else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted) {
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
-            m_page->Tell(EngineReport::Begun, info.url(), m_page->m_isLink);
+            m_page->Tell(EngineReport::Begun, info.url(), m_page->history()->currentItemIndex(), m_page->m_isLink);
             EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
                                          : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),
                     info.errorCode());

@@ -224,13 +224,19 @@ void CScriptView::Report(std::function<void()> step)
         m_host.MakeReporter()(std::move(step));
 }
 
-void CScriptView::OnBegun(const QUrl& url, bool isLink)
+void CScriptView::OnBegun(const QUrl& url, int step, bool isLink)
 {
     m_hasBegun = true;
     m_wayBack = 0;
-    Report([&host = m_host, url = TextOf(url), isChosen = isLink && TakeClick()] {
-        host.OnScriptPageBegun(url, isChosen);
-    });
+    std::optional<int> visits;
+    if (isLink && TakeClick()) {
+        m_links.push_back(step);
+        visits = 1;
+    } else if (step != m_step) {
+        visits = -static_cast<int>(std::erase_if(m_links, [step](int link) { return link > step; }));
+    }
+    m_step = step;
+    Report([&host = m_host, url = TextOf(url), visits] { host.OnScriptPageBegun(url, visits); });
 }
 
 void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)

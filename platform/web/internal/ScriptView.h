@@ -42,7 +42,7 @@ public:
 
     // What the page reports: see EngineReport.
     void OnChanged() { m_host.Invalidate(); }
-    void OnBegun(const QUrl& url, bool isLink);
+    void OnBegun(const QUrl& url, int step, bool isLink);
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
     QString OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
@@ -67,6 +67,8 @@ private:
     CWebViewHost& m_host;
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
+    int m_step = 0;                      // the page's number in the engine's history
+    std::vector<int> m_links;            // the numbers there of pages to which links have led
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
     int m_clicks = 0;         // less the steps back; without a limit a page that keeps adding steps would hold the user
     int m_press = 0;          // the question that the page was asked after the last press

@@ -184,7 +184,8 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
         m_isTyping = !ForeignHostOf(m_html.GetUrl()).empty();
     else if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
         m_isTyping = false;
-    else if (isLetter && m_isTyping && !(m_html.HasFocus() && m_html.IsUserAtButton())) {
+    // If the page hasn't got the focus, a message of it has.
+    else if (isLetter && (m_html.HasFocus() ? m_isTyping && !m_html.IsUserAtButton() : m_html.RunsScripts())) {
         Beep();
         return TRUE;
     }

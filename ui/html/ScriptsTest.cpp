@@ -562,7 +562,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
                            + "next</a></button><script>"
                              "if (location.pathname == '/next') {"
                              "for (let i = 0; i < 60; ++i) history.pushState(0, '', '#' + i);"  // holds nobody
-                             "document.body.bgColor = '#0000ff'; }"
+                             "onclick = () => confirm('pay?'); document.body.bgColor = '#0000ff'; }"
                              "onpageshow = () => setTimeout(() => { if (document.forms[0].sum.value == '12')"
                              "document.body.bgColor = '#00ff00'; })</script>");
         REQUIRE(Shows(RGB(255, 0, 0)));
@@ -573,7 +573,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
         Click(html, {20, 60});
         REQUIRE(Shows(RGB(0, 0, 255)));
         Click(html, {300, 200});
-        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        REQUIRE(PumpUntil([&] { return html.CanGoBack() && html.GetWindow(GW_CHILD); }));
         html.GoBack();
         CHECK(Shows(RGB(0, 255, 0)));
     }

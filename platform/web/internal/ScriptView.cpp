@@ -204,8 +204,12 @@ void CScriptView::Scroll(int pixels)
     m_page.Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels));
 }
 
+// GoBack first answers the page's message: the page would wait with the step, and take it after a "yes" to a payment.
 void CScriptView::GoBack()
 {
+    if (m_message && m_asksToLeave)
+        return CloseMessage(true);
+    CloseMessage();
     --m_clicks;
     m_page.Call(EngineCall::RunApart, QString("history.back()"));
     m_wayBack = m_page.Ask();
@@ -274,11 +278,12 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
-    m_message = ShowMessageInside(
-        m_host, heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
-        (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
-            PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
-        });
+    m_asksToLeave = isQuestion && text.isEmpty();
+    m_message = ShowMessageInside(m_host, heading + (m_asksToLeave ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
+                                  (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
+                                      PostCall(m_message->GetSafeHwnd(),
+                                               [this, button] { CloseMessage(button == IDYES || button == IDOK); });
+                                  });
 }
 
 void CScriptView::CloseMessage(bool isYes)

@@ -67,6 +67,7 @@ private:
     CWebViewHost& m_host;
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
+    bool m_asksToLeave = false;          // true: the message asks whether the user wants to leave the page
     int m_step = 0;                      // the page's number in the engine's history
     std::vector<int> m_links;            // the numbers there of pages to which links have led
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu

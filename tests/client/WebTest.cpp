@@ -261,6 +261,8 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
             TypeText("s");
             return !page.HasFocus() || !page.IsEditing();
         }));
+        if (path == "alert")
+            Click(page, {20, 20});  // into the field below the message
         TypeText("ecret");
         CHECK(view.IsChild(CWnd::GetFocus()));
         if (!end)

@@ -70,7 +70,7 @@ std::shared_ptr<CEngineProcess> CWebViewHost::ChooseEngine(cstr url) const
         return nullptr;
     const bool isTrusted = IsSameServer(url, *m_trustedServer);
     CScriptView* const before = (m_next ? m_nextScript : m_script).get();
-    // Beside its cookies a site may have stored other things, which only the process of its last page has.
+    // The process of a site's last page shows the next one sooner than another would.
     return before && before->IsTrusted() == isTrusted && IsSameServer(url, GetUrl())
                    && !before->Page().Engine()->IsOver()
                ? before->Page().Engine()

@@ -179,10 +179,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but
 {
     const auto isLoggedIn = [&] {
         stranger.heard.Exchange("");
-        Show(stranger, "<script>document.cookie = 'login=yes'; fetch('/done')</script>");
+        Show(stranger, "<script>const kept = [localStorage.login, sessionStorage.login];"
+                       "document.cookie = localStorage.login = sessionStorage.login = 'login=yes';"
+                       "setTimeout(() => fetch('/done?' + kept), 700)</script>");
         REQUIRE(PumpUntil([&] { return stranger.Heard("/done"); }));
         const CString heard = stranger.heard.Get();
-        return heard.Left(heard.Find("/done")).Contains("login=yes");
+        const bool isKept = heard.Contains("/done?login=yes,login=yes");
+        CHECK(heard.Left(heard.Find("/done")).Contains("login=yes") == isKept);
+        return isKept;
     };
     CHECK_FALSE(isLoggedIn());
     Show(home, "");
@@ -577,6 +581,22 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
         html.GoBack();
         CHECK(Shows(RGB(0, 255, 0)));
     }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that is busy holds neither the user nor its site's next page")
+{
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next style='display:block;height:99px'>next</a>"
+                   "<script>if (location.pathname == '/next') {"
+                   "document.body.bgColor = '#00ff00'; onmousedown = () => { for (;;); }; }</script>");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    Click(html, {20, 20});
+    REQUIRE(Shows(RGB(0, 255, 0)));
+    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+    Click(html, {20, 20});
+    CHECK_FALSE(html.CanGoBack());
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    html.Navigate(stranger.url);
+    CHECK(Shows(RGB(0, 0, 255)));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")

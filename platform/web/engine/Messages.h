@@ -23,12 +23,14 @@ enum class EngineCall : quint8 {
     SetClipboard,  // the text that the user is about to paste
     DropFile,
     SetCookie,      // its site, and the cookie as in the header "Set-Cookie", with the domain
+    SetStored,      // what the site has stored before, as told by Stored
     ForgetCookies,  // for open pages, which would go on sending them after the user has logged out
 };
 
 enum class EngineReport : quint8 {
     Started,  // the process can show pages
     Cookie,   // a cookie that a page has got or, if it has expired, lost; written as for SetCookie
+    Stored,   // what the process's site has stored for its scripts
     Copied,   // a text for the clipboard: the process may end before the user pastes it
     State,
     Picture,

@@ -105,6 +105,26 @@ addEventListener('focusin', event => prompt('UserIsAt',
         : event.target.matches(':read-write, iframe') ? '' : 'button'));
 )";
 
+// storageScript gives a page what its site has stored before, and tells what that stores: many sites keep a login so.
+// The page's process may end at any time, and no event tells of a change.
+constexpr const char* storageScript = R"(
+(() => {
+    const areas = [localStorage, sessionStorage];
+    const stored = () => JSON.stringify(areas.map(area => ({...area})));
+    JSON.parse(prompt('Stored') || '[]').forEach((texts, area) => {
+        for (const name in texts)
+            areas[area].setItem(name, texts[name]);
+    });
+    let last = stored();
+    const tell = () => {
+        if (last != stored())
+            prompt('Store', last = stored());
+    };
+    setInterval(tell, 500);
+    addEventListener('pagehide', tell);
+})();
+)";
+
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
 // of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the content
 // server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
@@ -218,6 +238,8 @@ void SetCookie(const QUrl& site, const QByteArray& text)
     }
 }
 
+QString s_stored;  // by the process's site: see storageScript
+
 // Decides what a page may do, and tells the client what it wants.
 class CGuardedPage : public QWebEnginePage {
 public:
@@ -225,6 +247,7 @@ public:
         : QWebEnginePage(&Profile(), parent)
         , m_client(client)
         , m_number(number)
+        , m_site(server)
         , m_server(server)
         , m_isTrusted(isTrusted)
     {
@@ -234,6 +257,7 @@ public:
             script.setRunsOnSubFrames(true);
             scripts().insert(script);
         }
+        scripts().insert(EarlyScript(storageScript, QWebEngineScript::ApplicationWorld));
         if (isTrusted) {
             m_guard.m_trusted = server;
             scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
@@ -310,8 +334,8 @@ private:
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
             if (type != NavigationTypeRedirect)
-                m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward
-                           && url != this->url();
+                m_isLink =
+                    type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward && url != this->url();
             m_place.clear();
             return true;
         }
@@ -328,6 +352,12 @@ private:
         }
         if (name == "UserIsAt")
             m_place = arguments;
+        if (name == "Stored" && IsSameServer(origin, m_site)) {
+            *answer = s_stored;
+            return true;
+        }
+        if (name == "Store" && IsSameServer(origin, m_site))
+            m_client.Tell(0, EngineReport::Stored, s_stored = arguments);
         if (name == "PageBegins" || name == "UserIsAt" || !m_isTrusted || !IsSameServer(origin, m_server))
             return false;
         *answer = Ask(EngineReport::Call, name, arguments);
@@ -370,7 +400,8 @@ private:
 
     CClient& m_client;
     const int m_number;
-    QUrl m_server;
+    const QUrl m_site;  // whose page was loaded first
+    QUrl m_server;      // of the present page: a form can lead on to another one
     const bool m_isTrusted;
     CRequestGuard m_guard;
     QUrl m_loadedUrl;                 // where the page itself, not one of its frames, went last
@@ -704,6 +735,8 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
             file->cancel();
     } else if (call == EngineCall::SetCookie) {
         std::apply(SetCookie, Read<QUrl, QByteArray>(values));
+    } else if (call == EngineCall::SetStored) {
+        s_stored = std::get<0>(Read<QString>(values));
     } else if (call == EngineCall::ForgetCookies) {
         Profile().cookieStore()->deleteAllCookies();
     } else if (const auto page = pages.find(number); page != pages.end()) {

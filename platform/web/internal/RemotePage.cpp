@@ -110,6 +110,9 @@ void CEngineProcess::OnOutput()
         } else if (report == EngineReport::Cookie) {
             if (!IsOver())  // the next user may have logged in
                 KeepCookie(m_site, m_isTrusted, std::get<0>(Read<QByteArray>(values)));
+        } else if (report == EngineReport::Stored) {
+            if (!IsOver())
+                KeepStored(m_site, std::get<0>(Read<QString>(values)));
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (report == EngineReport::FileGrows) {
@@ -158,6 +161,7 @@ CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const WebReques
     m_pulse.start(PULSE);
     for (const QByteArray& cookie : CookiesOf(m_engine->m_site, m_engine->IsTrusted()))
         Call(EngineCall::SetCookie, m_engine->m_site, cookie);
+    Call(EngineCall::SetStored, StoredBy(m_engine->m_site));
     PageHeaders headers;
     for (cstr line : Split(request.headers, '\n')) {
         if (const int colon = line.Find(':'); colon > 0)
@@ -210,6 +214,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::File: return answer(QString::number(pass(&CScriptView::OnFile)));
     case EngineReport::Started:
     case EngineReport::Cookie:
+    case EngineReport::Stored:
     case EngineReport::Copied:
     case EngineReport::FileGrows: return;  // no page tells these
     }

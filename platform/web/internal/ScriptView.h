@@ -35,7 +35,11 @@ public:
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
     void Scroll(int pixels);  // down
-    bool CanGoBack() const { return m_clicks > 0 && m_page.CanGoBack(); }
+    // False also while the page hasn't answered the last press or step back: it may be busy for good.
+    bool CanGoBack() const
+    {
+        return m_clicks > 0 && m_page.CanGoBack() && m_page.HasAnswered(std::max(m_press, m_wayBack));
+    }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
     UINT GetCursorId() const;

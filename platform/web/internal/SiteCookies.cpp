@@ -16,11 +16,17 @@ struct CCookieJar : QNetworkCookieJar {
 
 // By port, which a cookie doesn't name: any program may listen at another port of the content server's host.
 std::map<std::pair<int, bool>, CCookieJar> s_cookies;
+std::map<QString, QString> s_stored;  // by scheme, host and port
 QUrl s_sessionServer;
 
 int PortOf(const QUrl& site)
 {
     return site.port(site.scheme() == "https" ? 443 : 80);
+}
+
+QString OriginOf(const QUrl& site)
+{
+    return QString("%1://%2:%3").arg(site.scheme(), site.host()).arg(PortOf(site));
 }
 
 CCookieJar& JarOf(const QUrl& site, bool isTrusted)
@@ -52,9 +58,25 @@ QByteArrayList CookiesOf(const QUrl& site, bool isTrusted)
     return texts;
 }
 
+void KeepStored(const QUrl& site, const QString& texts)
+{
+    // A page that has taken over its process can store without end.
+    constexpr std::size_t mostSites = 100;
+    constexpr qsizetype mostLetters = 256 << 10;
+    if (texts.size() <= mostLetters && (s_stored.size() < mostSites || s_stored.contains(OriginOf(site))))
+        s_stored[OriginOf(site)] = texts;
+}
+
+QString StoredBy(const QUrl& site)
+{
+    const auto stored = s_stored.find(OriginOf(site));
+    return stored == s_stored.end() ? QString() : stored->second;
+}
+
 void ForgetCookies()
 {
     s_cookies.clear();
+    s_stored.clear();
 }
 
 void SetSessionServer(const QUrl& server)

@@ -175,17 +175,30 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
     return command != PageCommand::PrintToPicture;
 }
 
+void CHtmlViewWnd::GoBack()
+{
+    m_isTyping = false;
+    m_html.GoBack();
+}
+
+// Returns true for a letter that belongs neither to a field of the page nor to the symbol box: the page has taken its
+// field away, or shows a message.
+bool CHtmlViewWnd::RefusesLetter()
+{
+    if (!m_html.HasFocus())
+        return m_html.IsChild(GetFocus());
+    if (m_html.IsEditing())
+        m_isTyping = !ForeignHostOf(m_html.GetUrl()).empty();
+    return m_isTyping && !m_html.IsEditing() && !m_html.IsUserAtButton();
+}
+
 // Lets CChildViewWnd handle keys only in the root window of a work-space. Inside a pane the page view handles them.
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
-    const bool isLetter = message->message == WM_CHAR && message->wParam > ' ';
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
-    if (isLetter && m_html.HasFocus() && m_html.IsEditing())
-        m_isTyping = !ForeignHostOf(m_html.GetUrl()).empty();
-    else if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
+    if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
         m_isTyping = false;
-    // If the page hasn't got the focus, a message of it has.
-    else if (isLetter && (m_html.HasFocus() ? m_isTyping && !m_html.IsUserAtButton() : m_html.RunsScripts())) {
+    if (message->message == WM_CHAR && message->wParam > ' ' && RefusesLetter()) {
         Beep();
         return TRUE;
     }

@@ -42,7 +42,7 @@ public:
     BOOL AcceptsTypedText() const override { return !m_html.IsEditing(); }
     BOOL PreviewKey(UINT key) override;
     BOOL CanGoBack() const override { return m_html.CanGoBack(); }
-    void GoBack() override { m_isTyping = false, m_html.GoBack(); }
+    void GoBack() override;
     BOOL CanPrint(UINT command) const override;
     BOOL PrintItself(UINT command) override;
     BOOL PreTranslateMessage(MSG* message) override;
@@ -104,6 +104,7 @@ private:
     void AskWhereToKeep(const std::shared_ptr<CWebFile>& file);
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
+    bool RefusesLetter();
 
     CVELHtmlCtrl m_html;
     CFontSize m_font;

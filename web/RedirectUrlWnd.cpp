@@ -79,7 +79,8 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     const int state = ToInt(notice->text);
     if (state == ConnState::In) {
         FetchMap();
-    } else if (state == ConnState::Out || state == ConnState::UnderWay) {  // pages open without a login, too
+    } else if (state == ConnState::Out || state == ConnState::UnderWay) {
+        // UnderWay: the next user would get the logins of whoever has used pages without logging in here.
         m_worker = {};
         KillTimer(RETRY_TIMER);
         m_strategyStore.LogOut();

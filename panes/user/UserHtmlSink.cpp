@@ -131,7 +131,10 @@ void CUserHtmlSink::OnPaint()
 
 void CUserHtmlSink::OnPageMoved(cstr from, int visits)
 {
-    m_trail.resize(std::max<std::ptrdiff_t>(0, std::ssize(m_trail) + visits), from);
+    if (visits > 0)
+        m_trail.push_back(from);
+    else
+        m_trail.resize(std::max<std::ptrdiff_t>(0, std::ssize(m_trail) + visits));
 }
 
 void CUserHtmlSink::OnPageBegun()

@@ -178,8 +178,10 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
         if (reply->status >= HTTP_FIRST_ERROR || location.empty())
             return Error{0, fmt::format("HTTP status {}", reply->status)};
         const bool isSameServer = IsSameServer(request.url, location);
-        if (!isSameServer)
+        if (!isSameServer) {
             request.headers.clear();
+            request.takesAnyStatus = false;
+        }
         if (!isSameServer || (reply->status != HTTP_REPEAT_THERE && reply->status != HTTP_REPEAT_THERE_ALWAYS))
             request.postData.reset();
         request.url = location;

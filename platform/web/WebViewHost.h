@@ -79,7 +79,7 @@ public:
 
     bool RunsScripts() const { return m_script != nullptr; }
     bool IsEditing() const;       // true while the user can type into a field of the page
-    bool IsUserAtButton() const;  // or at a link or tick of the page, where keys type nothing
+    bool IsUserAtButton() const;  // true while he is at a button, link or tick, where keys type nothing
 
     void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);

@@ -24,7 +24,9 @@ void CTradeHostHtml::SetValue(cstr name, cstr)
 // button doesn't reach the page, unless Ctrl is held.
 BOOL CTradeHostHtml::PreTranslateMessage(MSG* message)
 {
-    if (message->message == WM_KEYDOWN && (message->wParam == VK_TAB || message->wParam == VK_RETURN)) {
+    // At its end the page sends Tab to this window. Without the first condition it would get the key again, for ever.
+    if (message->hwnd != m_hWnd && message->message == WM_KEYDOWN
+        && (message->wParam == VK_TAB || message->wParam == VK_RETURN)) {
         GetHtmlCtrl().SendMessage(WM_KEYDOWN, message->wParam, message->lParam);
         return TRUE;
     }
@@ -32,5 +34,5 @@ BOOL CTradeHostHtml::PreTranslateMessage(MSG* message)
         message->message >= WM_RBUTTONDOWN && message->message <= WM_RBUTTONDBLCLK && !IsKeyDown(VK_CONTROL);
     if (isDialogs || message->message == WM_LBUTTONDOWN)
         GetParent()->SendMessage(message->message, message->wParam, message->lParam);
-    return isDialogs;
+    return isDialogs || CHtmlViewWnd::PreTranslateMessage(message);
 }

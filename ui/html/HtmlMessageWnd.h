@@ -12,6 +12,9 @@ public:
 protected:
     void OnLinkClicked(const WebLink& link) override
     {
-        link.kind == WebLink::Kind::Address ? void(OpenDefaultBrowser(link.target)) : CVELHtmlCtrl::OnLinkClicked(link);
+        if (link.kind == WebLink::Kind::Address)
+            OpenDefaultBrowser(link.target);
+        else
+            CVELHtmlCtrl::OnLinkClicked(link);
     }
 };

@@ -179,13 +179,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but
 {
     const auto isLoggedIn = [&] {
         stranger.heard.Exchange("");
-        Show(stranger, "<script>const kept = [localStorage.login, sessionStorage.login];"
+        // The next page follows at once, as it does after a login.
+        Show(stranger, "<script>if (location.pathname == '/next') setTimeout(() => fetch('/done'), 300);"
+                       "else fetch('/kept?' + [localStorage.login, sessionStorage.login]).then(() => {"
                        "document.cookie = localStorage.login = sessionStorage.login = 'login=yes';"
-                       "setTimeout(() => fetch('/done?' + kept), 700)</script>");
+                       "location = '/next'; })</script>");
         REQUIRE(PumpUntil([&] { return stranger.Heard("/done"); }));
         const CString heard = stranger.heard.Get();
-        const bool isKept = heard.Contains("/done?login=yes,login=yes");
-        CHECK(heard.Left(heard.Find("/done")).Contains("login=yes") == isKept);
+        const bool isKept = heard.Contains("/kept?login=yes,login=yes");
+        CHECK(heard.Left(heard.Find("/kept")).Contains("login=yes") == isKept);
         return isKept;
     };
     CHECK_FALSE(isLoggedIn());

@@ -11,8 +11,8 @@ constexpr UINT IDS_INSTALL_FAILED = 20701;  // 安裝程式執行失敗：
 
 constexpr std::size_t MOST_KEY_BYTES = 1 << 16;
 
-// Starts an installer after its signature was checked: only then it becomes executable. The desktop gets a package for
-// the system's own installer, without the signature that we have appended, which that would not accept.
+// Starts an installer after its signature was checked: only then it becomes executable. The system's own installer
+// refuses a package with our signature at its end, so it gets a copy without it.
 Result<> StartChecked(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
                       const std::function<bool(std::vector<CString> arguments)>& start)
 {

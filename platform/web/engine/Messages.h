@@ -7,7 +7,7 @@
 #include <QPoint>
 #include <QUrl>
 
-// The client's calls. The last four are for the whole process, the others for one page.
+// The client's calls. The last five are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
     Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
     ClosePage,

@@ -105,23 +105,23 @@ addEventListener('focusin', event => prompt('UserIsAt',
         : event.target.matches(':read-write, iframe') ? '' : 'button'));
 )";
 
-// storageScript gives a page what its site has stored before, and tells what that stores: many sites keep a login so.
-// The page's process may end at any time, and no event tells of a change.
+// storageScript gives a page what its site has stored before, unless the page's process still has it, and tells what the
+// site stores: many keep a login so. No event tells of a change, and none comes before the process ends.
 constexpr const char* storageScript = R"(
 (() => {
     const areas = [localStorage, sessionStorage];
-    const stored = () => JSON.stringify(areas.map(area => ({...area})));
-    JSON.parse(prompt('Stored') || '[]').forEach((texts, area) => {
-        for (const name in texts)
-            areas[area].setItem(name, texts[name]);
+    let told = prompt('Stored');
+    JSON.parse(told || '[]').forEach((texts, number) => {
+        for (const name in areas[number].length ? {} : texts)
+            areas[number].setItem(name, texts[name]);
     });
-    let last = stored();
     const tell = () => {
-        if (last != stored())
-            prompt('Store', last = stored());
+        const stored = JSON.stringify(areas.map(area => ({...area})));
+        if (told != stored)
+            prompt('Store', told = stored);
     };
+    tell();  // what the page before has stored last
     setInterval(tell, 500);
-    addEventListener('pagehide', tell);
 })();
 )";
 
@@ -238,7 +238,7 @@ void SetCookie(const QUrl& site, const QByteArray& text)
     }
 }
 
-QString s_stored;  // by the process's site: see storageScript
+QString s_stored;  // by the process's site, for the page that begins next: see storageScript
 
 // Decides what a page may do, and tells the client what it wants.
 class CGuardedPage : public QWebEnginePage {
@@ -353,11 +353,14 @@ private:
         if (name == "UserIsAt")
             m_place = arguments;
         if (name == "Stored" && IsSameServer(origin, m_site)) {
-            *answer = s_stored;
+            *answer = std::exchange(s_stored, {});
             return true;
         }
-        if (name == "Store" && IsSameServer(origin, m_site))
-            m_client.Tell(0, EngineReport::Stored, s_stored = arguments);
+        if (name == "Store") {
+            if (IsSameServer(origin, m_site))
+                m_client.Tell(0, EngineReport::Stored, arguments.size() <= CClient::MOST_LETTERS ? arguments : "");
+            return false;
+        }
         if (name == "PageBegins" || name == "UserIsAt" || !m_isTrusted || !IsSameServer(origin, m_server))
             return false;
         *answer = Ask(EngineReport::Call, name, arguments);
@@ -432,7 +435,8 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
 struct CEngineView : QWebEngineView {
     bool focusNextPrevChild(bool) override
     {
-        return static_cast<CGuardedPage*>(page())->Tell(EngineReport::TabbedOut), true;
+        static_cast<CGuardedPage*>(page())->Tell(EngineReport::TabbedOut);
+        return true;
     }
 };
 

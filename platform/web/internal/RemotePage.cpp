@@ -212,11 +212,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::Call: return answer(pass(&CScriptView::OnCall));
     case EngineReport::Link: return answer(pass(&CScriptView::OnLink) ? "taken" : "");
     case EngineReport::File: return answer(QString::number(pass(&CScriptView::OnFile)));
-    case EngineReport::Started:
-    case EngineReport::Cookie:
-    case EngineReport::Stored:
-    case EngineReport::Copied:
-    case EngineReport::FileGrows: return;  // no page tells these
+    default: return;  // no page tells the others
     }
 }
 

@@ -13,7 +13,7 @@ class CRemotePage;
 class CScriptView;
 
 // CEngineProcess runs the pages of one window apart from the client: whatever they do to their process, the client and
-// the pages of other windows go on. What they store goes with the process, except for the cookies of their site.
+// the pages of other windows go on. What they store goes with the process, but SiteCookies keeps a copy.
 class CEngineProcess : public std::enable_shared_from_this<CEngineProcess> {
 public:
     CEngineProcess();

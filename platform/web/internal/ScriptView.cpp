@@ -207,7 +207,7 @@ void CScriptView::Scroll(int pixels)
 // GoBack first answers the page's message: the page would wait with the step, and take it after a "yes" to a payment.
 void CScriptView::GoBack()
 {
-    if (m_message && m_asksToLeave)
+    if (m_message && m_asksToLeave && m_wayBack > 0)
         return CloseMessage(true);
     CloseMessage();
     --m_clicks;

@@ -77,7 +77,7 @@ private:
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
     int m_clicks = 0;         // less the steps back; without a limit a page that keeps adding steps would hold the user
     int m_press = 0;          // the question that the page was asked after the last press
-    int m_wayBack = 0;        // the one after GoBack; 0: another page has begun since, or the user has pressed
+    int m_wayBack = 0;        // the question that it was asked after GoBack; 0: another page has begun since, or the user has pressed
     bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 

@@ -1,5 +1,8 @@
 #include "platform/web/internal/SiteCookies.h"
 
+#include "platform/drawing/internal/QtBridge.h"
+#include "platform/web/WebFetch.h"
+
 #include <QNetworkCookie>
 #include <QNetworkCookieJar>
 
@@ -16,17 +19,12 @@ struct CCookieJar : QNetworkCookieJar {
 
 // By port, which a cookie doesn't name: any program may listen at another port of the content server's host.
 std::map<std::pair<int, bool>, CCookieJar> s_cookies;
-std::map<QString, QString> s_stored;  // by scheme, host and port
+std::map<CString, QString> s_stored;  // by scheme, host and port
 QUrl s_sessionServer;
 
 int PortOf(const QUrl& site)
 {
     return site.port(site.scheme() == "https" ? 443 : 80);
-}
-
-QString OriginOf(const QUrl& site)
-{
-    return QString("%1://%2:%3").arg(site.scheme(), site.host()).arg(PortOf(site));
 }
 
 CCookieJar& JarOf(const QUrl& site, bool isTrusted)
@@ -60,17 +58,13 @@ QByteArrayList CookiesOf(const QUrl& site, bool isTrusted)
 
 void KeepStored(const QUrl& site, const QString& texts)
 {
-    // A page that has taken over its process can store without end.
-    constexpr std::size_t mostSites = 100;
-    constexpr qsizetype mostLetters = 256 << 10;
-    if (texts.size() <= mostLetters && (s_stored.size() < mostSites || s_stored.contains(OriginOf(site))))
-        s_stored[OriginOf(site)] = texts;
+    constexpr qsizetype mostLetters = 256 << 10;  // strangers could store without end
+    s_stored[OriginOf(FromQt(site.toString()))] = texts.size() <= mostLetters ? texts : QString();
 }
 
 QString StoredBy(const QUrl& site)
 {
-    const auto stored = s_stored.find(OriginOf(site));
-    return stored == s_stored.end() ? QString() : stored->second;
+    return s_stored[OriginOf(FromQt(site.toString()))];
 }
 
 void ForgetCookies()

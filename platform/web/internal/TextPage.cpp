@@ -188,12 +188,12 @@ std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
 
 int CTextPage::FindPlace(cstr name) const
 {
-    int top = 0;
+    std::optional<int> top;
     ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
-        if (top == 0 && run.charFormat().anchorNames().contains(ToQt(name)))
+        if (!top && run.charFormat().anchorNames().contains(ToQt(name)))
             top = qRound(documentLayout()->blockBoundingRect(block).top());
     });
-    return top;
+    return top.value_or(0);
 }
 
 std::vector<CTextPage::Line> CTextPage::GetLines() const

@@ -381,10 +381,11 @@ TEST_CASE("the way back leads through the pages of another site, also from one t
                         colors.at(request.path))
                 + "<style>a, button { display: block; height: 60px }</style>"
                   "<a href=/next>next</a><a href=/missing>missing</a><a href=/>home</a>"
-                  "<form method=post action=/sent><button>send</button></form>",
+                  "<form method=post action=/sent><button>send</button><button formaction=/pay>pay</button></form>",
             "text/html");
     };
     site.Get("/", answer).Get("/next", answer).Post("/sent", answer);
+    site.Post("/pay", [](const httplib::Request&, httplib::Response& response) { response.set_redirect("/next"); });
     site.Get("/missing",
              [](const httplib::Request&, httplib::Response& response) { response.set_redirect("/missing"); });
     const CString address = fmt::format("http://127.0.0.1:{}", site.bind_to_any_port("127.0.0.1"));
@@ -419,7 +420,7 @@ TEST_CASE("the way back leads through the pages of another site, also from one t
         REQUIRE(shows("/next"));
         REQUIRE(goesBackTo("/sent"));
         REQUIRE(goesBackTo("/"));
-        Click(page, {20, 20});
+        Click(page, {20, 260});
         REQUIRE(shows("/next"));
         Click(page, {20, 140});
         REQUIRE(shows("/"));

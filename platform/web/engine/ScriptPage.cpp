@@ -105,8 +105,8 @@ addEventListener('focusin', event => prompt('UserIsAt',
         : event.target.matches(':read-write, iframe') ? '' : 'button'));
 )";
 
-// storageScript gives a page what its site has stored before, unless the page's process still has it, and tells what the
-// site stores: many keep a login so. No event tells of a change, and none comes before the process ends.
+// storageScript gives a page what its site has stored before, unless the page's process still has it, and tells what
+// the site stores: many keep a login so. No event tells of a change, and none comes before the process ends.
 constexpr const char* storageScript = R"(
 (() => {
     const areas = [localStorage, sessionStorage];
@@ -333,9 +333,8 @@ private:
             m_server = url;
         if (IsSameServer(url, m_server)) {
             m_loadedUrl = url;
-            if (type != NavigationTypeRedirect)
-                m_isLink =
-                    type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward && url != this->url();
+            // A server can send a form on to an address for its result, which can be opened again like a link's.
+            m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward && url != this->url();
             m_place.clear();
             return true;
         }

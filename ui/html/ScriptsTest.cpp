@@ -579,7 +579,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
         Click(html, {20, 60});
         REQUIRE(Shows(RGB(0, 0, 255)));
         Click(html, {300, 200});
-        REQUIRE(PumpUntil([&] { return html.CanGoBack() && html.GetWindow(GW_CHILD); }));
+        REQUIRE(PumpUntil([&] { return html.GetWindow(GW_CHILD) != nullptr; }));
+        CHECK(html.CanGoBack());
         html.GoBack();
         CHECK(Shows(RGB(0, 255, 0)));
     }

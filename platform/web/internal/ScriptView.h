@@ -35,10 +35,11 @@ public:
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
     void Scroll(int pixels);  // down
-    // False also while the page hasn't answered the last press or step back: it may be busy for good.
+    // False also while the page hasn't answered the last press or step back: it may be busy for good. If it shows a
+    // message, it only waits.
     bool CanGoBack() const
     {
-        return m_clicks > 0 && m_page.CanGoBack() && m_page.HasAnswered(std::max(m_press, m_wayBack));
+        return m_clicks > 0 && m_page.CanGoBack() && (m_message || m_page.HasAnswered(std::max(m_press, m_wayBack)));
     }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any

@@ -181,8 +181,8 @@ void CHtmlViewWnd::GoBack()
     m_html.GoBack();
 }
 
-// Returns true for a letter that belongs neither to a field of the page nor to the symbol box: the page has taken its
-// field away, or shows a message.
+// RefusesLetter is called for each letter, and notes in m_isTyping that it goes to a field of the page. Returns true if
+// it belongs neither there nor to the symbol box: the page has taken its field away, or shows a message.
 bool CHtmlViewWnd::RefusesLetter()
 {
     if (!m_html.HasFocus())

@@ -5,7 +5,11 @@
 
 #include <utility>
 
+namespace {
+
 constexpr auto isUnsaved = [](const auto& record) { return record->isUnsaved; };
+
+}  // namespace
 
 CKeptPage::~CKeptPage()
 {

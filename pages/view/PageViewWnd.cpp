@@ -282,18 +282,17 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     while (window && window->GetParent() != m_shown)
         window = window->GetParent();
     auto* frame = dynamic_cast<CPaneFrame*>(window);
-    const bool isOther = frame && frame != GetActivePaneFrame();
-    if (isOther) {
+    if (!frame)
+        return FALSE;
+    if (frame != GetActivePaneFrame()) {
         m_sync->OnLeavePane();
         m_shown->SetActiveFrame(frame);
-    }
-    if (frame && !frame->IsChild(GetFocus()))
-        frame->SetFocus();
-    if (isOther) {
         SetPageModified(Modified::View);
         PostCall(m_hWnd, [this] { TakeChoice(); });  // called after the click, which may still change the pane's symbol
     }
-    return frame != nullptr;
+    if (!frame->IsChild(GetFocus()))
+        frame->SetFocus();
+    return TRUE;
 }
 
 void CPageViewWnd::TakeChoice()

@@ -78,9 +78,9 @@ void CEngineProcess::LogOut()
 {
     if (m_site.isEmpty())
         return;
-    if (std::exchange(m_state, State::Over) != State::Starting && m_isTrusted)
+    if (std::exchange(m_state, State::Over) != State::Starting && m_isTrusted) {
         Call(0, EngineCall::ForgetCookies);
-    else {
+    } else {
         m_process->kill();
         OnEnded();  // its pages must know before the next login, which loads them again
     }

@@ -76,9 +76,9 @@ private:
     int m_step = 0;                      // the page's number in the engine's history
     std::vector<int> m_links;            // the numbers there of pages to which links have led
     bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
-    int m_clicks = 0;         // less the steps back; without a limit a page that keeps adding steps would hold the user
-    int m_press = 0;          // the question that the page was asked after the last press
-    int m_wayBack = 0;        // the question that it was asked after GoBack; 0: another page has begun since, or the user has pressed
+    int m_clicks = 0;   // less the steps back; without a limit a page that keeps adding steps would hold the user
+    int m_press = 0;    // the question that the page was asked after the last press
+    int m_wayBack = 0;  // the question that it was asked after GoBack; 0 once another page begins or the user presses
     bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 

@@ -1,5 +1,37 @@
 #include "protocol/broker/OrderRecords.h"
 
+std::vector<CString> OrderKeysOf(cstr accountId, const NyTP_ORDER_TERMS& order)
+{
+    std::vector<CString> keys;
+    for (const auto& [mark, id] : {std::pair("", &order.orderNo), std::pair("#", &order.oid)}) {
+        if (!id->empty())
+            keys.push_back(fmt::format("{}_{}_{}_{}_{}{}_{}_{}", accountId, order.tradeType, order.product,
+                                       order.product2, mark, *id, order.tradeDate, order.session));
+    }
+    return keys;
+}
+
+OrderStage StageOf(int state)
+{
+    constexpr struct {
+        int first, last;
+        OrderStage stage;
+    } stages[] = {{60, 60, OrderStage::Done},
+                  {91, 96, OrderStage::Refused},
+                  {97, 99, OrderStage::Done},
+                  {100, std::numeric_limits<int>::max(), OrderStage::Refused}};
+    const auto found =
+        std::ranges::find_if(stages, [&](const auto& range) { return range.first <= state && state <= range.last; });
+    return found != std::end(stages) ? found->stage : OrderStage::Open;
+}
+
+OrderStage StageOf(const NyTP_QUERYORDER_RECORD& order)
+{
+    const bool hasRest = order.qtyMatched + order.qtyCancelled < order.qtyOrdered || order.qtyOrdered == 0;
+    const OrderStage stage = StageOf(order.state);
+    return stage == OrderStage::Open && !hasRest ? OrderStage::Done : stage;
+}
+
 std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order)
 {
     std::vector<NyTP_QUERYMATCH_RECORD> fills;

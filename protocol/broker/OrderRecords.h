@@ -22,9 +22,15 @@ struct NyTP_ORDER_TERMS {
     // for emerging stocks how they are paid for; for sub-brokerage the currency of payment, a NyT_PAY
     int payType = 0;
     CString currency;  // for sub-brokerage only
+    int session = 0;   // for futures and options: 1 in the evening
 
     bool operator==(const NyTP_ORDER_TERMS&) const = default;
 };
+
+// The keys of an order: one by its order number and one by its OID, each only if the broker has given it. Records that
+// have a key in common are the same order. A number or OID alone is not enough: brokers use them again for another
+// product, day or session.
+std::vector<CString> OrderKeysOf(cstr accountId, const NyTP_ORDER_TERMS& order);
 
 struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
     NyTP_ACCOUNT_INFO account;
@@ -94,6 +100,11 @@ struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
 
     CString Key() const { return accountId + "_" + oid + "_" + matchId; }
 };
+
+// How far an order has come. Done: it has been filled or cancelled, so nothing of it is open.
+enum class OrderStage { Open, Done, Refused };
+OrderStage StageOf(int state);  // the stage that the broker's state of an order stands for
+OrderStage StageOf(const NyTP_QUERYORDER_RECORD& order);
 
 std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order);
 

@@ -140,6 +140,7 @@ NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order)
     record.productName2 = FromBig5(order.CommName2);
     record.side2 = SideOf(order.SideCode2);
     record.offset = ToInt(order.Offset);
+    record.session = order.SessionCode == "1";
 
     AllowNewPrice(record);
     for (const Ts::CResultTfxOrderDetail& detail : order.DetailList)

@@ -51,8 +51,10 @@ Answer AnswerToCopy(const OrderRequest& copy, const Order& order)
 
 }  // namespace
 
-CBroker::CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings)
+CBroker::CBroker(const IExchange& exchange, const CHabits& habits, std::recursive_mutex& mutex, Path journalFile,
+                 BrokerSettings settings)
     : m_exchange(exchange)
+    , m_habits(habits)
     , m_journalFile(std::move(journalFile))
     , m_settings(std::move(settings))
     , m_mutex(mutex)
@@ -384,7 +386,8 @@ Answer CBroker::PlaceOne(const std::string& tradeKey, const OrderRequest& reques
     if (const Refusal refusal = Admit(tradeKey, request.account); refusal != Refusal::None)
         return AnswerOf(refusal);
     const Account& account = *m_ledger.FindAccount(request.account);
-    if (const auto known = account.oidByCid.find(request.cid); known != account.oidByCid.end())
+    const auto known = account.oidByCid.find(request.cid);
+    if (known != account.oidByCid.end() && !m_habits.Has(Habit::RepeatedCids))
         return AnswerToCopy(request, *m_ledger.FindOrder(known->second));
 
     Event event(Kind::Accepted, request.account, m_ledger.NextOid());

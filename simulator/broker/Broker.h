@@ -7,6 +7,7 @@
 #include "simulator/broker/Refusal.h"
 #include "simulator/broker/Statement.h"
 #include "simulator/broker/Underwriting.h"
+#include "simulator/settings/Habits.h"
 
 #include <mutex>
 
@@ -54,7 +55,8 @@ public:
     using Answers = std::optional<std::vector<Answer>>;
 
     // `mutex` also locks the market: no price changes while it is held.
-    CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings);
+    CBroker(const IExchange& exchange, const CHabits& habits, std::recursive_mutex& mutex, Path journalFile,
+            BrokerSettings settings);
 
     // Logs in a user whom the login service has checked. Returns the trade key that each further request carries.
     Result<std::string, Refusal> LogIn(const std::string& user);
@@ -144,6 +146,7 @@ private:
     AccountNews WholeDayOf(const AccountTerms& terms) const;
 
     const IExchange& m_exchange;
+    const CHabits& m_habits;
     const Path m_journalFile;
     const BrokerSettings m_settings;
     COrderFaults m_faults;

@@ -127,7 +127,7 @@ struct Desk {
     void Start()
     {
         broker.reset();
-        broker.emplace(exchange, mutex, folder / "journal.db", BrokerSettings{{}, {{"2330", 5'000}}});
+        broker.emplace(exchange, habits, mutex, folder / "journal.db", BrokerSettings{{}, {{"2330", 5'000}}});
         key = broker->LogIn("demo").value_or("");
     }
 
@@ -205,6 +205,7 @@ struct Desk {
 
     CFreshDataFolder folder;
     CTestExchange exchange;
+    CHabits habits;
     std::recursive_mutex mutex;
     std::optional<CBroker> broker;
     std::string key;
@@ -948,7 +949,7 @@ TEST_CASE_FIXTURE(Desk, "an order that cannot be written gets no answer and does
 TEST_CASE_FIXTURE(Desk, "a journal that is damaged or in use is left as it is, and nobody trades on it")
 {
     CHECK(!broker->Reset());
-    CBroker second(exchange, mutex, folder / "journal.db", {});
+    CBroker second(exchange, habits, mutex, folder / "journal.db", {});
     CHECK(second.LogIn("demo").error() == Refusal::OutOfService);
     CHECK(!second.Reset());
 

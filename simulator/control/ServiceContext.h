@@ -4,6 +4,7 @@
 #include "simulator/clock/Clock.h"
 #include "simulator/control/Commands.h"
 #include "simulator/settings/EmbeddedSettings.h"
+#include "simulator/settings/Habits.h"
 
 #include <filesystem>
 #include <mutex>
@@ -14,6 +15,7 @@ struct ServiceContext {
     CEmbeddedSettings settings;
     CClock clock;
     CCommands commands;
+    CHabits habits;
 
     // `mutex` is held while the market moves and while a command runs. Services lock their own state with it, too.
     // Quotes can be read without it, so a slow journal never holds up a window.

@@ -114,7 +114,7 @@ CBrokerHost::CBrokerHost(ServiceContext& context, ITradingMarket& market, const 
     : m_context(context)
     , m_market(market)
     , m_link(market, history, context.clock)
-    , m_broker(m_link, context.mutex, JournalFileOf(context), ReadSettings(context.settings))
+    , m_broker(m_link, context.habits, context.mutex, JournalFileOf(context), ReadSettings(context.settings))
 {
     if (const std::string failure = m_broker.Failure(); !failure.empty())
         context.settings.Complain("journal.db cannot be used, so nobody can trade until a reset: " + failure);

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr std::size_t MOST_SETTINGS_BYTES = 1 << 20;
+constexpr int MOST_OF_A_HABIT = 1'000'000'000;
 
 Guarded<std::weak_ptr<CEmbeddedServices>> s_running;
 
@@ -25,6 +26,24 @@ Path DefaultFolder()
 {
     const char* named = std::getenv("EMBEDDED_FOLDER");
     return named && *named ? Path(named) : DataFolder() / "embedded";
+}
+
+// Carries out "habit", "habit NAME [VALUE]", "habit NAME off" and "habit off".
+CommandAnswer ChangeHabits(CHabits& habits, const CCommandArguments& arguments)
+{
+    if (arguments.Count() == 0)
+        return CommandAnswer::Ok(habits.Describe());
+    if (arguments.Count() == 1 && arguments.Word(0) == "off") {
+        habits.ClearAll();
+        return CommandAnswer::Ok();
+    }
+    const auto value = arguments.Count() == 1       ? 1
+                       : arguments.Word(1) == "off" ? 0
+                                                    : arguments.Integer(1, -MOST_OF_A_HABIT, MOST_OF_A_HABIT);
+    if (!value || arguments.Count() > 2)
+        return CommandAnswer::Error("usage: habit [NAME [VALUE]], habit [NAME] off");
+    return habits.Set(arguments.Word(0), *value) ? CommandAnswer::Ok()
+                                                 : CommandAnswer::Error("unknown habit; " + habits.Describe());
 }
 
 }  // namespace
@@ -57,6 +76,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options, Morning mor
                                            [this](cstr key) { return m_login->Service().HasSession(key); });
     m_market->Open(m_market->StartTime(notBefore, CPacer::LastMoment(m_context).value_or(CTime())));
     AddMarketCommands(m_context, *m_market, *m_feed);
+    m_context.commands.Add("habit", std::bind_front(ChangeHabits, std::ref(m_context.habits)));
     for (const bool isAway : {true, false}) {
         m_context.commands.AddPlain(isAway ? "broker away" : "broker back", [this, isAway] {
             m_isBrokerAway = isAway;
@@ -139,8 +159,8 @@ void CEmbeddedServices::OpenFolder(const EmbeddedOptions& options)
 
 void CEmbeddedServices::OpenPages()
 {
-    auto pages = CPageServer::Open(
-        {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }});
+    auto pages = CPageServer::Open({m_broker->Core(), m_login->Service(), m_login->Line(), m_context.habits,
+                                    [this] { return m_context.clock.Now(); }});
     if (pages)
         m_pages = std::move(*pages);
     else

@@ -177,8 +177,17 @@ void CEmbeddedSession::RepeatWholeDay()
 void CEmbeddedSession::OnAccountNews(const Broker::AccountNews& news)
 {
     const auto isOwner = [&](const auto& session) { return news.account->IsOf(session.first); };
-    if (m_line.GetState() == CLine::State::On && std::ranges::any_of(m_tradeKeysByUid, isOwner))
-        m_events->OnAccountUpdate(ToRecord(news));
+    if (m_line.GetState() != CLine::State::On || std::ranges::none_of(m_tradeKeysByUid, isOwner))
+        return;
+    const CHabits& habits = m_services->Context().habits;
+    AccountUpdate update = ToRecord(news);
+    for (auto& [order, firstNewDetail] : update.orders) {
+        if (habits.Has(Habit::NoCids))
+            order.cid.clear();
+        if (habits.Has(Habit::RefusedState) && order.state == OrderState::Refused)
+            order.state = habits.Get(Habit::RefusedState);
+    }
+    m_events->OnAccountUpdate(update);
 }
 
 void CEmbeddedSession::OnLineChanged(BrokerLine line)

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 
+class CHabits;
 class CLine;
 class CLoginService;
 namespace Broker {
@@ -17,6 +18,7 @@ struct PageSources {
     Broker::CBroker& broker;
     const CLoginService& logins;
     const CLine& line;
+    const CHabits& habits;
     std::function<CTime()> now;
 };
 

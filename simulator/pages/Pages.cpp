@@ -6,6 +6,7 @@
 #include "simulator/login/LoginService.h"
 #include "simulator/login/Secrets.h"
 #include "simulator/pages/Markup.h"
+#include "simulator/settings/Habits.h"
 
 namespace Pages {
 namespace {
@@ -20,6 +21,12 @@ bool IsNear(cstr timestamp, CTime now)
 {
     const int date = ToInt(timestamp.Left(8)), time = ToInt(timestamp.Mid(8, 4)) * 100 + ToInt(timestamp.Mid(13, 2));
     return IsValidDate(date) && std::abs(CTime(date, time) - now) <= mostSkewSecs;
+}
+
+std::int64_t UptimeSecs()
+{
+    const auto uptime = std::chrono::steady_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::seconds>(uptime).count();
 }
 
 }  // namespace
@@ -57,16 +64,26 @@ std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_to
     if (!isOrder && !line.AwaitAnswer(CLine::Traffic::Query, stop))
         return std::nullopt;
     const bool arrives = line.GetState() == CLine::State::On;
-    const std::optional<CString> content = arrives ? Content(name, form) : std::nullopt;
+    const CHabits& habits = m_sources.habits;
+    if (isOrder && arrives && habits.Has(Habit::LateOrders)) {
+        CarryOutLater(name, form, std::chrono::milliseconds(habits.Get(Habit::LateOrders)));
+        return std::nullopt;
+    }
+    std::optional<CString> content = arrives ? Content(name, form) : std::nullopt;
+    if (isOrder && content && habits.Has(Habit::Busy))
+        content = Element("Error", {{"Code", 9}, {"Msg", "system busy"}});
     if ((isOrder && !line.AwaitAnswer(CLine::Traffic::Order, stop)) || !content)
         return std::nullopt;
+    const CTime now = m_sources.now();
+    ExpectClock(now);
+    const CTime told = now + habits.Get(Habit::OtherClock);
     return R"(<?xml version="1.0" encoding="big5"?>)"
-           + Element("Result", {{"ServerTime", m_sources.now().Format("%Y%m%d %H%M%S")}}, *content);
+           + Element("Result", {{"ServerTime", told.Format("%Y%m%d %H%M%S")}}, AsOthersWrite(*std::move(content)));
 }
 
 void CPages::ExpectClock(CTime serverTime)
 {
-    m_clockLeads.With([&](auto& leads) { leads.insert(serverTime - CTime::GetCurrentTime()); });
+    m_toldLead = serverTime.GetTime() - UptimeSecs();
 }
 
 std::optional<CString> CPages::Content(cstr name, const CForm& form)
@@ -99,12 +116,42 @@ try {
     return Element("Error", {{"Code", error.code}, {"Msg", error.text}});
 }
 
-// IsFresh accepts a timestamp by the market's clock or by a client's own. A client's clock runs at normal speed, while
-// a tester can stop the market's clock or speed it up.
+void CPages::CarryOutLater(cstr name, const CForm& form, std::chrono::milliseconds delay)
+{
+    m_late.With([&](auto& threads) {
+        threads.emplace_back([this, name, form, delay](std::stop_token stop) {
+            std::mutex mutex;
+            std::unique_lock lock(mutex);
+            const auto isOver = [&] { return stop.stop_requested(); };
+            if (!std::condition_variable_any().wait_for(lock, stop, delay, isOver))
+                Content(name, form);
+        });
+    });
+}
+
+CString CPages::AsOthersWrite(CString content) const
+{
+    const CHabits& habits = m_sources.habits;
+    if (habits.Has(Habit::NoCids)) {
+        constexpr std::string_view name = " CID=\"";
+        for (std::size_t at = content.find(name); at != content.npos; at = content.find(name, at))
+            content.erase(at, content.find('"', at + name.size()) + 1 - at);
+    }
+    if (const int state = habits.Get(Habit::RefusedState))
+        content.Replace(fmt::format(" State=\"{}\"", static_cast<int>(Broker::OrderState::Refused)),
+                        fmt::format(" State=\"{}\"", state));
+    if (habits.Has(Habit::Blanks)) {
+        for (std::size_t at = content.find("\" "); at != content.npos; at = content.find("\" ", at + 3)) {
+            if (content[at - 1] != '=')  // else the quote opens a text that begins with a blank
+                content.insert(at, 2, ' ');
+        }
+    }
+    return content;
+}
+
 bool CPages::IsFresh(cstr timestamp) const
 {
-    const auto fits = [&](std::int64_t lead) { return IsNear(timestamp, CTime::GetCurrentTime() + lead); };
-    return std::ranges::any_of(m_clockLeads.Get(), fits) || IsNear(timestamp, m_sources.now());
+    return IsNear(timestamp, CTime(UptimeSecs() + m_toldLead + m_sources.habits.Get(Habit::OtherClock)));
 }
 
 // Returns the user who has sent the request, or throws PageError. Names are compared in the encoding in which they were

@@ -6,7 +6,6 @@
 #include "simulator/pages/PageServer.h"
 #include "simulator/pages/Tickets.h"
 
-#include <set>
 #include <stop_token>
 
 namespace Pages {
@@ -50,21 +49,25 @@ public:
 
 private:
     std::optional<CString> Content(cstr name, const CForm& form);
-    bool IsFresh(cstr timestamp) const;
+    void CarryOutLater(cstr name, const CForm& form, std::chrono::milliseconds delay);
+    CString AsOthersWrite(CString content) const;  // writes an answer as the tester's Habits have it
+    bool IsFresh(cstr timestamp) const;  // tells whether a client has sent this just now, by the broker's clock
     CString CheckSender(const CForm& form) const;  // returns the user who has sent the request
     void CheckPassword(cstr user, const CForm& form);
     void CheckSignature(cstr user, cstr signature, cstr text) const;
     CString CertificateStatus(cstr user, const CForm& form) const;
 
     const PageSources& m_sources;
-    // by how many seconds clients' clocks are ahead of this machine's
-    Guarded<std::set<std::int64_t>> m_clockLeads{{0}};
+    // The market's time less this machine's uptime, in seconds, when a client was last told the time. His own clock
+    // runs on from there at normal speed, while a tester can stop the market's clock or speed it up.
+    std::atomic<std::int64_t> m_toldLead = 0;
 
     // By user: the digest of the trade key and password that were last found right. Checking a password anew is slow on
     // purpose.
     Guarded<std::map<CString, CString>> m_proofs;
 
     CTickets m_tickets;
+    Guarded<std::vector<std::jthread>> m_late;  // the last member, so that the threads end before the others
 };
 
 }  // namespace Pages

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <string>
+#include <string_view>
+
+// Habit: something that other servers do, and the embedded ones only when a tester asks for it.
+enum class Habit {
+    OtherClock,    // the broker's clock is ahead of the market's by so many seconds
+    RepeatedCids,  // an order is placed although its CID has been used before
+    LateOrders,    // orders are not answered, and carried out after so many milliseconds
+    Busy,          // orders are carried out, but the answer is that the broker is busy
+    NoCids,        // no CID is returned
+    RefusedState,  // the state that a refused order has
+    Blanks,        // texts in answers end in blanks
+
+    Count
+};
+
+// CHabits: the habits that are on. Any thread may call it.
+class CHabits {
+public:
+    int Get(Habit habit) const { return m_values[static_cast<int>(habit)]; }  // 0: off
+    bool Has(Habit habit) const { return Get(habit) != 0; }
+
+    bool Set(std::string_view name, int value);  // false: no habit has this name
+    void ClearAll();
+
+    std::string Describe() const;  // the habits that are on, with their values, and the names of all
+
+private:
+    std::array<std::atomic<int>, static_cast<int>(Habit::Count)> m_values{};
+};

@@ -169,7 +169,7 @@ TEST_CASE_FIXTURE(Desk, "the pages take an order only from the user who has logg
         const Reply reply = Ask(Market::Securities, Place, {Stock("spoilt")});
         CHECK(reply.holder.DeliveryOf(0) == Delivery::Refused);
         account = sound;
-        plugin.SetTimeOffset(0);
+        TakeTime();
         return reply.holder.errorCode;
     };
     CHECK(codeAfter([&] { account.tradeKey = "guessed"; }) == "1001");
@@ -180,6 +180,15 @@ TEST_CASE_FIXTURE(Desk, "the pages take an order only from the user who has logg
 
     CHECK(!LogText().Contains(sound.tradeKey));
     CHECK(Journal() == "sound A0001, new 2000 at 900\n");
+}
+
+TEST_CASE_FIXTURE(Desk, "when the broker's clock is set, his next answer tells it, although it is a refusal")
+{
+    for (const int ahead : {3600, -86400}) {
+        Do(fmt::format("habit other-clock {}", ahead));
+        CHECK(Ask(Market::Securities, Place, {Stock("refused")}).holder.errorCode == "SIM401");
+        Accepted(Market::Securities, Place, Stock(fmt::format("ahead by {}", ahead)));
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "a password holds no longer once it is changed")

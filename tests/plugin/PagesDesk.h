@@ -30,6 +30,15 @@ struct Desk : PausedBroker, CPluginCaller {
         : CPluginCaller(services->Pages()->BaseUrl(),
                         {stocks, "demo", *services->Trading().Core().LogIn("demo"), "demo1234"}, timeOutSecs)
     {
+        TakeTime();
+    }
+
+    // Tells the plug-in the broker's time, as a login does.
+    void TakeTime()
+    {
+        const CTime now = services->Context().clock.Now();
+        services->Pages()->ExpectClock(now);
+        plugin.SetTimeOffset(static_cast<int>(CTime::GetCurrentTime() - now));
     }
 
     static Row Stock(cstr cid, cstr price = "900", cstr quantity = "2", cstr tradeType = "0", cstr side = "1")

@@ -12,7 +12,7 @@ TEST_CASE("login scheme 101 sends digests in place of the trade key and the toke
 {
     Settings settings;
     settings.loginScheme = "101";
-    settings.timeOffsetSecs = static_cast<int>(CTime::GetCurrentTime() - CTime(20240305, 90700));
+    settings.serverClock.Set(CTime(20240305, 90700));
     ResultHolder holder;
     const CString form =
         CFormWriter({}, settings, 0, holder).BuildFormBody({{{"B1-1", "user", "KEY", "PASSWORD"}}, {}});
@@ -25,6 +25,32 @@ TEST_CASE("login scheme 101 sends digests in place of the trade key and the toke
                          UrlEncode(engine.EncipherWithSalt("KEY", stamp)),
                          UrlEncode(engine.Sha1Base64("PASSWORD" + stamp)), stamp));
     CHECK(FormForLog(form).Contains("&s0=****&s1=****&s2=2024"));
+}
+
+TEST_CASE("an answer corrects the broker's clock, but a slow one leaves a right clock alone")
+{
+    using namespace std::chrono_literals;
+    constexpr CTime start(1'000'000'000);
+    const struct {
+        const char* when;
+        int madeAfter;  // seconds after the start by the broker's clock
+        std::chrono::seconds duration;
+        int now;  // what the clock says then, in seconds after the start
+    } cases[] = {
+        {"made when it was asked for", -20, 20s, 0},
+        {"made at the end", 0, 20s, 0},
+        {"the broker is ahead", 3600, 0s, 3600},
+        {"the broker is behind", -3600, 0s, -3600},
+    };
+    for (const auto& c : cases) {
+        INFO(c.when);
+        CServerClock clock;
+        clock.Set(start);
+        clock.Learn((start + c.madeAfter).Format("%Y%m%d %H%M%S"), CServerClock::Uptime() - c.duration);
+        CHECK(std::abs(clock.Now() - (start + c.now)) <= 2);
+        clock.Learn("T", CServerClock::Uptime());
+        CHECK(std::abs(clock.Now() - (start + c.now)) <= 2);
+    }
 }
 
 TEST_CASE("a row without a required attribute is dropped, and a summary without it is an error")

@@ -161,6 +161,7 @@ void CParserEngine::HandleAnswer(std::string answer)
 void CParserEngine::ParseResult(pugi::xml_node result)
 {
     Require(result);
+    m_holder.serverTime = result.attribute("ServerTime").value();  // refusals have it, too
     const pugi::xml_node data = result.child("Data"), error = result.child("Error");
     ReadResetTime(data, m_holder);
     const CString code = error.attribute("Code").value(), description = error.attribute("Msg").value();
@@ -169,7 +170,6 @@ void CParserEngine::ParseResult(pugi::xml_node result)
     if (const pugi::xml_node row = data.child("Row"); m_message.IsRefusedAsWhole() && IsRefusal(row))
         return ParseRefusal(CAnswerRow(row));
 
-    m_holder.serverTime = result.attribute("ServerTime").value();
     switch (m_message.form) {
     case AnswerForm::Rows:
         ParseAccount(data.child("Row") ? result.child("Account").child("Row") : pugi::xml_node());

@@ -1,6 +1,7 @@
 #include "tsplugin/core/Plugin.h"
 
 #include "protocol/envelope/EncryptEngine.h"
+#include "tsplugin/core/ParserEngine.h"
 #include "tsplugin/core/Request.h"
 #include "tsplugin/resources/Resources.h"
 
@@ -118,9 +119,16 @@ try {
                   .Timeout = checkTimeOutSecs,
                   .EncryptAllowed = false,
                   .stop = state.release.get_token()};
-    if (bool isSent = false; !CReqMgr(state.settings, *state.logs).Send(check, isSent))
+    const auto start = CServerClock::Uptime();
+    bool isSent = false;
+    if (Answer answer = CReqMgr(state.settings, *state.logs).Send(check, isSent)) {
+        CTrevaneFmt writer(nullptr);
+        CParserEngine({.form = AnswerForm::Nothing}, writer, 0).HandleAnswer(*std::move(answer));
+        LearnClock(writer.GetResultHolder().serverTime, start);
+    } else {
         state.logs->trade.Write(true,
                                 fmt::format("CheckTradeConnection Fail Cmd=[{}] Url=[{}]", marketType, check.URL));
+    }
     NoteContact(marketType);
 } catch (const std::exception&) {
     // A failed check of the connection is not reported, since the next call tries again.
@@ -181,6 +189,12 @@ int DUZObj::SetProxy(cstr proxy, cstr bypass, cstr user, cstr password)
     });
 }
 
+void DUZObj::SetTimeOffset(int localMinusServerSecs)
+{
+    m_state.With(
+        [&](State& state) { state.settings.serverClock.Set(CTime::GetCurrentTime() + -localMinusServerSecs); });
+}
+
 void DUZObj::SetSessionText(cstr text)
 {
     m_state.With([&](State& state) {
@@ -228,6 +242,7 @@ try {
     CTrevaneFmt& writer = request.Writer();
     writer.GetResultHolder().bodySent = way == Way::Read;
 
+    const auto start = CServerClock::Uptime();
     const auto fail = [&](int code, std::string_view why) {
         writer.Fail(code, way == Way::Read ? CTrevaneFmt::Stage::Reading : CTrevaneFmt::Stage::Sending);
         state.logs->trade.Write(true, fmt::format("Cmd=[{}/{}] Err=[{}] Msg=[{}]", marketType, command, code, why));
@@ -241,6 +256,8 @@ try {
         fail(ResultCode::BadRequest, error.what());
     }
 
+    if (way == Way::Post)
+        LearnClock(writer.GetResultHolder().serverTime, start);
     if (way == Way::Post && request.HasTraded() && HasTradeServer(marketType))
         NoteContact(marketType);
     if (way != Way::Build || writer.GetOutcome() != Outcome::Done)
@@ -258,6 +275,11 @@ bool DUZObj::IsCheckDue(const State& state, int marketType)
     const int periodSecs = isHK ? state.settings.HKStockTradeCheckPeriod : state.settings.StockTradeCheckPeriod;
     const auto quietSecs = CTime::GetCurrentTime() - (isHK ? state.lastHKContact : state.lastContact);
     return HasTradeServer(marketType) && periodSecs > 0 && quietSecs > periodSecs;
+}
+
+void DUZObj::LearnClock(cstr serverTime, CServerClock::Moment asked)
+{
+    m_state.With([&](State& state) { state.settings.serverClock.Learn(serverTime, asked); });
 }
 
 void DUZObj::NoteContact(int marketType)

@@ -49,7 +49,7 @@ public:
     int GetFutureOrderExpireTime() override { return Get(&Settings::FutureOrderExpireTime); }
     int GetServiceFlags() override { return Get(&Settings::serviceFlags); }
     void SetServiceFlags(int mask) override { Set(&Settings::serviceFlags, mask); }
-    void SetTimeOffset(int seconds) override { Set(&Settings::timeOffsetSecs, seconds); }
+    void SetTimeOffset(int localMinusServerSecs) override;
     void SetUserText(cstr text) override { Set(&Settings::userText, text); }
     void SetLotUnitSource(ILotUnits* source) override { Set(&Settings::lotUnits, source); }
     void SetSimulation(int on) override { Set(&Settings::isSimulation, on != 0); }
@@ -74,6 +74,7 @@ private:
             const std::function<void(CRequest&)>& work) noexcept;
     static bool IsCheckDue(const State& state, int marketType);
     void NoteContact(int marketType);
+    void LearnClock(cstr serverTime, CServerClock::Moment asked);
 
     template <class Value>
     Value Get(Value Settings::*member) const

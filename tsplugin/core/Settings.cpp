@@ -78,6 +78,18 @@ bool IsClockTime(int hhmm)
 
 }  // namespace
 
+void CServerClock::Learn(cstr serverTime, Moment asked)
+{
+    CString digits = serverTime;
+    std::erase_if(digits, [](unsigned char letter) { return !std::isdigit(letter); });
+    const int date = ToInt(digits.Left(8)), time = ToInt(digits.Mid(8, 6));
+    if (digits.size() < 14 || !IsValidDate(date))
+        return;
+    constexpr int rounding = 1;
+    const std::int64_t made = CTime(date, time).GetTime();
+    m_lead = std::clamp(m_lead, made - SecondsOf(Uptime()) - rounding, made - SecondsOf(asked) + rounding);
+}
+
 bool Settings::Read(cstr initData)
 {
     pugi::xml_document document;

@@ -11,6 +11,30 @@ struct Proxy {
     CString bypass, user, password;
 };
 
+// CServerClock: the broker's clock, as far as it is known here. It counts the time since a Moment of the machine's
+// uptime, because the machine's clock may be set at any time.
+class CServerClock {
+public:
+    using Moment = std::chrono::steady_clock::time_point;
+    static Moment Uptime() { return std::chrono::steady_clock::now(); }
+
+    CTime Now() const { return CTime(SecondsOf(Uptime()) + m_lead); }
+    void Set(CTime now) { m_lead = now.GetTime() - SecondsOf(Uptime()); }
+
+    // Learns the time from an answer that says when the broker has made it; that was between `asked` and now. While the
+    // clock agrees it stays as it is: the answer may have been on its way for long.
+    void Learn(cstr serverTime, Moment asked);
+
+private:
+    static std::int64_t SecondsOf(Moment moment)
+    {
+        return std::chrono::duration_cast<std::chrono::seconds>(moment.time_since_epoch()).count();
+    }
+
+    // seconds from the uptime to the broker's time; before he has told it, the machine's clock counts
+    std::int64_t m_lead = CTime::GetCurrentTime().GetTime() - SecondsOf(Uptime());
+};
+
 // All that the trade layer has set. A request works on its own copy.
 struct Settings {
     // Read from TSInitData. Periods and time-outs are in seconds, reset times are written hhmm.
@@ -31,7 +55,7 @@ struct Settings {
     // Set by later calls of the trade layer
     Proxy proxy;
     int serviceFlags = 0;
-    int timeOffsetSecs = 0;
+    CServerClock serverClock;
     bool isSimulation = false;
     CString userText, idText;
     CSecret sessionText;
@@ -42,7 +66,7 @@ struct Settings {
     // reset time.
     bool Read(cstr initData);
 
-    CTime GetServerNow() const { return CTime::GetCurrentTime() + -timeOffsetSecs; }
+    CTime GetServerNow() const { return serverClock.Now(); }
     cstr ServerOf(bool isSubBrokerage, bool isTrade) const;
 };
 

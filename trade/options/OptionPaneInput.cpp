@@ -265,6 +265,12 @@ void COptionPaneWnd::OnListSelect()
     SetPageModified(Modified::Settings);
 }
 
+void COptionPaneWnd::OnListClosed()
+{
+    if (m_isStale && m_isInView)
+        ReloadSeries();
+}
+
 void COptionPaneWnd::OnSideSelect()
 {
     SetFocus();

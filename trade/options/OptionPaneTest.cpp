@@ -189,6 +189,19 @@ TEST_CASE_FIXTURE(OptionPage, "a hidden table follows nothing, and catches up wi
     Choose(Pane::ID_LIST, "2024/06W4");
 }
 
+TEST_CASE_FIXTURE(OptionPage, "an open list of months stands still when a trading day begins, and is renewed once closed")
+{
+    auto& months = dynamic_cast<CComboBox&>(*pane.GetDlgItem(Pane::ID_LIST));
+    REQUIRE(months.GetLBText(0) == "2024/06W2");
+    Click(months);
+    market.Do("time 20240613-100000");
+    CHECK(months.GetLBText(0) == "2024/06W2");
+    REQUIRE(ClickText(months.GetListBox(), "2024/07"));
+    CHECK(pane.Settings().m_activeItem == "1,2024/07");
+    CHECK(months.GetLBText(0) != "2024/06W2");
+    CHECK(months.GetWindowText() == "2024/07");
+}
+
 TEST_CASE_FIXTURE(OptionPage, "a table that was scrolled keeps its place when it was higher for a while")
 {
     pane.SendMessage(WM_VSCROLL, SB_BOTTOM);

@@ -58,6 +58,7 @@ const MessageMap COptionPaneWnd::s_messages{
         {ControlEvent{CBN_SELENDOK, ID_PRODUCT}, &Pane::OnProductSelect},
         {ControlEvent{CBN_SELENDOK, ID_FUTURES}, &Pane::OnArbContractSelect},
         {ControlEvent{CBN_SELENDOK, ID_GAP}, &Pane::OnStrikeGapSelect},
+        {ControlEvent{CBN_CLOSEUP, ID_LIST, ID_FUTURES}, &Pane::OnListClosed},
         {Command{ID_OF_CALLS, ID_BEAR}, &Pane::OnSpreadKind},
         {Command{ID_CALLS_RIGHT, ID_PUTS_LEFT}, &Pane::OnShiftArrow},
         {Command{ID_CYCLE}, &Pane::OnToggleRotation},
@@ -291,9 +292,13 @@ void COptionPaneWnd::OnRefreshRequest()
     ShowRows();
 }
 
+// Reads the product's contracts anew. An open list of months or products must not change under the user's hand, so the
+// pane waits until that has closed.
 void COptionPaneWnd::ReloadSeries()
 {
-    m_isStale = false;
+    m_isStale = m_cbList.GetDroppedState() || m_cbProduct.GetDroppedState() || m_cbArbContract.GetDroppedState();
+    if (m_isStale)
+        return;
     Settings().LoadProductChoice();
     m_table.OpenProduct(Settings().m_symbolID);
     FillProductCombos();

@@ -154,6 +154,7 @@ private:
     void OnNameClicked(UINT stripId);
     void OnNameDoubleClicked(UINT stripId);
     void OnListSelect();
+    void OnListClosed();
     void OnSideSelect();
     void OnProductSelect();
     void OnArbContractSelect();

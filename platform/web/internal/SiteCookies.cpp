@@ -39,8 +39,15 @@ CCookieJar& JarOf(const QUrl& site, bool isTrusted)
 void KeepCookie(const QUrl& site, bool isTrusted, const QByteArray& text)
 {
     CCookieJar& jar = JarOf(site, isTrusted);
-    if (text.size() <= MOST_BYTES)
-        jar.setCookiesFromUrl(QNetworkCookie::parseCookies(text), site);
+    if (text.size() > MOST_BYTES)
+        return;
+    for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(text)) {
+        // setCookiesFromUrl would give a cookie of one host to all servers below it.
+        if (cookie.domain() == site.host())
+            jar.insertCookie(cookie);
+        else
+            jar.setCookiesFromUrl({cookie}, site);
+    }
     if (const QList<QNetworkCookie> all = jar.allCookies(); all.size() > MOST_COOKIES)
         jar.setAllCookies(all.last(MOST_COOKIES));
 }

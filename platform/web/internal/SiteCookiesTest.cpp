@@ -11,6 +11,8 @@ TEST_CASE("a site gets only its own cookies, and can set no others")
         {"https://www.bank.com.tw/in", "a=1; path=/account", "https://www.bank.com.tw/", true},
         {"https://login.bank.com.tw/", "a=1; domain=.bank.com.tw", "https://www.bank.com.tw/", true},
         {"https://login.bank.com.tw/", "a=1", "https://www.bank.com.tw/", false},
+        {"https://bank.com.tw/", "a=1; domain=bank.com.tw", "https://bank.com.tw/", true},
+        {"https://bank.com.tw/", "a=1; domain=bank.com.tw", "https://blog.bank.com.tw/", false},
         {"https://evil.com.tw/", "a=1; domain=.com.tw", "https://www.bank.com.tw/", false},
         {"https://evil.com.tw/", "a=1; domain=www.bank.com.tw", "https://www.bank.com.tw/", false},
         {"https://www.bank.com.tw/", "a=1; secure", "http://www.bank.com.tw:443/", false},

@@ -1,6 +1,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -40,19 +41,6 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows a page that the user has opened, 
     CHECK(Entered().prodId == "2454.TW");
 }
 
-TEST_CASE_FIXTURE(Desk, "a page that stays on an expired future brings the next one")
-{
-    DealMgr()->GetTradeSetting()->priceToOrder = true;
-    GetOrderEntry()->PriceToOrder("FITXN03.TF");
-    REQUIRE(Entered().prodId == "FITXN03.TF");
-    CEmbeddedServices::Shared()->Do("time 20250320-090000");
-    REQUIRE(PumpUntil([&] { return Entered().prodId == "FITXN04.TF"; }));
-    for (const char* shown : {tsmc, "FITXN03.TF"})
-        GetOrderEntry()->PriceToOrder(shown);
-    CHECK(Entered().prodId == "FITXN04.TF");
-    CHECK(!ClickQuote("FITXN03.TF", Field::Last));
-}
-
 TEST_CASE_FIXTURE(Desk, "on its last day a future is ordered until its close")
 {
     REQUIRE(ClickQuote("FITXN03.TF", Field::Last));
@@ -63,8 +51,13 @@ TEST_CASE_FIXTURE(Desk, "on its last day a future is ordered until its close")
         CHECK(Entered().prodId == "FITXN03.TF");
     }
     CEmbeddedServices::Shared()->Do("time 20250319-133200");
-    CHECK(PumpUntil([&] { return Entered().prodId == "FITXN04.TF"; }));
-    CHECK(!ClickQuote("FITXN03.TF", Field::Last));
+    REQUIRE(PumpUntil([&] { return COrderUtil::HasEnded("FITXN03.TF"); }));
+    CHECK(Entered().prodId == "FITXN03.TF");
+    CHECK(!ShowsText(client->Frame(), "此商品已到期"));
+    ClickQuote("FITXN03.TF", Field::Last);
+    CHECK(ShowsText(client->Frame(), "此商品已到期"));
+    ClickQuote("FITXN*1.TF", Field::Last);
+    CHECK(Entered().prodId == "FITXN04.TF");
 }
 
 TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself")

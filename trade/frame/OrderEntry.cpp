@@ -193,7 +193,7 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
 std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    const CStaticKey key(COrderDraft::FindTradedMonth(symbol));
+    const CStaticKey key(symbol);
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), key);
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
         return std::nullopt;

@@ -67,10 +67,10 @@ int TradeTypeOf(int dealType, UINT command, int odd)
 
 std::optional<TradedSymbol> FindTradedSymbol(cstr tsid, const CStockAttr& symbol)
 {
-    TradedSymbol traded{symbol.GetReadID().empty() ? symbol.GetID() : symbol.GetReadID(),
+    TradedSymbol traded{symbol.GetReadID().empty() ? symbol.GetID() : COrderUtil::FindMonth(symbol.GetID()),
                         {},
                         SymbolTypeToDealType(symbol.GetSymbolType(), symbol.GetSubType())};
-    if (traded.dealType == NyT_DEAL::NotTradable || COrderDraft::HasEnded(traded.id) || !CanTradeSymbol(tsid, traded.id)
+    if (traded.dealType == NyT_DEAL::NotTradable || !CanTradeSymbol(tsid, traded.id)
         || !DealMgr()->IsSupportedTradeSymbolType(tsid, symbol.GetSymbolType()))
         return std::nullopt;
     const bool isTraded = traded.dealType == NyT_DEAL::FuturesCombination

@@ -44,7 +44,7 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
         s_isSetOffByUser = false;
     ticket.TellOutcomes(orders);
     if (handed && owner && ticket.GetAuth() == AUTH_OPTION::New)
-        DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());
+        DealMgr()->NoteSent(CTradeUtility::ArrayOf(orders));
     const auto count = [&](SendState state) {
         return handed ? static_cast<int>(std::ranges::count(orders, state, &COrder::sendState)) : 0;
     };

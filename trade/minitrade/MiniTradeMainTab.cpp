@@ -155,8 +155,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();
-    const CStaticKey month(COrderDraft::FindTradedMonth(symbol.GetID()));
-    const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, month);
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, symbol);
     if (!traded || !GetActiveTradeDlgInterface())
         return false;
     const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());

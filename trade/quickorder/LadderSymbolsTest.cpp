@@ -3,6 +3,7 @@
 #include "modules/common/Messages.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/testing/WindowTesting.h"
@@ -434,17 +435,19 @@ TEST_CASE("a click on a quote brings its symbol to the open windows, and orders 
     CHECK(desk.Journal().empty());
 }
 
-TEST_CASE(
-    "on the day after its last one a contract gives way to the new near month, and a press just then orders nothing")
+TEST_CASE("a ladder keeps its month when that has ended, and says so when pressed; opened anew it takes the next one")
 {
     LadderDesk desk;
     CQuickTradeDlg4& dialog = desk.Open(LadderDesk::future);
     REQUIRE(ShowsText(dialog, "台指03"));
-    const CSeenPicture::Time before = StandsSince(desk.Grid());
-    desk.Do("time 20250320-090000");
-    CHECK(PumpUntil([&] { return ShowsText(dialog, "台指04"); }));
-    CHECK(!ShowsText(dialog, "台指03"));
-    CHECK(StandsSince(desk.Grid()) > before);
+    desk.Do("time 20250319-133001");
+    REQUIRE(PumpUntil([] { return COrderUtil::HasEnded("FITXN03.TF"); }));
+    LadderDesk::ExpectSlip("此商品已到期", [&] { Click(desk.Item(CQTPriceWnd4::SellAtMarket)); });
+    CHECK(ShowsText(dialog, "台指03"));
+    CHECK(desk.Journal().empty());
+    dialog.DestroyWindow();
+    desk.client.Command(TradeCommand::OpenQuickTrade);
+    CHECK(ShowsText(*desk.Manager().GetDialog(0), "台指04"));
 }
 
 TEST_CASE("the quota query shows the broker's figures, or why there are none")

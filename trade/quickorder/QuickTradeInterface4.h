@@ -9,10 +9,12 @@
 class CQuickTradeInterface4 {
 public:
     // Functions that send or cancel orders. `ladderPrice`: a scaled price, or MARKET_PRICE; nullopt: all prices.
-    virtual void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) = 0;
-    void TradeAtPrice(char side, int priceType, double price)
+    // `typedDay`: the trading day for which the user has typed the price; 0: it was not typed.
+    virtual void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same,
+                               int typedDay = 0) = 0;
+    void TradeAtPrice(char side, int priceType, double price, int typedDay = 0)
     {
-        TradeAtPrices(side, priceType, {price}, COrderGate::Same::Side);
+        TradeAtPrices(side, priceType, {price}, COrderGate::Same::Side, typedDay);
     }
     virtual void CancelOrders(char side, std::optional<int> ladderPrice) = 0;
     virtual void DoTradeMIT(char side, double touchPrice) = 0;

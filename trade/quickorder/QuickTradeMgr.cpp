@@ -66,7 +66,8 @@ bool CQuickTradeMgr::RouteOrderToQuickTrade(const COrder& order, CWnd& parent)
 {
     UINT pageId = 0;
     if (!QTBarCtxHelper::GetQTBarCtx4(order.dealType, pageId) || order.IsOddLot()
-        || order.tradeType == NyT_TT::FixedPrice || (GetOpenDialogs().empty() && !OpenQuickTrade(parent)))
+        || order.tradeType == NyT_TT::FixedPrice || order.HasEnded()
+        || (GetOpenDialogs().empty() && !OpenQuickTrade(parent)))
         return false;
     return std::ranges::count_if(GetOpenDialogs(), [&](CQuickTradeDlg4* dialog) { return dialog->AcceptOrder(order); })
            > 0;

@@ -359,10 +359,12 @@ TEST_CASE("a typed price is checked before it orders, and the right button cance
     RightClick(desk.Grid(), desk.Cell(5, Asks));
     CHECK(desk.Journal() == Lines{"S 1 @5 cancelled"});
 
-    REQUIRE(!desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText().empty());
+    const CString typed = desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText();
     desk.Do("time 20250304-100000");
-    CHECK_MESSAGE(PumpUntil([&] { return desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText().empty(); }),
-                  "yesterday's price must not order today");
+    REQUIRE(PumpUntil([&] { return NyDGetServerDate() == 20250304; }));
+    CHECK(desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText() == typed);
+    LadderDesk::ExpectWord(
+        "先前交易日輸入", [&] { Click(desk.Item(CQTPriceWnd4::SellAtTyped)); }, IDCANCEL);
 }
 
 TEST_CASE("after an order without an answer a second click on its price asks, and names both")

@@ -8,6 +8,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/notices/Slip.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
@@ -61,7 +62,7 @@ int CQuickTradeWnd4::GetBarHeight() const
 
 bool CQuickTradeWnd4::AcceptOrder(const COrder& order)
 {
-    if (!ChangeSymbol(order.prodId))
+    if (order.HasEnded() || !ChangeSymbol(order.prodId))
         return false;
     if (!order.accountId.empty()) {
         m_bar.ChooseAccount(order.accountId);
@@ -70,7 +71,8 @@ bool CQuickTradeWnd4::AcceptOrder(const COrder& order)
     return true;
 }
 
-void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same)
+void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same,
+                                    int typedDay)
 {
     const HWND self = m_hWnd;
     std::vector<COrder> orders;
@@ -78,6 +80,7 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
         std::optional<COrder> order = MakeOrder(side, priceType, price);
         if (!order)
             return;
+        order->readyDay = typedDay;
         orders.push_back(std::move(*order));
     }
     auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New,
@@ -179,9 +182,13 @@ void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
 // Switches to another symbol. If `id` can't be traded here, the bar keeps the typed text and marks it as wrong.
 bool CQuickTradeWnd4::ChangeSymbol(cstr id)
 {
+    const SharedAttr symbol = COrderDraft::FindSymbol(id);
+    if (symbol && symbol->id != m_symbol.GetID() && COrderUtil::HasEnded(symbol->id)) {
+        ShowSlip(*this, COrderUtil::OrderCheckErrorString(ORDER_ENDED));
+        return false;
+    }
     if (!id.empty() && !m_bar.GetPage().AcceptSymbol(id, m_dealType))
         return false;
-    const SharedAttr symbol = COrderDraft::FindSymbol(id);
     if (symbol) {
         m_bar.ShowSymbolForKind(m_dealType, symbol->id);
         if (symbol->id == m_symbol.GetID())
@@ -272,7 +279,9 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 
     m_stockBar.LoadSymbolList();
     m_futuresBar.LoadSymbolList();
-    if (m_settings.lastProdId.empty() || !ChangeSymbol(COrderDraft::FindTradedMonth(m_settings.lastProdId))) {
+    const CString last = m_settings.lastProdId;
+    const CString symbol = COrderUtil::HasEnded(last) ? COrderUtil::FindNearMonth(last) : last;
+    if (symbol.empty() || !ChangeSymbol(symbol)) {
         m_stockBar.LoadHoldingList();
         RefreshAll();
     }
@@ -292,9 +301,6 @@ void CQuickTradeWnd4::OnDestroy()
 
 void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    const CString month = MayBeginDay(event) ? COrderDraft::FindTradedMonth(m_symbol.GetID()) : m_symbol.GetID();
-    if (month != m_symbol.GetID() && ChangeSymbol(month))
-        NoteOtherContent(*this);
     if (m_symbol.OnNyDSDataNotify(event, notice) || event == NyDEvent::SystemStatus)
         ShowQuote();
 }

@@ -23,7 +23,8 @@ public:
 
     bool AcceptOrder(const COrder& order);  // takes the order's product, and its account if there is one
 
-    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) override;
+    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same,
+                       int typedDay) override;
     void CancelOrders(char side, std::optional<int> ladderPrice) override;
     void DoTradeMIT(char side, double touchPrice) override;
     void CancelMITTasks(char side, std::optional<int> ladderPrice) override;

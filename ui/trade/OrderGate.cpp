@@ -38,10 +38,10 @@ bool CountsLotsAfterShares(const COrder* order)
     return order->GetVolUnit() != 1 && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
 }
 
-// True if `order` would not do what it did when the user typed it.
+// True if `order` would not do what it did when the user began it, or what his last one did.
 bool MayMeanOther(const COrder* order)
 {
-    return CountsLotsAfterShares(order) || DealMgr()->OutlastsDay(*order);
+    return CountsLotsAfterShares(order) || DealMgr()->OutlastsDay(*order) || DealMgr()->WaitsUnlikeLast(*order);
 }
 
 // Asks whether the user wants these orders in addition to an earlier one, which may be live although no answer has
@@ -58,23 +58,22 @@ bool AskAboutSecond(CWnd& window, const OrderArray& orders)
     return AskAbout(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")), {});
 }
 
-void TellNotSent(CWnd& window, UINT reasonId)
+void TellNotSent(CWnd& window, const CString& reason)
 {
-    const CString reason = LoadString(reasonId);
     if (!window.SendMessage(COrderGate::WM_ORDER_NOT_SENT, 0, ToParam(&reason)))
         ShowSlip(window, reason);
 }
 
-void Refuse(CWnd& window, UINT reasonId)
+void Refuse(CWnd& window, const CString& reason)
 {
     Beep();
-    TellNotSent(window, reasonId);
+    TellNotSent(window, reason);
 }
 
 void TellDeclined(HWND window)
 {
     if (CWnd* const asked = CWnd::FromHandle(window))
-        TellNotSent(*asked, IDS_DECLINED);
+        TellNotSent(*asked, LoadString(IDS_DECLINED));
 }
 
 }  // namespace
@@ -142,6 +141,11 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
 {
     using enum COrdersUnderWay::State;
     const OrderAction action = *COrderUtil::ActionOf(auth);
+    const auto ended = std::ranges::find_if(orders, &COrder::HasEnded);
+    if (action == OrderAction::New && ended != orders.end()) {
+        Refuse(window, COrderUtil::OrderCheckErrorString(ORDER_ENDED, (*ended)->FormatSymbolString()));
+        return std::nullopt;
+    }
     const auto now = Clock::now();
     const COrdersUnderWay::Press press{CSeenPicture::GetPressTime(), CSeenPicture::GetTime()};
     OrderArray free;
@@ -160,12 +164,12 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     // together or not at all.
     if (free.empty() || (action == OrderAction::New && free.size() < orders.size())) {
         if (!states.contains(JustSent))
-            Refuse(window, orders.empty() ? IDS_NONE_TO_CANCEL : IDS_STILL_SENDING);
+            Refuse(window, LoadString(orders.empty() ? IDS_NONE_TO_CANCEL : IDS_STILL_SENDING));
         return std::nullopt;
     }
     const bool followsMissed = FollowsMissedPress();
     if (asks == Asks::InDoubtOnLadder && followsMissed) {
-        Refuse(window, IDS_AFTER_MISSED);
+        Refuse(window, LoadString(IDS_AFTER_MISSED));
         return std::nullopt;
     }
     ForgetMissedPress();

@@ -1,5 +1,6 @@
 #include "ui/trade/OrderGate.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
@@ -35,12 +36,11 @@ struct Gate : CFreshDataFolder, CTradingClient {
 
     static COrder Order(int shares) { return NewOrder("2330.TW", NyT_BS::Buy, 900, shares); }
 
-    Answer Press(int shares, std::chrono::milliseconds after, Asks asks)
+    Answer Press(COrder order, std::chrono::milliseconds after = 1s, Asks asks = Asks::AsSet)
     {
         const auto pressed = std::chrono::steady_clock::now() + after;
         const CSeenPicture picture(pressed, pressed);
         const CRect product(0, 0, 50, 20);
-        COrder order = Order(shares);
         window.reason.clear();
         const auto ticket = COrderGate::Admit(window, {&order}, AUTH_OPTION::New, {&product, 1}, asks);
         if (ticket)
@@ -108,7 +108,34 @@ TEST_CASE_FIXTURE(Gate, "without a confirmation an order goes, is asked about, o
         DealMgr()->ForgetLastChoices();
         other.reset();
         c.before();
-        CHECK(Press(c.shares, c.after, c.asks) == c.answer);
+        CHECK(Press(Order(c.shares), c.after, c.asks) == c.answer);
     }
     OrdersUnderWay().Clear();
+}
+
+TEST_CASE_FIXTURE(Gate, "no order outlasts its day unasked, and none its contract")
+{
+    using enum Answer;
+    const auto pressAt = [&](const char* time, const COrder& order) {
+        Do(fmt::format("time {}", time));
+        REQUIRE(PumpUntil([&] { return fmt::format("{}-{:06}", NyDGetServerDate(), NyDGetServerTime()) >= time; }));
+        return Press(order);
+    };
+    const COrder share = Order(2000), future = NewOrder("FITXN03.TF", NyT_BS::Buy, 1, 1);
+    COrder begun = share;
+    DealMgr()->NoteBegun(begun);
+    CHECK(pressAt("20250303-110000", begun) == Goes);
+    CHECK(pressAt("20250304-100000", begun) == Asked);
+    CHECK(pressAt("20250304-100000", share) == Goes);
+
+    CHECK(pressAt("20250304-133001", share) == Asked);
+    COrder sent = share;
+    REQUIRE(DealMgr()->GetOrderTDate(&sent));
+    DealMgr()->NoteSent({&sent});
+    CHECK(pressAt("20250304-134000", share) == Goes);
+    CHECK(pressAt("20250305-133001", share) == Asked);
+
+    CHECK(pressAt("20250319-132900", future) == Goes);
+    CHECK(pressAt("20250319-133001", future) == Refused);
+    CHECK(window.reason.Contains("此商品已到期"));
 }

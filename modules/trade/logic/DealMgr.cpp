@@ -150,12 +150,11 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
     order->tradeDate = std::max(dates->date, quote.tradingDate);
     order->session = dates->session;
 
-    const bool matchesAtClose = order->tradeType == NyT_TT::FixedPrice || order->tradeType == NyT_TT::OddAfterHours;
     const bool isOver =
-        (quote.state == TradingState::Closed && quote.tradingDate == order->tradeDate && !matchesAtClose)
+        (quote.state == TradingState::Closed && quote.tradingDate == order->tradeDate && !order->MatchesAfterClose())
         || (dates->isOver && dates->date == order->tradeDate);
     // marketDay: while the service has not sent the next date, any later day tells that this one is over.
-    order->marketDay = isOver ? std::max(dates->next, order->tradeDate + 1) : order->tradeDate;
+    order->marketDay = isOver ? std::max(dates->next, AddDays(order->tradeDate, 1)) : order->tradeDate;
     order->isPreOrder = isOver || order->tradeDate > quote.tradingDate || quote.state == TradingState::BeforeOpen;
     return TRUE;
 }
@@ -163,6 +162,12 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
 int CDealMgr::GetMarketDay(COrder order) const
 {
     return GetOrderTDate(&order) ? order.marketDay : NyDGetServerDate();
+}
+
+void CDealMgr::NoteBegun(COrder& order) const
+{
+    if (order.readyDay == 0)
+        order.readyDay = GetMarketDay(order);
 }
 
 void CDealMgr::SetTicked(COrder& order, bool isTicked) const
@@ -175,6 +180,22 @@ void CDealMgr::SetTicked(COrder& order, bool isTicked) const
 bool CDealMgr::OutlastsDay(const COrder& order) const
 {
     return order.readyDay > 0 && GetMarketDay(order) > order.readyDay;
+}
+
+void CDealMgr::NoteSent(const OrderArray& orders)
+{
+    for (const COrder* order : orders) {
+        SetLastUnit(COrderUtil::AccountKindOf(order->dealType), order->GetVolUnit());
+        m_lastPreOrders[COrderUtil::MarketCodeOf(order->prodId)] = order->isPreOrder ? order->marketDay : 0;
+    }
+}
+
+bool CDealMgr::WaitsUnlikeLast(COrder order) const
+{
+    if (!GetOrderTDate(&order) || !order.isPreOrder)
+        return false;
+    const auto last = m_lastPreOrders.find(COrderUtil::MarketCodeOf(order.prodId));
+    return last == m_lastPreOrders.end() || last->second != order.marketDay;
 }
 
 int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,

@@ -59,6 +59,7 @@ public:
     {
         m_lastAccounts.clear();
         m_lastUnits.clear();
+        m_lastPreOrders.clear();
         nFilterOrder = -1;
     }
 
@@ -87,9 +88,16 @@ public:
     BOOL GetOrderTDate(COrder* order) const;
     // The trading day on which the order would reach the market if it were sent now. Today if it can't be sent now.
     int GetMarketDay(COrder order) const;
+    // Notes the trading day for which the user has begun the order. A day that is noted already stays: an edit after
+    // the close must not send the order to the next day unasked.
+    void NoteBegun(COrder& order) const;
     void SetTicked(COrder& order, bool isTicked) const;  // a tick counts for the order's present market day
-    // True if the order was typed or ticked for a trading day that is over for it.
+    // True if the order was begun or ticked for a trading day that is over for it.
     bool OutlastsDay(const COrder& order) const;
+    // NoteSent remembers what the user has sent last. WaitsUnlikeLast: true if the order would wait for a trading day
+    // for which his last order in this market did not wait.
+    void NoteSent(const OrderArray& orders);
+    bool WaitsUnlikeLast(COrder order) const;
 
     // Asks for a confirmation as SendOrder does, for orders that are not sent now. `act` is called as soon as the user
     // agrees.
@@ -168,6 +176,7 @@ private:
     std::shared_ptr<CBalloonHelp> m_oddShareHint;
     std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // the keys are an AccountUse and an AccountKind
     std::map<int, int> m_lastUnits;
+    std::map<CString, int> m_lastPreOrders;  // by market: the trading day of the last order, if it was a pre-order
     Path m_personsFile;
 };
 

@@ -1,6 +1,7 @@
 #include "modules/trade/logic/Order.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/records/StockAttr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/xml/SettingsTable.h"
@@ -114,6 +115,19 @@ bool COrder::IsOddLot() const
 bool COrder::IsMarket() const
 {
     return priceType == NyT_PT::Market || priceType == NyT_PT::MarketWithRange;
+}
+
+bool COrder::MatchesAfterClose() const
+{
+    return tradeType == NyT_TT::FixedPrice || tradeType == NyT_TT::OddAfterHours;
+}
+
+bool COrder::HasEnded() const
+{
+    const auto hasEnded = [&](cstr id) {
+        return MatchesAfterClose() ? CStaticKey(id).HasExpired() : COrderUtil::HasEnded(id);
+    };
+    return hasEnded(prodId) || (HasTwoLegs() && hasEnded(prodId2));
 }
 
 std::pair<char, char> COrder::GetLegSides() const

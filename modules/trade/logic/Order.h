@@ -40,6 +40,7 @@ enum ORDER_CHECK_ERROR : int {
     ORDER_UNANSWERED = -13,  // the order was sent without an answer, and may be live
     ORDER_NOT_CHANGEABLE = -14,
     ORDER_WRONG_SIGN = -15,  // the sign of a difference of two options is wrong
+    ORDER_ENDED = -16,       // the contract has had its last trading day
 };
 
 namespace StateClass {
@@ -108,7 +109,7 @@ struct COrder {
     CString resultText;
     int tradeDate = 0, session = 0;
     int marketDay = 0;  // trading day on which it reaches the market; after the close, the one after `tradeDate`
-    int readyDay = 0;   // `marketDay` when the order was typed or ticked; 0: unknown
+    int readyDay = 0;   // `marketDay` when the user began or ticked the order; 0: unknown
     bool isPreOrder = false;
     std::optional<CRestingPointer> pointerAtSending;  // set by SendOrder, if the user has sent the order from a window
 
@@ -151,6 +152,8 @@ struct COrder {
     bool HasTwoLegs() const;
     bool IsOddLot() const;
     bool IsMarket() const;
+    bool MatchesAfterClose() const;  // true: filled after the close, at the closing price or with odd shares
+    bool HasEnded() const;           // true: no new order for this contract can be filled any more
     std::pair<char, char> GetLegSides() const;
     char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // for two legs the side of the second
     // True while the user may be waiting for the answer to this order. Otherwise windows must not change what they

@@ -46,6 +46,8 @@ ORDER_CHECK_ERROR CheckProducts(const COrder& order)
     const SharedAttr second = order.HasTwoLegs() ? NyDGetTradeSymbolInfo2(order.prodId2) : first;
     if (!first || !second)
         return ORDER_BAD_PRODUCT;
+    if (order.HasEnded())
+        return ORDER_ENDED;
     const int tradeType = order.GetTradeType();
     return Unless(COrderUtil::Convert(tradeType) == order.dealType && Suits(tradeType, *first)
                       && Suits(tradeType, *second),

@@ -26,7 +26,8 @@ constexpr UINT IDS_CHANGE_BASE = 21155;           // 刪單, 改量, 改價
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
-constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
+constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單 %s
+constexpr UINT IDS_OF_OTHER_DAY = 21176;          // %s　先前交易日輸入，%s 委託
 constexpr UINT IDS_IN_HOME_MONEY = 21174;         // 台幣交割　%s
 constexpr UINT IDS_TOUCH_PRICE = 21175;           // 觸價 %s
 constexpr UINT IDS_LONG_LIVED = 37230;            // 長效單
@@ -56,6 +57,12 @@ public:
         for (const auto& [title, value] : m_details)
             width = std::max(width, titleWidth + GetThemeFont().GetTextWidth(value));
         return {width, m_large.GetHeight() + Measure::groupGap + static_cast<int>(m_details.size()) * Measure::row};
+    }
+
+    void SetLastDetail(cstr value)
+    {
+        if (std::exchange(m_details.back().second, value) != value)
+            Invalidate(FALSE);
     }
 
 private:
@@ -161,6 +168,12 @@ BOOL COrderConfirmDlg::OnInitDialog()
     const CWnd& footer = *GetDlgItem(IDC_COUNT);
     Grow({footer.GetFont()->GetTextWidth(footer.GetWindowText()) - footer.GetClientRect().Width(), 0});
     TradeHub()->AddNotifyWnd(m_hWnd);
+    for (const COrder* order : m_orders) {
+        for (cstr id : {order->prodId, order->prodId2}) {
+            if (TradeHub()->AddPoolStockKey(id))
+                m_subscribed.push_back(id);
+        }
+    }
     if (m_action == OrderAction::Cancel) {
         SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be taken to cancel the order
@@ -178,14 +191,19 @@ void COrderConfirmDlg::DoDataExchange(CDataExchange* exchange)
 void COrderConfirmDlg::OnDestroy()
 {
     TradeHub()->RemoveNotifyWnd(m_hWnd);
+    for (cstr id : std::exchange(m_subscribed, {}))
+        TradeHub()->DelPoolStockKey(id);
     PassKeysOn();
     CXTResizeDialog::OnDestroy();
 }
 
-void COrderConfirmDlg::OnQuoteEvent(int event, const NyDNotify*)
+// The question may stay open while the market moves, and an order at the market then costs another amount.
+void COrderConfirmDlg::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (event == NyDEvent::SystemStatus)
         ShowFooter();
+    else if (m_action == OrderAction::New && std::ranges::count(m_subscribed, notice->symbol) > 0)
+        ShowAmounts();
 }
 
 void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
@@ -272,6 +290,16 @@ void COrderConfirmDlg::FillList()
         m_list.SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
 }
 
+void COrderConfirmDlg::ShowAmounts()
+{
+    if (m_singleOrder)
+        return static_cast<COrderSummary&>(*m_singleOrder).SetLastDetail(AmountOf(*m_orders.GetAt(0)));
+    for (int row = 0; row < m_orders.GetSize(); ++row) {
+        if (const CString amount = AmountOf(*m_orders.GetAt(row)); amount != m_list.GetItemText(row, Amount))
+            m_list.SetItemText(row, Amount, amount);
+    }
+}
+
 // Shows the number of orders, and a warning if quotes are interrupted: the user could confirm an order by an old price.
 void COrderConfirmDlg::ShowFooter()
 {
@@ -320,14 +348,17 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
     };
 }
 
-// The order's condition. Also tells if the order will wait for the next trading session.
+// The order's condition. Also names the trading day, if the order will wait for it or was begun for an earlier one.
 CString COrderConfirmDlg::ConditionOf(const COrder& order) const
 {
     const bool outlivesDay = order.priceType == NyT_PT::LongLivedLimit;
     const CString condition = outlivesDay ? LoadString(IDS_LONG_LIVED) : CTradeFormatUtil::GetCondString(order.cond);
     COrder dated = order;
-    const bool waits = m_action == OrderAction::New && DealMgr()->GetOrderTDate(&dated) && dated.isPreOrder;
-    return waits ? Format(LoadString(IDS_PRE_ORDER), condition) : condition;
+    const bool isNew = m_action == OrderAction::New && DealMgr()->GetOrderTDate(&dated);
+    if (!isNew || (!dated.isPreOrder && !DealMgr()->OutlastsDay(order)))
+        return condition;
+    const CString day = fmt::format("{:02}/{:02}", MonthOf(dated.marketDay), DayOf(dated.marketDay));
+    return Format(LoadString(dated.isPreOrder ? IDS_PRE_ORDER : IDS_OF_OTHER_DAY), condition, day);
 }
 
 CString COrderConfirmDlg::PriceOf(const COrder& order) const

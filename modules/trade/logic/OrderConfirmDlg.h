@@ -33,6 +33,7 @@ private:
     void ShowSideOnButton();
     void ShowSingleOrder();
     void FillList();
+    void ShowAmounts();
     void ShowFooter();
     void FitToList();
     void Grow(CSize growth);
@@ -46,6 +47,7 @@ private:
     const OrderArray& m_orders;
     const OrderAction m_action;
     CListCtrl m_list;
+    std::vector<CString> m_subscribed;        // the products whose quotes the amounts follow
     std::unique_ptr<CControl> m_singleOrder;  // shown in place of the list for a single order
     bool m_hasPassedKeys = false;
     bool m_layUnderOther = false;

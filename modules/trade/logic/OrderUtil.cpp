@@ -2,7 +2,9 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/records/StockAttr.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/options/OptionSeries.h"
 #include "platform/controls/ListCtrl.h"
 #include "platform/resources/Resources.h"
 
@@ -24,6 +26,7 @@ constexpr UINT IDS_CHECK_BROKEN_UNIT = 21110;     // 委託數量須為交易單
 constexpr UINT IDS_CHECK_UNANSWERED = 21111;      // 委託狀態未明，請查詢委託回報
 constexpr UINT IDS_CHECK_NOT_CHANGEABLE = 21113;  // 此委託目前無法刪除或修改
 constexpr UINT IDS_CHECK_WRONG_SIGN = 21114;  // 價格為第二腳減第一腳，正負號與兩腳的履約價不符
+constexpr UINT IDS_CHECK_ENDED = 45946;       // 此商品已到期
 constexpr UINT IDS_SAME_LEGS = 45605;         // 兩個商品不可相同
 constexpr UINT IDS_NO_SPREAD = 45606;         // 請選擇同一商品的近月與遠月
 
@@ -42,6 +45,7 @@ const std::map<int, UINT> checkTexts = {
     {ORDER_UNANSWERED, IDS_CHECK_UNANSWERED},
     {ORDER_NOT_CHANGEABLE, IDS_CHECK_NOT_CHANGEABLE},
     {ORDER_WRONG_SIGN, IDS_CHECK_WRONG_SIGN},
+    {ORDER_ENDED, IDS_CHECK_ENDED},
 };
 
 struct TradeTypeRow {
@@ -173,6 +177,14 @@ bool COrderUtil::IsValidSymbol(cstr id)
     return !NyDGetTradeID(id).empty();
 }
 
+bool COrderUtil::HasEnded(cstr id)
+{
+    const CStaticKey contract(id);
+    const Quote quote = NyDGetQuote(NyDGetSymbol(id)).quote;
+    return contract.HasExpired()
+           || (quote.state == TradingState::Closed && quote.tradingDate == contract.GetBaseAttr().lastTradingDate);
+}
+
 int COrderUtil::GetVolUnit(int dealType, int tradeType, cstr id)
 {
     constexpr int usualLot = 1000;
@@ -202,10 +214,33 @@ CString COrderUtil::QuoteIdOf(cstr tradeCode, int accountKind)
 
 COrderUtil::Product COrderUtil::ConvertSymbol(cstr id, int dealType)
 {
-    const CString tradeCode = AccountKindOf(dealType) == AccountKind::Futures ? NyDGetTradeID(id) : CString();
-    const CString month = tradeCode.empty() ? CString() : NyDGetKeloID(Exchange::TaiwanFutures, tradeCode);
-    cstr converted = month.empty() ? id : month;
+    const CString converted = AccountKindOf(dealType) == AccountKind::Futures ? FindMonth(id) : CString(id);
     return {converted, FormatSymbolString(converted, {})};
+}
+
+CString COrderUtil::FindMonth(cstr id)
+{
+    const CString tradeCode = NyDGetTradeID(id);
+    CString month = tradeCode.empty() ? CString() : NyDGetKeloID(Exchange::Any, tradeCode);
+    if (month.empty())
+        return id;
+    // A continuous contract stands for the old month until the next trading day, although that has ended at 13:30.
+    if (!EqualsNoCase(month, id) && HasEnded(month)) {
+        if (const CString next = FindNearMonth(month); !next.empty())
+            return next;
+    }
+    return month;
+}
+
+CString COrderUtil::FindNearMonth(cstr future)
+{
+    const CFutOptSymbolArray futures = CFutOptSymbolArray::Load(SymbolType::Futures);
+    const CStrikeMonth* series = futures.LookupFromTargetID(future);
+    for (const COptSymbolList& month : series ? series->months : std::vector<COptSymbolList>()) {
+        if (!HasEnded(month.front().id))
+            return month.front().id;
+    }
+    return {};
 }
 
 CString COrderUtil::ConvertBroker(cstr brokerId, cstr brokerName)

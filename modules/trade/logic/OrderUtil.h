@@ -23,6 +23,7 @@ public:
     // Names and IDs of products
     static CString MarketCodeOf(cstr id);  // the part of the id behind its last "."
     static bool IsValidSymbol(cstr id);    // true if the product can be traded
+    static bool HasEnded(cstr id);         // true: a contract after the close of its last trading day
     static int GetVolUnit(int dealType, int tradeType, cstr id);
     static CString FormatSymbolString(cstr id, cstr name);  // `name`, or else the name in the market, or else the ID
     static CString QuoteIdOf(cstr tradeCode, int accountKind);  // returns the trade code itself when no symbol has it
@@ -30,6 +31,10 @@ public:
         CString id, name;
     };
     static Product ConvertSymbol(cstr id, int dealType);  // returns the month behind a symbol such as "near month"
+    // The contract for which orders for `id` are: for a name without a month, such as "near month", the nearest month
+    // that still trades; otherwise `id` itself.
+    static CString FindMonth(cstr id);
+    static CString FindNearMonth(cstr future);  // the nearest month of this product that still trades; may be empty
     static CString ConvertBroker(cstr brokerId, cstr brokerName);  // code and name of a market maker
     static bool FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId);
     static bool MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId);

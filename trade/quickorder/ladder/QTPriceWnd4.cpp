@@ -2,6 +2,7 @@
 
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeColor.h"
 #include "platform/controls/TypedNumber.h"
@@ -57,6 +58,7 @@ const MessageMap CQTPriceWnd4::s_messages{&CWnd::s_messages,
                                               {WM_SIZE, &CQTPriceWnd4::OnSize},
                                               {WM_MOUSEWHEEL, &CQTPriceWnd4::OnMouseWheel},
                                               {Command{CancelAllBuys, CancelAllTouchSells}, &CQTPriceWnd4::OnButton},
+                                              {ControlEvent{EN_CHANGE, TypedPrice}, &CQTPriceWnd4::OnPriceTyped},
                                           }};
 
 CQTPriceWnd4::CQTPriceWnd4(CQuickTradeInterface4& owner, CQTModeData4& settings)
@@ -76,8 +78,6 @@ void CQTPriceWnd4::SetSymbol(const CStockAttr& symbol, int dealType)
 
 void CQTPriceWnd4::RefreshLadder(const Quote& quote)
 {
-    if (quote.tradingDate != m_ladder.GetQuote().tradingDate)  // yesterday's price must not order today
-        m_typedPrice.SetWindowText("");
     m_ladder.SetQuote(quote);
     m_grid.Refresh();
 }
@@ -200,6 +200,11 @@ void CQTPriceWnd4::OnButton(UINT id)
     }
 }
 
+void CQTPriceWnd4::OnPriceTyped()
+{
+    m_typedDay = DealMgr()->GetMarketDay(GetPlainOrder());
+}
+
 void CQTPriceWnd4::OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column, int price)
 {
     const bool trades = gesture == CQTVeltReportCtrl4::Gesture::Trade;
@@ -300,7 +305,7 @@ void CQTPriceWnd4::TradeAtTypedPrice(char side)
     if (!price)
         return void(ShowMessageBox(this, LoadString(IDS_BAD_PRICE) + "\n" + DescribeFault(price.error(), priceRule)));
     if (RequirePrices())
-        m_owner.TradeAtPrice(side, NyT_PT::Limit, *price);
+        m_owner.TradeAtPrice(side, NyT_PT::Limit, *price, m_typedDay);
 }
 
 void CQTPriceWnd4::TradeAtBest(char side, int price, UINT missingTextId)
@@ -309,6 +314,14 @@ void CQTPriceWnd4::TradeAtBest(char side, int price, UINT missingTextId)
         ShowMessageBoxById(this, missingTextId);
     else
         m_owner.TradeAtPrice(side, NyT_PT::Limit, m_ladder.GetSymbol().PriceToDouble(price));
+}
+
+// An order without side, price and quantity. It tells when orders for the shown symbol would reach the market.
+COrder CQTPriceWnd4::GetPlainOrder() const
+{
+    return {.dealType = m_dealType,
+            .tradeType = COrderUtil::TradeTypeOf(m_dealType),
+            .prodId = m_ladder.GetSymbol().GetID()};
 }
 
 bool CQTPriceWnd4::RequirePrices()

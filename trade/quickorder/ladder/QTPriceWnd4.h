@@ -54,6 +54,7 @@ private:
     void OnSize(UINT, int, int) { Layout(); }
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
     void OnButton(UINT id);
+    void OnPriceTyped();
 
     // Implements CQTVeltReportCtrl4::Listener
     void OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column, int price) override;
@@ -67,6 +68,7 @@ private:
     void TradeAtKeyPrice(char side);
     void TradeAtTypedPrice(char side);
     void TradeAtBest(char side, int price, UINT missingTextId);
+    COrder GetPlainOrder() const;
     bool RequirePrices();
     bool UsesLimitsForMarket() const;
 
@@ -81,4 +83,5 @@ private:
     CQTVeltReportCtrl4 m_grid{m_ladder, m_settings, *this};
     std::map<UINT, CXTButton> m_buttons;
     CFocusEdit m_typedPrice;
+    int m_typedDay = 0;  // the trading day for which the price in m_typedPrice was typed
 };

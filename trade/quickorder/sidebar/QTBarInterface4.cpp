@@ -52,7 +52,7 @@ void CQTBarInterface4::SetSymbol(cstr id)
 {
     m_symbol = id;
     std::vector<CString> symbols = m_symbols;
-    std::erase_if(symbols, COrderDraft::HasEnded);
+    std::erase_if(symbols, COrderUtil::HasEnded);
     if (!id.empty() && std::ranges::count(symbols, id) == 0) {
         if (symbols.size() >= m_mostRecentSymbols)
             symbols.pop_back();

@@ -33,7 +33,7 @@ struct CSendingFrame : CTestWindow {
         const COrderTicket ticket = std::move(*FromParam<COrderTicket>(lParam));
         std::vector<COrder> orders = ticket.GetOrders();
         if (CTradingClient::SendFrom(*this, CTradeUtility::ArrayOf(orders), ticket.IsConfirmed()))
-            DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());
+            DealMgr()->NoteSent(CTradeUtility::ArrayOf(orders));
         ticket.TellOutcomes(orders);
         std::ranges::copy(orders, std::back_inserter(sent));
         return 1;

@@ -16,7 +16,6 @@ namespace {
 constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;   // 商品代碼錯誤
 constexpr UINT IDS_NO_QUANTITY = 37460;      // 請填入委託數量
 constexpr UINT IDS_NO_OWN_PRICE = 45959;     // 定盤交易不可指定價格
-constexpr UINT IDS_HAS_ENDED = 45946;        // 此商品已到期
 constexpr UINT IDS_SAFETY_SETTINGS = 62650;  // 下單保險設定
 
 constexpr int listsOfTerms[] = {TradeType, Credit, Offset, Condition, PriceType};
@@ -40,8 +39,8 @@ CString FindCodeProblem(const COrderDraft& draft, int leg, cstr text)
     const SharedAttr symbol = COrderDraft::FindSymbol(text);
     if (!symbol)
         return LoadString(IDS_UNKNOWN_SYMBOL);
-    if (COrderDraft::HasEnded(symbol->id))
-        return LoadString(IDS_HAS_ENDED);
+    if (COrderUtil::HasEnded(symbol->id))
+        return TextOf(ORDER_ENDED);
     if (!draft.Takes(*symbol))
         return TextOf(ORDER_BAD_TRADE_TYPE);
     COrder order = draft.GetOrder();

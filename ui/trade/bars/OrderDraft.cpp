@@ -70,8 +70,8 @@ COrderDraft::COrderDraft(int tradeType)
 SharedAttr COrderDraft::FindSymbol(cstr text)
 {
     const CString wanted = Trimmed(WithHalfWidth(text));
-    const CString code = wanted.empty() ? CString() : NyDGetTradeID(FindId(wanted));
-    return code.empty() ? nullptr : NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, code));
+    const CString id = wanted.empty() ? CString() : FindId(wanted);
+    return COrderUtil::IsValidSymbol(id) ? NyDGetBaseAttr(COrderUtil::FindMonth(id)) : nullptr;
 }
 
 int COrderDraft::DealTypeOf(const BaseAttr& symbol)
@@ -85,31 +85,6 @@ int COrderDraft::DealTypeOf(const BaseAttr& symbol)
         return symbol.subType == SubType::Spread ? NyT_DEAL::FuturesCombination : NyT_DEAL::Futures;
     default: return NyT_DEAL::NotTradable;
     }
-}
-
-bool COrderDraft::HasEnded(cstr id)
-{
-    const CStaticKey contract(id);
-    const Quote quote = NyDGetQuote(NyDGetSymbol(id)).quote;
-    return contract.HasExpired()
-           || (quote.state == TradingState::Closed && quote.tradingDate == contract.GetBaseAttr().lastTradingDate);
-}
-
-SharedAttr COrderDraft::FindNearMonth(cstr future)
-{
-    const CFutOptSymbolArray futures = CFutOptSymbolArray::Load(SymbolType::Futures);
-    const CStrikeMonth* series = futures.LookupFromTargetID(future);
-    for (const COptSymbolList& month : series ? series->months : std::vector<COptSymbolList>()) {
-        if (!HasEnded(month.front().id))
-            return NyDGetBaseAttr(month.front().id);
-    }
-    return nullptr;
-}
-
-CString COrderDraft::FindTradedMonth(cstr id)
-{
-    const SharedAttr next = HasEnded(id) ? FindNearMonth(id) : nullptr;
-    return next ? next->id : CString(id);
 }
 
 bool COrderDraft::HasOwnPrice() const
@@ -183,10 +158,9 @@ std::vector<int> COrderDraft::GetPriceTypes() const
 bool COrderDraft::Takes(const BaseAttr& symbol) const
 {
     const int dealType = DealTypeOf(symbol);
-    const bool isOfKind = dealType == m_order.dealType
-                          || (dealType == NyT_DEAL::Futures && m_order.dealType == NyT_DEAL::FuturesCombination)
-                          || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
-    return isOfKind && !HasEnded(symbol.id);
+    return dealType == m_order.dealType
+           || (dealType == NyT_DEAL::Futures && m_order.dealType == NyT_DEAL::FuturesCombination)
+           || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
 }
 
 // Takes over the terms of `order`, but not its ids. Otherwise an order from a report would be sent as that same order.
@@ -260,24 +234,20 @@ void COrderDraft::Clear()
 
 void COrderDraft::StartWith(COrder symbols)
 {
-    const int tradeType = IsOver() ? m_usualTradeType : m_order.tradeType;
+    const int tradeType = m_order.tradeType;
     Clear();
     SetTradeType(tradeType);
     m_order.bs = NyT_BS::None;
     for (const auto& [leg, id] : {std::pair(0, symbols.prodId), {1, symbols.prodId2}})
-        SetSymbol(leg, !HasEnded(id) ? FindSymbol(id) : CountLegs() == 1 ? FindNearMonth(id) : nullptr);
+        SetSymbol(leg, FindSymbol(id));
 }
 
-void COrderDraft::NoteDay()
+void COrderDraft::NoteDay(bool hasBegun)
 {
-    m_day = NyDGetQuote(NyDGetSymbol(m_order.prodId)).quote.tradingDate;
-    m_order.readyDay = DealMgr()->GetMarketDay(m_order);
-}
-
-bool COrderDraft::IsOver() const
-{
-    const int today = NyDGetQuote(NyDGetSymbol(m_order.prodId)).quote.tradingDate;
-    return (m_day > 0 && today > m_day) || HasEnded(m_order.prodId) || HasEnded(m_order.prodId2);
+    if (hasBegun)
+        DealMgr()->NoteBegun(m_order);
+    else
+        m_order.readyDay = 0;
 }
 
 void COrderDraft::ClearAfterOrder(int afterOrderWord)
@@ -287,6 +257,7 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
                                                                      : AfterOrder::ClearAllSecurities;
     if (afterOrderWord & clearsAll)
         return Clear();
+    m_order.readyDay = 0;
     DropGivenTerms();
     if (afterOrderWord & AfterOrder::ClearSide)
         m_order.bs = m_order.bs2 = NyT_BS::None;
@@ -346,6 +317,7 @@ void COrderDraft::SetSymbol(int leg, const SharedAttr& symbol)
     }
     if (before == std::array{m_order.prodId, m_order.prodId2})
         return;
+    m_order.readyDay = 0;
     DropGivenTerms();
     m_units = GetUsualUnits();
     StartPriceAfresh();

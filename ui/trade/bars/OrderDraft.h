@@ -8,13 +8,9 @@ class COrderDraft {
 public:
     explicit COrderDraft(int tradeType);
 
-    // FindSymbol: finds a product by code, id or complete name. For a continuous contract, returns the real one.
+    // FindSymbol: finds a product by code, id or complete name. For a continuous contract, returns a month that trades.
     static SharedAttr FindSymbol(cstr text);
     static int DealTypeOf(const BaseAttr& symbol);
-    static bool HasEnded(cstr id);  // true: a contract after the close of its last trading day
-    // The next contract to expire; null if `future` is no futures contract.
-    static SharedAttr FindNearMonth(cstr future);
-    static CString FindTradedMonth(cstr id);  // returns `id`, or the next month if `id` is a future that has expired
 
     // In this order, a missing quantity or price is 0.
     const COrder& GetOrder() const { return m_order; }
@@ -39,13 +35,11 @@ public:
     bool Load(const COrder& order);
     void Clear();  // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
-    // Begins a new order for the same symbols, without a side. An expired contract is replaced by the next one. On a
-    // new day the usual kind of trade comes back: yesterday's 盤後 would hold the order back until the afternoon.
-    void StartWith(COrder symbols);
+    void StartWith(COrder symbols);  // begins a new order for these symbols, without a side
 
-    // Remembers the trading day, for IsOver and for the order gate. Call it when the user has entered something.
-    void NoteDay();
-    bool IsOver() const;  // true: entered on an earlier trading day, or the contract has expired
+    // Notes the trading day for which the order was begun. Call this after each entry: only the first one counts.
+    // `hasBegun`: false while the order has only what the program has filled in.
+    void NoteDay(bool hasBegun);
 
     void SetAccount(cstr tsid, const AccInfo* account);
     // Sets the product of a leg; a futures spread sets both legs. Null, or a product that this form does not take,
@@ -82,7 +76,6 @@ private:
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
     int m_countedUnit = 0;  // how many shares a quantity of 1 meant for the last product; 0: there was none
-    int m_day = 0;          // trading day of the last NoteDay, yyyymmdd
 };
 
 bool IsMereSymbol(const COrder& order);  // true: the order has a symbol, but neither side nor price

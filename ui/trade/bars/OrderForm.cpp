@@ -153,7 +153,7 @@ bool COrderForm::IsCodeTyped(int leg) const
 bool COrderForm::EnterCode(int leg)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(OfLeg(Symbol, leg)));
-    if (!symbol || !m_draft.Takes(*symbol))
+    if (!symbol || !m_draft.Takes(*symbol) || COrderUtil::HasEnded(symbol->id))
         return false;
     m_draft.SetSymbol(leg, symbol);
     // the typed code is that of a spread, which sets both legs

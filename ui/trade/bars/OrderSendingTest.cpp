@@ -151,63 +151,48 @@ TEST_CASE_FIXTURE(OrderBar,
     }
 }
 
-TEST_CASE_FIXTURE(OrderBar, "not even a refused order outlasts its day")
+TEST_CASE_FIXTURE(OrderBar, "a bell changes no entry, only what a press does")
 {
-    EnterWaitingPurchase();
-    client.Do("order refuse 1 closed");
-    Click(Control(Send));
-    REQUIRE(ShowsText(*bar, "closed"));
-    Type(Quantity, "3");
-    DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities)->defaultSide = NyT_BS::Buy;
-
-    SUBCASE("under its eyes")
-    {
-        client.Do("time 20250304-085500");
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    client.prompts->answer = [&] { return ++questions, false; };
+    enum Answer { Goes, Asked, Refused };
+    const struct {
+        const char *begun, *pressed;
+        const char *tab, *code;
+        const char* button;
+        Answer answer;
+    } cases[] = {
+        {"20250303-140000", "20250304-090500", "證券", "2330", "買進 1 張", Goes},
+        {"20250304-100000", "20250304-133001", "證券", "2330", "預約買進 1 張", Asked},
+        {"20250304-140000", "20250305-133001", "證券", "2330", "預約買進 1 張", Asked},
+        {"20250305-140000", "20250307-100000", "證券", "2330", "買進 1 張", Asked},
+        {"20250319-132900", "20250319-133001", "期貨", "FITX", "預約買進 1 口", Refused},
+        {"20250319-133001", "20250319-133501", "期貨", "FITX", "買進 1 口", Goes},
+    };
+    for (const auto& c : cases) {
+        INFO(c.begun, " ", c.pressed);
+        const auto jump = [&](const char* time) {
+            client.Do(fmt::format("time {}", time));
+            REQUIRE(PumpUntil([&] { return fmt::format("{}-{:06}", NyDGetServerDate(), NyDGetServerTime()) >= time; }));
+        };
+        jump(c.begun);
+        Open(c.tab);
+        Form().Clear();
+        Type(Symbol, c.code);
+        Click(Control(Buy));
+        Type(Price, PriceText(Lowest(Draft().prodId)));
+        const COrder before = Draft();
+        jump(c.pressed);
+        CHECK(HasSameTerms(Draft(), before));
+        CHECK(Control(Send).GetWindowText() == c.button);
+        const std::size_t sent = frame.sent.size();
+        questions = 0;
+        Click(Control(Send));
+        CHECK(questions == (c.answer == Asked));
+        CHECK((frame.sent.size() > sent && frame.sent.back().sendState != SendState::NotSent) == (c.answer == Goes));
+        CHECK(ShowsText(*bar, "此商品已到期") == (c.answer == Refused));
     }
-    SUBCASE("nor does its choice of the match after the close")
-    {
-        Pick(TradeType, "盤後");
-        client.Do("time 20250304-085500");
-    }
-    SUBCASE("while the line is down")
-    {
-        client.Do("line off");
-        client.Do("time 20250304-085500");
-        client.Do("line on");
-    }
-    CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
-    CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
-    CHECK(Draft().tradeType == NyT_TT::WholeLots);
-}
-
-TEST_CASE_FIXTURE(OrderBar, "with an order of yesterday goes what kept the page's share out")
-{
-    EnterWaitingPurchase();
-    frame.SetFocus();
-    REQUIRE_FALSE(Form().TryGiveWayTo(client.NewOrder("2317.TW", NyT_BS::None, 0, 0)));
-    client.Do("time 20250304-085500");
-    CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
-    CHECK(Draft().prodId == "2317.TW");
-}
-
-TEST_CASE_FIXTURE(OrderBar, "on the day after its last one a contract gives way to the new near month")
-{
-    Open("期貨");
-    Type(Symbol, "FITX");
-    Click(Control(Buy));
-    REQUIRE(Draft().prodId == "FITXN03.TF");
-    SUBCASE("under the form's eyes")
-    {
-        client.Do("time 20250320-090000");
-    }
-    SUBCASE("while the line is down")
-    {
-        client.Do("line off");
-        client.Do("time 20250320-090000");
-        client.Do("line on");
-    }
-    CHECK(PumpUntil([&] { return Draft().prodId == "FITXN04.TF"; }));
-    CHECK(Draft().bs == NyT_BS::None);
 }
 
 TEST_CASE_FIXTURE(OrderBar, "each click adds the order to the list once more, however quick")
@@ -247,14 +232,19 @@ TEST_CASE_FIXTURE(OrderBar, "without a confirmation an order is asked about afte
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
-    client.prompts->answer = [&] { return ++questions, false; };
     EnterWaitingPurchase();
     client.Do("time 20250303-133001");
+    for (const auto& [yes, orders] : {std::pair(false, 0U), {true, 1U}}) {
+        client.prompts->answer = [&, yes] { return ++questions, yes; };
+        Type(Quantity, "2");  // a later edit doesn't renew the day
+        Click(Control(Send));
+        CHECK(Journal().size() == orders);
+    }
+    CHECK(questions == 2);
+    Type(Quantity, "3");
+    REQUIRE(PumpUntil([&] { return Form().CanSend(); }));
     Click(Control(Send));
-    CHECK(std::pair(Journal().size(), questions) == std::pair(0U, 1));
-    Type(Quantity, "2");
-    Click(Control(Send));
-    CHECK(std::pair(Journal().size(), questions) == std::pair(1U, 1));
+    CHECK(std::pair(Journal().size(), questions) == std::pair(2U, 2));
 }
 
 TEST_CASE_FIXTURE(OrderBar, "who has closed a position by a click does not close with his next order")

@@ -79,7 +79,10 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         m_helper.ReturnAccountUnlessFor(product, order.GetNetSide());
     m_draft.Load(order);
     ShowGiven();
-    if (IsWindowVisible() && !IsMereSymbol(order)) {
+    if (m_draft.GetOrder().HasEnded() && !IsMereSymbol(order)) {
+        const int leg = COrderUtil::HasEnded(m_draft.GetProduct(0)) ? 0 : 1;
+        Complain({COrderUtil::OrderCheckErrorString(ORDER_ENDED), OfLeg(Symbol, leg)});
+    } else if (IsWindowVisible() && !IsMereSymbol(order)) {
         const bool lacksPrice = m_draft.HasOwnPrice() && !m_draft.GetPrice();
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : lacksPrice ? Price : Quantity));
     }
@@ -321,7 +324,7 @@ void CTradeBarForm::OnEdited()
 {
     m_problem = {};
     m_answers.LeaveLast();
-    m_draft.NoteDay();
+    m_draft.NoteDay(HasBegun());
     m_helper.ReturnAccountUnlessFor(m_draft.GetProduct(0), NyT_BS::None);
 }
 
@@ -381,18 +384,9 @@ void CTradeBarForm::OnClear()
     GotoDlgCtrl(GetDlgItem(Symbol));
 }
 
-// Begins a new order on a new trading day, so that yesterday's can't be sent at yesterday's price by mistake. Checks
-// this at each event, because the connection may have been down when the day began.
+// A session that begins or ends changes no entry, only what a press does. So the button tells it.
 void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    const COrder own = m_draft.GetOrder();
-    if (own.prodId.empty() || GetState() >= COrdersUnderWay::State::Asked
-        || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
-        return;
-    m_answers.ForgetLast();
-    // m_leftOut: a page's symbol that the old order has kept out of the form. The new order takes it, if it is of the
-    // same kind.
-    const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;
-    m_draft.StartWith(followsPage ? COrder(m_leftOut) : own);
-    ShowGiven();
+    if (MayBeginDay(event) || EqualsNoCase(notice->symbol, m_draft.GetProduct(0)))
+        ShowSendButton();
 }

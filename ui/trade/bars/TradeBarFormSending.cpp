@@ -24,6 +24,7 @@ constexpr UINT IDS_NOT_FOLLOWED = 45951;    // 輸入中的委託保留，未換
 constexpr UINT IDS_KEPT_BEHIND = 45949;     // 其他頁籤輸入中的委託保留，未換為 %s
 constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s　前一筆%s
 constexpr UINT IDS_NOT_LISTED = 48871;      // 此處的多筆下單不收這類商品，未加入
+constexpr UINT IDS_PRE_ORDER = 45947;       // 預約%s
 
 constexpr UINT_PTR lookAgain = 1;
 constexpr UINT lookAgainMs = 250;  // interval in which the form checks whether its order can be sent again
@@ -127,7 +128,12 @@ void CTradeBarForm::ShowSendButton()
     // `kind` names only what isn't usual, so that the user sees when it is left from his last order.
     CString kind = order.tradeType != m_draft.GetTradeTypes().front() ? Words::FormatTTString(order.tradeType) : "";
     kind += order.orderType != m_draft.GetOrderTypes().front() ? Words::FormatOTString(order.orderType) : "";
-    ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : kind + Words::GetSideString(side) + quantity);
+    const CString name = kind + Words::GetSideString(side) + quantity;
+    COrder dated = order;
+    const bool waits = DealMgr()->GetOrderTDate(&dated) && dated.isPreOrder;
+    ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND)
+                   : waits              ? Format(LoadString(IDS_PRE_ORDER), name)
+                                        : name);
     // The button only looks disabled: a click tells why the order can't be sent.
     const ButtonColors grey{GetTheme().panel, GetTheme().faint};
     GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);
@@ -219,4 +225,5 @@ void CTradeBarForm::FinishOrder(const COrder& answered)
     if (m_draft.GetProduct(0).empty())
         ShowSymbols();
     m_given = m_draft.GetOrder();
+    m_draft.NoteDay(HasBegun());
 }

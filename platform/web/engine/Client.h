@@ -4,8 +4,6 @@
 
 #include <QFile>
 #include <fcntl.h>
-#include <optional>
-#include <poll.h>
 #include <unistd.h>
 
 // CClient is the client, at the other end of the standard streams. When it ends, so does this process.
@@ -27,24 +25,6 @@ public:
         WriteMessage(m_output, page, report, values...);
     }
 
-    // Serves the client's next call, if it has come. Ask may have taken it since the notifier of the input fired.
-    void HearIfCalled()
-    {
-        pollfd input{m_input.handle(), POLLIN, 0};
-        if (poll(&input, 1, 0) > 0)
-            Hear();
-    }
-
-    template <class... Values>
-    QString Ask(int page, EngineReport question, const Values&... values)
-    {
-        Tell(page, question, values...);
-        while (!m_answer)
-            Hear();
-        return *std::exchange(m_answer, {});
-    }
-
-private:
     // Waits for the client's next call and serves it.
     void Hear()
     {
@@ -54,12 +34,10 @@ private:
             _exit(EXIT_SUCCESS);
         QDataStream values(message);
         const auto [page, call] = Read<int, EngineCall>(values);
-        if (call == EngineCall::AnswerPage)
-            m_answer = std::get<0>(Read<QString>(values));
-        else
-            ServeClient(*this, page, call, values);
+        ServeClient(*this, page, call, values);
     }
 
+private:
     // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
     static void Open(QFile& file, int stream, QIODevice::OpenMode mode)
     {
@@ -70,5 +48,4 @@ private:
     }
 
     QFile m_input, m_output;
-    std::optional<QString> m_answer;
 };

@@ -3,8 +3,8 @@
 #include "platform/core/FreedMemory.h"
 #include "platform/web/engine/Client.h"
 
-#include <QApplication>
 #include <QClipboard>
+#include <QGuiApplication>
 #include <QMimeData>
 #include <QSocketNotifier>
 #include <csignal>
@@ -40,22 +40,17 @@ int main(int argc, char** argv)
 
     CClient client;
     PrepareEngine();
-    QApplication application(argc, argv);
-    QApplication::setQuitOnLastWindowClosed(false);
+    QGuiApplication application(argc, argv);
+    QGuiApplication::setQuitOnLastWindowClosed(false);
 
     QClipboard* const clipboard = QGuiApplication::clipboard();
     QObject::connect(clipboard, &QClipboard::dataChanged, [&] {
         if (clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(CClient::MOST_LETTERS));
     });
-    WatchFiles(client);
     WatchCookies(client);
     QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
-    calls.setEnabled(false);
-    QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.HearIfCalled(); });
-    ShowEmptyPage([&] {
-        client.Tell(0, EngineReport::Started);
-        calls.setEnabled(true);
-    });
+    QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });
+    ShowFirstPage(client);
     return application.exec();
 }

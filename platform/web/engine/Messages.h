@@ -18,7 +18,7 @@ enum class EngineCall : quint8 {
     Arrange,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
-    AnswerPage,   // the answer to a report for which the process waits
+    AnswerCall,   // what the program returns to a page that has called it
     AnswerMessage,
     SetClipboard,  // the text that the user is about to paste
     DropFile,
@@ -43,11 +43,9 @@ enum class EngineReport : quint8 {
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's
-    // The process waits for the client's answer to these. The client knows whether the user has clicked or pressed a
-    // key in the page: a script could do so as often as it likes.
-    Call,  // of a trusted page
-    Link,  // answer: empty if he hasn't clicked, so the page goes there by itself if it may
-    File,  // answer: the name under which the file comes into the client's folder, a number; 0: nobody has asked for it
+    Link,  // the user has clicked a link that the client follows
+    File,  // the user has asked for a file, which comes into the client's folder; its name there is a number
+    Call,  // a trusted page has called the program, and waits for what that returns
 };
 
 using PageHeaders = QList<std::pair<QByteArray, QByteArray>>;

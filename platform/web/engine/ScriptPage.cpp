@@ -2,34 +2,32 @@
 
 #include "platform/web/WebFile.h"
 #include "platform/web/engine/Client.h"
+#include "platform/web/engine/PageScripts.h"
 
-#include <QAuthenticator>
 #include <QClipboard>
-#include <QCoreApplication>
-#include <QEventLoop>
 #include <QGuiApplication>
-#include <QInputMethod>
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
-#include <QPainter>
 #include <QPointer>
+#include <QQmlComponent>
+#include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickWidget>
+#include <QQuickRenderControl>
+#include <QQuickRenderTarget>
+#include <QQuickWebEngineProfile>
+#include <QQuickWindow>
 #include <QStorageInfo>
+#include <QUuid>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
 #include <QWebEngineHistory>
-#include <QWebEngineHttpRequest>
 #include <QWebEngineLoadingInfo>
+#include <QWebEngineNavigationRequest>
 #include <QWebEngineNewWindowRequest>
-#include <QWebEngineProfile>
 #include <QWebEngineScript>
-#include <QWebEngineScriptCollection>
-#include <QWebEngineSettings>
 #include <QWebEngineUrlRequestInterceptor>
-#include <QWebEngineView>
-#include <QWindow>
+#include <QtWebEngineQuick/qtwebenginequickglobal.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
 
@@ -38,119 +36,54 @@ namespace {
 constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
 constexpr int statusUnauthorized = 401;
 
-// leaveQuestion is the engine's own text, in English, for a page that doesn't want to be left.
-constexpr const char* leaveQuestion =
-    "Are you sure you want to leave this page? Changes that you made may not be saved.";
+// The engine's view answers each question of its page later: other pages go on meanwhile.
+constexpr const char* viewSource = R"(
+import QtQuick
+import QtWebEngine
+WebEngineView {
+    id: view
+    required property QtObject page
+    required property var scripts
+    readonly property bool hasSelection: action(WebEngineView.Copy).enabled
 
-constexpr const char* bridgeScript = R"(
-window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
+    Component.onCompleted: scripts.forEach(script => userScripts.insert(script))
+    settings.errorPageEnabled: false
+    settings.pdfViewerEnabled: false
+    settings.autoLoadIconsForPage: false
+    settings.webGLEnabled: false
+    settings.focusOnNavigationEnabled: false
+    settings.navigateOnDropEnabled: false
+    // navigationRequested comes only for schemes that are not refused here.
+    settings.unknownUrlSchemePolicy: WebEngineSettings.AllowUnknownUrlSchemesFromUserInteraction
+
+    onLoadingChanged: load => page.OnLoading(load.status, load.url, load.errorCode, load.errorString)
+    onNavigationRequested: request => page.OnNavigation(request)
+    onNewWindowRequested: request => page.OnNewWindow(request)
+    onRenderProcessTerminated: page.OnPageEnded()
+    onPrintRequested: page.OnPrint()
+    onHasSelectionChanged: page.TellState()
+    onJavaScriptConsoleMessage: () => {}
+    onFeaturePermissionRequested: (origin, feature) => grantFeaturePermission(origin, feature, false)
+    onContextMenuRequested: request => request.accepted = true
+    onTooltipRequested: request => request.accepted = true
+    onJavaScriptDialogRequested: request => { request.accepted = true; page.OnDialog(request); }
+    // A page can't be given a password, a colour or a file. Without a refusal it would wait for ever.
+    onAuthenticationDialogRequested: request => { request.accepted = true; request.dialogReject(); }
+    onColorDialogRequested: request => { request.accepted = true; request.dialogReject(); }
+    onFileDialogRequested: request => { request.accepted = true; request.dialogReject(); }
+    Connections {
+        target: view.profile
+        function onDownloadRequested(file) { view.page.OnFile(file); }
+    }
+
+    function run(script, world) { runJavaScript(script, world); }
+    function ask(script, question) { runJavaScript(script, WebEngineScript.ApplicationWorld, answer => page.OnAnswer(question, answer)); }
+}
 )";
 
-// Runs in trusted pages, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
-// address; the right button opens the symbol's menu. A script's click does nothing: it would change the product in the
-// order form while the user is about to send an order.
-constexpr const char* eventLinkScript = R"(
-const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
-addEventListener('click', event => {
-    if (eventLink(event) && !event.isTrusted)
-        event.preventDefault();
-    else if (eventLink(event))
-        eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
-}, true);
-addEventListener('contextmenu', event => {
-    if (eventLink(event))
-        prompt('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
-}, true);
-)";
+constexpr int FIRST_PAGE = 0;  // an empty page: once it is there, the process can show others
 
-// formScript runs in each page and its frames. The answer to a form for a new window takes the page's place: there is
-// no other window, and the form's data would be lost.
-constexpr const char* formScript = R"(
-(() => {
-    // A form finds the frames of its own server by name, and those that its server's pages have. Other pages throw.
-    const tells = ask => { try { return ask(); } catch { return false; } };
-    const findsIn = (page, name) => [].some.call(page, frame => tells(() => frame.name == name)
-        || tells(() => page.document && page[name] == frame) || findsIn(frame, name));
-    const keepHere = (element, target) => {
-        if (element && element[target] && !/^_(self|parent|top)$/i.test(element[target])
-            && !findsIn(top, element[target]))
-            element[target] = '_top';
-    };
-    addEventListener('submit', event => {
-        keepHere(event.target, 'target');
-        keepHere(event.submitter, 'formTarget');
-    }, true);
-    const submit = HTMLFormElement.prototype.submit;
-    HTMLFormElement.prototype.submit = function () {
-        keepHere(this, 'target');
-        submit.call(this);
-    };
-    // Without a click a page adds no step to the way back: among many the user would never find out of it.
-    const { pushState, replaceState } = History.prototype;
-    History.prototype.pushState = function (...step) {
-        (navigator.userActivation.isActive ? pushState : replaceState).apply(this, step);
-    };
-})();
-)";
-
-// placeScript runs in each page and its frames. It tells when the page begins: a file that it asks for later is not
-// what the user has opened. It also tells where the user is. A list or a date has no caret, so keys that set it would
-// go to the symbol box; a code typed at a button has to go there.
-constexpr const char* placeScript = R"(
-if (self == top)
-    prompt('PageBegins');
-addEventListener('focusout', () => prompt('UserIsAt', ''));
-addEventListener('focusin', event => prompt('UserIsAt',
-    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
-        : event.target.matches(':read-write, iframe') ? '' : 'button'));
-)";
-
-// storageScript gives a page what its site has stored before, unless the page's process still has it, and tells what
-// the site stores: many keep a login so. No event tells of a change, and none comes before the process ends.
-constexpr const char* storageScript = R"(
-(() => {
-    const areas = [localStorage, sessionStorage];
-    let told = prompt('Stored');
-    JSON.parse(told || '[]').forEach((texts, number) => {
-        for (const name in areas[number].length ? {} : texts)
-            areas[number].setItem(name, texts[name]);
-    });
-    const tell = () => {
-        const stored = JSON.stringify(areas.map(area => ({...area})));
-        if (told != stored)
-            prompt('Store', told = stored);
-    };
-    tell();  // what the page before has stored last
-    setInterval(tell, 500);
-})();
-)";
-
-// paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
-// of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the content
-// server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
-constexpr const char* paperScript = R"(
-(() => {
-    const changed = 'input, textarea, select, form button, noscript, #look';
-    const unseen = 'button, noscript, #look, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
-    const shown = field => {
-        if (field.matches(unseen))
-            return '';
-        if (field.matches('select'))
-            return Array.from(field.selectedOptions, choice => choice.label).join(', ');
-        if (field.matches('[type=checkbox], [type=radio]'))
-            return field.checked ? '☑' : '☐';
-        const isSecret = getComputedStyle(field).webkitTextSecurity != 'none';  // true also for each password
-        return isSecret ? '•'.repeat(field.value.length) : field.value;
-    };
-    const copy = document.implementation.createHTMLDocument().importNode(document.documentElement, true);
-    const fields = document.documentElement.querySelectorAll(changed);
-    copy.querySelectorAll(changed).forEach((field, number) => {
-        const lines = ` ${shown(fields[number])} `.split('\n');
-        field.replaceWith(...lines.flatMap(line => [document.createElement('br'), line]).slice(1));
-    });
-    return copy.outerHTML;
-})()
-)";
+enum DialogType { Alert, Confirm, Prompt, BeforeUnload };  // as the engine numbers them
 
 bool IsSameServer(const QUrl& one, const QUrl& other)
 {
@@ -158,34 +91,8 @@ bool IsSameServer(const QUrl& one, const QUrl& other)
     return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
 }
 
-QWebEngineScript EarlyScript(const char* source, quint32 world)
-{
-    QWebEngineScript script;
-    script.setSourceCode(source);
-    script.setInjectionPoint(QWebEngineScript::DocumentCreation);
-    script.setWorldId(world);
-    return script;
-}
-
-// Returns what the pages of this process share: cookies and other data, all in memory.
-QWebEngineProfile& Profile()
-{
-    using Settings = QWebEngineSettings;
-    static auto* const profile = [] {
-        auto* const made = new QWebEngineProfile;
-        for (const auto off :
-             {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
-              Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
-            made->settings()->setAttribute(off, false);
-        // acceptNavigationRequest is asked only about schemes that are not refused here.
-        made->settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
-        return made;
-    }();
-    return *profile;
-}
-
 // Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
-// program may listen.
+// program may listen. Adds the client's headers to the pages that it loads.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
     void interceptRequest(QWebEngineUrlRequestInfo& request) override
@@ -195,10 +102,31 @@ public:
         if (url.isLocalFile()
             || (isPart && m_trusted && url.host() == m_trusted->host() && !IsSameServer(url, *m_trusted)))
             request.block(true);
+        for (const auto& [name, value] : m_headers.value(url))
+            request.setHttpHeader(name, value);
     }
 
-    std::optional<QUrl> m_trusted;  // the page's server, if that is trusted
+    std::optional<QUrl> m_trusted;  // the pages' server, if that is trusted
+    QMap<QUrl, PageHeaders> m_headers;
 };
+
+CRequestGuard& Guard()
+{
+    static auto* const guard = new CRequestGuard;
+    return *guard;
+}
+
+// Returns what the pages of this process share: cookies and other data, all in memory.
+QQuickWebEngineProfile& Profile()
+{
+    static auto* const profile = [] {
+        auto* const made = new QQuickWebEngineProfile;
+        made->setOffTheRecord(true);
+        made->setUrlRequestInterceptor(&Guard());
+        return made;
+    }();
+    return *profile;
+}
 
 int PercentOf(const QWebEngineDownloadRequest& file)
 {
@@ -213,8 +141,8 @@ qint64 FreeBytes()
     return QStorageInfo(QDir::tempPath()).bytesAvailable();
 }
 
-// Lets a file come into the folder that the client has made.
-void TakeFile(QWebEngineDownloadRequest& file, int number)
+// Lets a file come into the folder that the client has made, and tells the client how much of it has come.
+void TakeFile(CClient& client, QWebEngineDownloadRequest& file, int number)
 {
     // The system stops a file that takes more than a quarter of the free space, however fast it comes.
     constexpr int leastFree = 4;
@@ -226,6 +154,16 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     file.setObjectName(QString::number(number));
     file.setDownloadDirectory(QDir::tempPath());
     file.setDownloadFileName(file.objectName());
+    const auto tell = [&client, &file, number] { client.Tell(number, EngineReport::FileGrows, PercentOf(file)); };
+    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, tell);
+    QObject::connect(&file, &QWebEngineDownloadRequest::stateChanged, tell);
+    // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
+    // engine is still busy with the file.
+    const auto spareDisk = [&file] {
+        if (constexpr qint64 reserve = 256 << 20; FreeBytes() < reserve)
+            file.cancel();
+    };
+    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, &file, spareDisk, Qt::QueuedConnection);
     file.accept();
 }
 
@@ -239,176 +177,6 @@ void SetCookie(const QUrl& site, const QByteArray& text)
 }
 
 QString s_stored;  // by the process's site, for the page that begins next: see storageScript
-
-// Decides what a page may do, and tells the client what it wants.
-class CGuardedPage : public QWebEnginePage {
-public:
-    CGuardedPage(CClient& client, int number, const QUrl& server, bool isTrusted, QObject* parent)
-        : QWebEnginePage(&Profile(), parent)
-        , m_client(client)
-        , m_number(number)
-        , m_site(server)
-        , m_server(server)
-        , m_isTrusted(isTrusted)
-    {
-        setUrlRequestInterceptor(&m_guard);
-        for (QWebEngineScript script : {EarlyScript(placeScript, QWebEngineScript::ApplicationWorld),
-                                        EarlyScript(formScript, QWebEngineScript::MainWorld)}) {
-            script.setRunsOnSubFrames(true);
-            scripts().insert(script);
-        }
-        scripts().insert(EarlyScript(storageScript, QWebEngineScript::ApplicationWorld));
-        if (isTrusted) {
-            m_guard.m_trusted = server;
-            scripts().insert(EarlyScript(eventLinkScript, QWebEngineScript::ApplicationWorld));
-            scripts().insert(EarlyScript(bridgeScript, QWebEngineScript::MainWorld));
-        }
-
-        // Without a refusal the engine sends an empty password, again and again.
-        connect(this, &QWebEnginePage::authenticationRequired, this,
-                [](const QUrl&, QAuthenticator* answer) { *answer = {}; });
-        connect(this, &QWebEnginePage::proxyAuthenticationRequired, this,
-                [](const QUrl&, QAuthenticator* answer, const QString&) { *answer = {}; });
-        connect(this, &QWebEnginePage::printRequested, this, [this] { Tell(EngineReport::Print); });
-        connect(this, &QWebEnginePage::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
-            const QUrl url = request.requestedUrl();
-            if (request.isUserInitiated() && acceptNavigationRequest(url, NavigationTypeLinkClicked, true))
-                setUrl(url);
-        });
-        connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
-            setFeaturePermission(origin, feature, PermissionDeniedByUser);
-        });
-        // QWebEngineDownloadRequest::page() crashes when the frame that asked for the file has been removed. So each
-        // page of the session hears of the file, and the client knows whether the user asked for it there.
-        connect(&Profile(), &QWebEngineProfile::downloadRequested, this,
-                [this](QWebEngineDownloadRequest* download) { OfferFile(*download); });
-    }
-    ~CGuardedPage() override { setUrlRequestInterceptor(nullptr); }
-
-    template <class... Values>
-    void Tell(EngineReport report, const Values&... values)
-    {
-        if (!m_isClosed)
-            m_client.Tell(m_number, report, values...);
-    }
-
-    // Ends the wait for the answer to a message. False: the page does not wait.
-    bool Answer(bool isYes)
-    {
-        if (m_waiting)
-            m_waiting->exit(isYes);
-        return m_waiting != nullptr;
-    }
-    bool IsWaiting() const { return m_waiting != nullptr; }
-
-    bool m_isClosed = false;   // by the client, which hears nothing more of it; the page may still have to end a wait
-    bool m_isLink = false;     // false: the last way was a form, a step back or a reload
-    bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
-    QString m_place;           // where the user is in the page: see placeScript
-
-private:
-    template <class... Values>
-    QString Ask(EngineReport question, const Values&... values)
-    {
-        return m_isClosed ? QString() : m_client.Ask(m_number, question, values...);
-    }
-
-    bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
-    {
-        // The engine would hand an address with a scheme that it does not know to the desktop.
-        if (url.scheme() == "mailto")
-            Ask(EngineReport::Link, url);
-        if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
-            return false;
-        if (!isMainFrame)
-            return true;
-        // The engine itself follows a link within another site: its way back leads to the page as the user has left it.
-        const bool isOwn = !m_isTrusted && IsSameServer(url, m_server);
-        if (type == NavigationTypeLinkClicked && !isOwn && !Ask(EngineReport::Link, url).isEmpty())
-            return false;
-        // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
-        // it has the session's cookies.
-        const bool isOnServer = !url.host().isEmpty();  // not so for "about:blank" and data in the address itself
-        if ((type == NavigationTypeFormSubmitted || type == NavigationTypeBackForward) && !m_isTrusted && isOnServer)
-            m_server = url;
-        if (IsSameServer(url, m_server)) {
-            m_loadedUrl = url;
-            // A server can send a form on to an address for its result, which can be opened again like a link's.
-            m_isLink = type != NavigationTypeFormSubmitted && type != NavigationTypeBackForward && url != this->url();
-            m_place.clear();
-            return true;
-        }
-        Tell(EngineReport::SentElsewhere, url);
-        return false;
-    }
-
-    // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
-    bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
-    {
-        if (name == "PageBegins") {
-            m_isLeaving = false;
-            Tell(EngineReport::Begun, url(), history()->currentItemIndex(), m_isLink);
-        }
-        if (name == "UserIsAt")
-            m_place = arguments;
-        if (name == "Stored" && IsSameServer(origin, m_site)) {
-            *answer = std::exchange(s_stored, {});
-            return true;
-        }
-        if (name == "Store") {
-            if (IsSameServer(origin, m_site))
-                m_client.Tell(0, EngineReport::Stored, arguments.size() <= CClient::MOST_LETTERS ? arguments : "");
-            return false;
-        }
-        if (name == "PageBegins" || name == "UserIsAt" || !m_isTrusted || !IsSameServer(origin, m_server))
-            return false;
-        *answer = Ask(EngineReport::Call, name, arguments);
-        return true;
-    }
-
-    void javaScriptAlert(const QUrl& origin, const QString& text) override { ShowMessage(origin, text, false); }
-    bool javaScriptConfirm(const QUrl& origin, const QString& text) override
-    {
-        return ShowMessage(origin, text == leaveQuestion ? QString() : text, true);
-    }
-    void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
-    QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
-
-    // Waits for the answer. Other pages of this process are drawn meanwhile, but can ask nothing. A page that is closed
-    // can be deleted only afterwards, since the engine waits in it.
-    bool ShowMessage(const QUrl& origin, const QString& text, bool isQuestion)
-    {
-        if (m_isClosed || m_waiting)
-            return false;
-        QEventLoop waiting;
-        m_waiting = &waiting;
-        Tell(EngineReport::Message, origin, text.left(CClient::MOST_LETTERS), isQuestion);
-        const bool isYes = waiting.exec() != 0;
-        m_waiting = nullptr;
-        if (m_isClosed)
-            parent()->deleteLater();
-        return isYes;
-    }
-
-    void OfferFile(QWebEngineDownloadRequest& file)
-    {
-        const bool isPageItself = file.url().matches(m_loadedUrl, QUrl::RemoveFragment);
-        // All pages of the profile are told of each file. Once one has taken it, its state is another.
-        if (file.state() != QWebEngineDownloadRequest::DownloadRequested)
-            return;
-        if (const int number = Ask(EngineReport::File, file.url(), file.suggestedFileName(), isPageItself).toInt())
-            TakeFile(file, number);
-    }
-
-    CClient& m_client;
-    const int m_number;
-    const QUrl m_site;  // whose page was loaded first
-    QUrl m_server;      // of the present page: a form can lead on to another one
-    const bool m_isTrusted;
-    CRequestGuard m_guard;
-    QUrl m_loadedUrl;                 // where the page itself, not one of its frames, went last
-    QEventLoop* m_waiting = nullptr;  // for the answer to a message; null: the page shows none
-};
 
 std::unique_ptr<QEvent> EventOf(const PageInput& input)
 {
@@ -430,282 +198,443 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
-// The engine calls focusNextPrevChild when Tab goes on from the page's last field, link or button.
-struct CEngineView : QWebEngineView {
-    bool focusNextPrevChild(bool) override
-    {
-        static_cast<CGuardedPage*>(page())->Tell(EngineReport::TabbedOut);
-        return true;
-    }
-};
-
 // A page, drawn off the screen. It loads one address, and then goes only where it leads by itself. It leaves its server
 // only with the data of a form, and only if it is not trusted.
 class CScriptPage : public QObject {
+    Q_OBJECT
 public:
     CScriptPage(CClient& client, int number, const QUrl& server, bool isTrusted)
-        : m_page(new CGuardedPage(client, number, server, isTrusted, m_view))
+        : m_client(client)
+        , m_number(number)
+        , m_site(server)
+        , m_server(server)
+        , m_isTrusted(isTrusted)
     {
-        m_picture.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite | QIODevice::Unbuffered,
-                       QFile::AutoCloseHandle);
-        m_view->setAttribute(Qt::WA_DontShowOnScreen);
-        m_view->setWindowFlag(Qt::FramelessWindowHint);  // a frame would shift the page's lists
-        m_view->setContextMenuPolicy(Qt::NoContextMenu);
-        m_view->installEventFilter(this);
-        m_view->setPage(m_page);
-        m_view->show();
-        WatchCanvas();
-        m_page->setBackgroundColor(Qt::transparent);  // the first pictures would be white, also in a dark theme
-        connect(m_page, &QWebEnginePage::loadingChanged, this, &CScriptPage::OnLoadingChanged);
-        connect(m_page, &QWebEnginePage::renderProcessTerminated, this, [this] { EndLoad("the page has crashed"); });
+        static QQmlEngine qml;
+        static QQmlComponent component(&qml);
+        if (component.status() == QQmlComponent::Null)
+            component.setData(viewSource, QUrl("qrc:/view.qml"));
+        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(
+            {{"page", QVariant::fromValue<QObject*>(this)}, {"scripts", MakeScripts()}, {"profile", ProfileValue()}})));
+        if (!m_item) {
+            std::fputs(qPrintable(component.errorString()), stderr);
+            _exit(EXIT_FAILURE);
+        }
+        m_handle = memfd_create("picture of a web page", MFD_CLOEXEC);
+        m_item->setParentItem(m_window.contentItem());
+        // Tab goes on from the page's last field, link or button to this item.
+        m_behind.setParentItem(m_window.contentItem());
+        m_behind.setActiveFocusOnTab(true);
+        connect(&m_behind, &QQuickItem::activeFocusChanged, this, &CScriptPage::OnTabbedOut);
+        connect(&m_control, &QQuickRenderControl::renderRequested, this, &CScriptPage::OnChanged);
+        connect(&m_control, &QQuickRenderControl::sceneChanged, this, &CScriptPage::OnChanged);
         connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this, &CScriptPage::TellState);
-        connect(m_page, &QWebEnginePage::selectionChanged, this, &CScriptPage::TellState);
+        m_window.installEventFilter(this);
     }
 
     ~CScriptPage() override
     {
-        m_page->m_isClosed = true;
-        m_view->hide();
-        if (!m_page->Answer(false))
-            m_view->deleteLater();
+        disconnect(&m_behind, nullptr, this, nullptr);
+        m_item.reset();
+        close(m_handle);
     }
 
     void Load(const QUrl& url, const PageHeaders& headers, const QByteArray& postData)
     {
-        QWebEngineHttpRequest request(url);
-        if (!postData.isNull()) {
-            request.setMethod(QWebEngineHttpRequest::Post);
-            request.setHeader("Content-Type", "application/x-www-form-urlencoded");
-            request.setPostData(postData);
+        Guard().m_headers[url] = headers;
+        if (m_isTrusted)
+            Guard().m_trusted = url;
+        if (postData.isNull()) {
+            m_item->setProperty("url", url);
+        } else {
+            m_postData = postData;
+            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, " "), Q_ARG(QUrl, url));
         }
-        for (const auto& [name, value] : headers)
-            request.setHeader(name, value);
-        m_page->load(request);
     }
 
     void Serve(EngineCall call, QDataStream& values)
     {
         switch (call) {
         case EngineCall::Ask: return AnswerQuestion(std::get<0>(Read<int>(values)));
-        case EngineCall::AskHtml:
-            return m_page->runJavaScript(
-                paperScript, QWebEngineScript::ApplicationWorld, [self = QPointer(this)](const QVariant& html) {
-                    if (self)
-                        self->m_page->Tell(EngineReport::Html, html.toString().left(CClient::MOST_LETTERS));
-                });
-        case EngineCall::Run: return m_page->runJavaScript(std::get<0>(Read<QString>(values)));
-        case EngineCall::RunApart:
-            return m_page->runJavaScript(std::get<0>(Read<QString>(values)), QWebEngineScript::ApplicationWorld);
+        case EngineCall::AskHtml: return Ask(paperScript, HTML);
+        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::MainWorld);
+        case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::ApplicationWorld);
         case EngineCall::Arrange: return Arrange(values);
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
-        case EngineCall::TakePicture: m_isPictureTaken = true; return TellPicture();
-        case EngineCall::AnswerMessage: m_page->Answer(std::get<0>(Read<bool>(values))); return;
+        case EngineCall::TakePicture: m_isPictureTaken = true; return Draw();
+        case EngineCall::AnswerCall: return Answer(m_call, true, std::get<0>(Read<QString>(values)));
+        case EngineCall::AnswerMessage: return Answer(m_message, std::get<0>(Read<bool>(values)));
         default: return;  // ServeClient has served the others
         }
     }
 
-private:
-    void OnLoadingChanged(const QWebEngineLoadingInfo& info)
+    // Called by the view, see viewSource.
+    Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
-        m_page->m_isLeaving = info.status() == QWebEngineLoadingInfo::LoadStartedStatus;
-        OnChanged();  // the client draws a sign over a page that is leaving
+        m_isLeaving = status == QWebEngineLoadingInfo::LoadStartedStatus;
+        TellState();  // the client draws a sign over a page that is leaving
+        if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull())
+            return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()), QWebEngineScript::ApplicationWorld);
         // A server tells with a refusal how to log in.
-        if (info.status() == QWebEngineLoadingInfo::LoadSucceededStatus || info.errorCode() == statusUnauthorized) {
+        if (status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized) {
             EndLoad({});
-        } else if (info.status() == QWebEngineLoadingInfo::LoadFailedStatus && info.errorCode() != errorAborted) {
+        } else if (status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted) {
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
-            m_page->Tell(EngineReport::Begun, info.url(), m_page->history()->currentItemIndex(), m_page->m_isLink);
-            EndLoad(info.errorCode() > 0 ? QString("HTTP status %1").arg(info.errorCode())
-                                         : QString("%1 (%2)").arg(info.errorString()).arg(info.errorCode()),
-                    info.errorCode());
+            Tell(EngineReport::Begun, url, History().currentItemIndex(), m_isLink && TakeClick());
+            EndLoad(errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
+                                  : QString("%1 (%2)").arg(errorText).arg(errorCode),
+                    errorCode);
         }
+    }
+    Q_INVOKABLE void OnNavigation(QWebEngineNavigationRequest* request)
+    {
+        if (!MayGo(request->url(), request->navigationType(), request->isMainFrame()))
+            request->reject();
+    }
+    Q_INVOKABLE void OnNewWindow(QWebEngineNewWindowRequest* request)
+    {
+        const QUrl url = request->requestedUrl();
+        if (request->isUserInitiated() && MayGo(url, QWebEngineNavigationRequest::LinkClickedNavigation, true))
+            m_item->setProperty("url", url);
+    }
+    Q_INVOKABLE void OnPageEnded() { EndLoad("the page has crashed"); }
+    Q_INVOKABLE void OnPrint()
+    {
+        if (TakeClick())
+            Tell(EngineReport::Print);
+    }
+    Q_INVOKABLE void OnDialog(QObject* request)
+    {
+        const QString text = request->property("message").toString();
+        const QUrl origin = request->property("securityOrigin").toUrl();
+        const int type = request->property("type").toInt();
+        QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
+        if (type == Prompt)
+            return OnCall(request, origin, text, request->property("defaultText").toString());
+        Answer(m_message, false);
+        m_message = request;
+        Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(CClient::MOST_LETTERS),
+             type != Alert);
+    }
+    // All pages of the profile are told of each file. Its property "view" ends the process when the frame that has
+    // asked for the file is gone. So the page that the user has clicked takes it.
+    Q_INVOKABLE void OnFile(QObject* request)
+    {
+        auto* const file = qobject_cast<QWebEngineDownloadRequest*>(request);
+        const bool isPageItself = file && file->url().matches(m_loadedUrl, QUrl::RemoveFragment);
+        if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested
+            || !(m_hasBegun ? TakeClick() : isPageItself))
+            return;
+        static int lastNumber = 0;
+        Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
+        TakeFile(m_client, *file, lastNumber);
+    }
+    Q_INVOKABLE void OnAnswer(int question, const QVariant& answer)
+    {
+        if (question == HTML)
+            return Tell(EngineReport::Html, answer.toString().left(CClient::MOST_LETTERS));
+        TellState();
+        Tell(EngineReport::Answer, question);
+    }
+    // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
+    Q_INVOKABLE void TellState()
+    {
+        if (!m_item)
+            return;
+        // Without a title of the page's own, the engine gives its address.
+        const QString title = m_item->property("title").toString();
+        QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImCursorRectangle);
+        if (QQuickItem* const place = m_window.activeFocusItem())
+            QCoreApplication::sendEvent(place, &caret);
+        Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
+             m_item->property("contentsSize").toSizeF().toSize(), History().canGoBack(), m_isLeaving,
+             m_item->property("hasSelection").toBool(), m_window.cursor().shape(), m_place == "button",
+             m_place == "choice" || caret.value(Qt::ImEnabled).toBool(),
+             caret.value(Qt::ImCursorRectangle).toRectF().toRect());
+    }
+
+private:
+    static constexpr int HTML = 0;  // the number of this question; those of AnswerQuestion begin with 1
+
+    template <class... Values>
+    void Tell(EngineReport report, const Values&... values)
+    {
+        m_client.Tell(m_number, report, values...);
+    }
+
+    static QVariant ProfileValue() { return QVariant::fromValue(&Profile()); }
+
+    // Only the engine's own scripts know the key, so no page can speak in their name.
+    static const QString& Key()
+    {
+        static const QString key = QUuid::createUuid().toString();
+        return key;
+    }
+
+    QVariantList MakeScripts() const
+    {
+        const QString apart = QString("var tell = (name, text = '') => prompt('%1' + name, text);").arg(Key());
+        const auto script = [](const QString& source, quint32 world, bool runsOnSubFrames) {
+            QWebEngineScript made;
+            made.setSourceCode(source);
+            made.setInjectionPoint(QWebEngineScript::DocumentCreation);
+            made.setWorldId(world);
+            made.setRunsOnSubFrames(runsOnSubFrames);
+            return QVariant::fromValue(made);
+        };
+        QVariantList scripts{script(apart + placeScript, QWebEngineScript::ApplicationWorld, true),
+                             script(formScript, QWebEngineScript::MainWorld, true),
+                             script(apart + storageScript, QWebEngineScript::ApplicationWorld, false)};
+        if (m_isTrusted) {
+            scripts << script(apart + eventLinkScript, QWebEngineScript::ApplicationWorld, false)
+                    << script(bridgeScript, QWebEngineScript::MainWorld, false);
+        }
+        return scripts;
+    }
+
+    QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
+
+    void Run(const QString& script, quint32 world)
+    {
+        QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world));
+    }
+
+    void Ask(const QString& script, int question)
+    {
+        QMetaObject::invokeMethod(m_item.get(), "ask", Q_ARG(QVariant, script), Q_ARG(QVariant, question));
+    }
+
+    static void Answer(QPointer<QObject>& dialog, bool isYes, const QString& text = {})
+    {
+        if (QObject* const request = std::exchange(dialog, nullptr)) {
+            isYes ? QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QString, text))
+                  : QMetaObject::invokeMethod(request, "dialogReject");
+            request->deleteLater();
+        }
+    }
+
+    bool TakeClick() { return std::exchange(m_isClicked, false); }
+
+    bool MayGo(const QUrl& url, int type, bool isMainFrame)
+    {
+        using Request = QWebEngineNavigationRequest;
+        // The engine would hand an address with a scheme that it does not know to the desktop.
+        if (url.scheme() == "mailto" && TakeClick())
+            Tell(EngineReport::Link, url);
+        if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
+            return false;
+        if (!isMainFrame || !m_postData.isNull())
+            return true;
+        // The engine itself follows a link within another site: its way back leads to the page as the user has left it.
+        const bool isOwn = !m_isTrusted && IsSameServer(url, m_server);
+        if (type == Request::LinkClickedNavigation && !isOwn && TakeClick()) {
+            Tell(EngineReport::Link, url);
+            return false;
+        }
+        // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
+        // it has the session's cookies.
+        const bool isOnServer = !url.host().isEmpty();  // not so for "about:blank" and data in the address itself
+        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
+        if ((isForm || isStep) && !m_isTrusted && isOnServer)
+            m_server = url;
+        if (IsSameServer(url, m_server)) {
+            m_loadedUrl = url;
+            // A server can send a form on to an address for its result, which can be opened again like a link's.
+            m_isLink = !isForm && !isStep && url != m_item->property("url").toUrl();
+            m_place.clear();
+            return true;
+        }
+        Tell(EngineReport::SentElsewhere, url);
+        return false;
+    }
+
+    // Handles a call of prompt(). Every frame of every page can make one, so only `origin` tells who has called.
+    void OnCall(QObject* request, const QUrl& origin, const QString& text, const QString& arguments)
+    {
+        Answer(m_call, false);
+        m_call = request;
+        const bool isOurs = text.startsWith(Key());
+        const QString name = isOurs ? text.mid(Key().size()) : text;
+        if (isOurs && name == "PageBegins" && m_postData.isNull()) {
+            m_hasBegun = true;
+            m_isLeaving = false;
+            Tell(EngineReport::Begun, m_item->property("url").toUrl(), History().currentItemIndex(),
+                 m_isLink && TakeClick());
+        } else if (isOurs && name == "UserIsAt") {
+            m_place = arguments;
+        } else if (isOurs && name == "Answered") {
+            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, arguments), Q_ARG(QUrl, m_loadedUrl));
+        } else if (isOurs && name == "Stored" && IsSameServer(origin, m_site)) {
+            return Answer(m_call, true, std::exchange(s_stored, {}));
+        } else if (isOurs && name == "Store" && IsSameServer(origin, m_site)) {
+            m_client.Tell(0, EngineReport::Stored, arguments.size() <= CClient::MOST_LETTERS ? arguments : "");
+        } else if (m_isTrusted && IsSameServer(origin, m_server)) {
+            // A window or menu that came by itself would take the clicks and keys of an order.
+            if ((name != "OpenUrl" && name != "ShowSymbolMenu") || TakeClick())
+                return Tell(EngineReport::Call, name, arguments);
+            return Answer(m_call, true);
+        }
+        Answer(m_call, false);
     }
 
     void EndLoad(const QString& failure, int number = 0)
     {
+        if (m_number == FIRST_PAGE)
+            failure.isEmpty() ? Tell(EngineReport::Started) : _exit(EXIT_FAILURE);
         TellState();
-        m_page->Tell(EngineReport::LoadEnded, m_page->url(), failure, number);
+        Tell(EngineReport::LoadEnded, m_item->property("url").toUrl(), failure, number);
     }
 
     // Answers unless a script keeps the page busy.
     void AnswerQuestion(int question)
     {
-        const auto answer = [self = QPointer(this), question](const QVariant&) {
-            if (self) {
-                self->TellState();
-                self->m_page->Tell(EngineReport::Answer, question);
-            }
-        };
-        if (m_page->IsWaiting())
-            answer({});
+        if (m_message)
+            OnAnswer(question, {});
         else
-            m_page->runJavaScript("", QWebEngineScript::ApplicationWorld, answer);
+            Ask("", question);
     }
 
-    // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
-    void TellState()
+    void OnTabbedOut()
     {
-        // Without a title of the page's own, the engine gives its address.
-        const QString title = m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
-        QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImCursorRectangle | Qt::ImHints);
-        QCoreApplication::sendEvent(Canvas(), &caret);
-        const bool takesText = m_page->m_place == "choice" || caret.value(Qt::ImEnabled).toBool()
-                               || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText;
-        m_page->Tell(EngineReport::State, title, m_page->contentsSize().toSize(), m_page->history()->canGoBack(),
-                     m_page->m_isLeaving, m_page->hasSelection(), Canvas()->cursor().shape(),
-                     m_page->m_place == "button", takesText, caret.value(Qt::ImCursorRectangle).toRect());
+        if (!m_behind.hasActiveFocus())
+            return;
+        m_item->forceActiveFocus();
+        Tell(EngineReport::TabbedOut);
     }
 
-    // Called while the engine draws, when the picture can't be taken yet.
     void OnChanged()
     {
         if (!std::exchange(m_hasChanged, true))
-            QMetaObject::invokeMethod(this, &CScriptPage::TellPicture, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(this, &CScriptPage::Draw, Qt::QueuedConnection);
     }
 
-    // Tells the client of a new picture, once it has taken the last one: a window that is not in sight takes none.
-    void TellPicture()
+    // Draws what has changed into the memory that the client reads, once it has taken the last picture: a window that
+    // is not in sight takes none.
+    void Draw()
     {
-        TellState();
-        if (!m_isPictureTaken || !std::exchange(m_hasChanged, false))
+        if (!m_isPictureTaken || !m_hasChanged || m_size.isEmpty())
             return;
-        const QImage picture = TakePicture().convertToFormat(QImage::Format_ARGB32_Premultiplied);
-        m_picture.seek(0);
-        m_picture.write(reinterpret_cast<const char*>(picture.constBits()), picture.sizeInBytes());
+        m_hasChanged = false;
+        if (m_picture.size() != m_size * m_window.devicePixelRatio())
+            MakePicture();
+        m_control.polishItems();
+        m_control.beginFrame();
+        m_control.sync();
+        m_control.render();
+        m_control.endFrame();
         m_isPictureTaken = false;
-        m_page->Tell(EngineReport::Picture, m_picture.handle(), picture.size(), picture.devicePixelRatio());
+        TellState();
+        Tell(EngineReport::Picture, m_handle, m_picture.size(), m_picture.devicePixelRatio());
+    }
+
+    void MakePicture()
+    {
+        const double ratio = m_window.devicePixelRatio();
+        const QSize size = m_size * ratio;
+        const std::size_t bytes = std::size_t(size.width()) * size.height() * sizeof(QRgb);
+        if (ftruncate(m_handle, static_cast<off_t>(bytes)) != 0)
+            return;
+        void* const memory = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED, m_handle, 0);
+        if (memory == MAP_FAILED)
+            return;
+        struct Memory {
+            void* start;
+            std::size_t bytes;
+        };
+        m_picture = QImage(
+            static_cast<uchar*>(memory), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied,
+            [](void* used) {
+                const std::unique_ptr<Memory> memory(static_cast<Memory*>(used));
+                munmap(memory->start, memory->bytes);
+            },
+            new Memory{memory, bytes});
+        m_picture.setDevicePixelRatio(ratio);
+        QQuickRenderTarget target = QQuickRenderTarget::fromPaintDevice(&m_picture);
+        target.setDevicePixelRatio(ratio);
+        m_window.setRenderTarget(target);
     }
 
     void Arrange(QDataStream& values)
     {
         const auto [size, ground, hasScrollBars] = Read<QSize, QColor, bool>(values);
-        m_page->setBackgroundColor(ground);
-        m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
-        m_view->resize(size);
-        if (QWindow* window = m_view->windowHandle())
-            window->resize(size);
-    }
-
-    QImage TakePicture()
-    {
-        m_isTakingPicture = true;
-        QImage picture = m_canvas ? m_canvas->grabFramebuffer() : QImage();
-        if (const QRect place = ListPlace(); !place.isEmpty() && !picture.isNull())
-            QPainter(&picture).drawImage(place.topLeft(), m_list->grabFramebuffer());
-        m_isTakingPicture = false;
-        return picture;
+        m_item->setProperty("backgroundColor", ground);
+        m_window.setColor(ground);
+        m_item->property("settings").value<QObject*>()->setProperty("showScrollBars", hasScrollBars);
+        m_size = size;
+        m_window.setGeometry({{}, size});
+        m_window.contentItem()->setSize(size);
+        m_item->setSize(size);
+        OnChanged();
     }
 
     void SendInput(const PageInput& input)
     {
-        if (DoesListTake(input))
-            return;
-        const bool closesList = input.type == QEvent::MouseButtonPress || input.type == QEvent::FocusOut
-                                || (input.type == QEvent::KeyPress && input.number == Qt::Key_Escape);
-        if (m_list && closesList)
-            m_list->hide();
+        // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes
+        // by. The right button opens a menu at once.
+        m_isClicked |= input.type == QEvent::KeyPress ? input.number != Qt::Key_Escape && input.number != Qt::Key_Tab
+                                                      : input.type == (input.button == Qt::RightButton
+                                                                           ? QEvent::MouseButtonPress
+                                                                           : QEvent::MouseButtonRelease);
+        if (input.type == QEvent::FocusIn)
+            m_item->forceActiveFocus();
         const std::unique_ptr<QEvent> event = EventOf(input);
-        QCoreApplication::sendEvent(Canvas(), event.get());
-        // The page's window is not on the screen, so the engine must be told directly that the page has the focus.
-        if (input.type == QEvent::FocusIn && m_canvas) {
-            for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
-                for (QQuickItem* page : root->childItems())
-                    QCoreApplication::sendEvent(page, event.get());
-            }
-        }
+        QQuickItem* const place = m_window.activeFocusItem();
+        if (input.type != QEvent::InputMethod)
+            QCoreApplication::sendEvent(&m_window, event.get());
+        else if (place)
+            QCoreApplication::sendEvent(place, event.get());
     }
 
-    QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
-
-    // Watches the window that the engine draws into. It is not on the screen and gets no paint events, but it is drawn
-    // all the same.
-    void WatchCanvas()
+    bool eventFilter(QObject*, QEvent* event) override
     {
-        auto* const canvas = qobject_cast<QQuickWidget*>(m_view->focusProxy());
-        if (!canvas || std::exchange(m_canvas, canvas) == canvas)
-            return;
-        ReportDrawing(*canvas);
-    }
-
-    void ReportDrawing(QQuickWidget& canvas)
-    {
-        canvas.installEventFilter(this);
-        connect(canvas.quickWindow(), &QQuickWindow::afterRendering, this, [this] {
-            if (!m_isTakingPicture)
-                OnChanged();
-        });
-    }
-
-    bool eventFilter(QObject* object, QEvent* event) override
-    {
-        const bool isListGone = object == m_list && event->type() == QEvent::Hide;
-        if (event->type() == QEvent::CursorChange || isListGone)
-            OnChanged();
-        if (event->type() == QEvent::ChildAdded)
-            QMetaObject::invokeMethod(this, &CScriptPage::WatchCanvas, Qt::QueuedConnection);
-        if (event->type() == QEvent::ChildPolished)
-            Tame(static_cast<QChildEvent*>(event)->child());
+        if (event->type() == QEvent::CursorChange)
+            TellState();
+        if (event->type() == QEvent::ChildAdded)  // the window is still being made
+            QMetaObject::invokeMethod(
+                this,
+                [this, opened = QPointer(static_cast<QChildEvent*>(event)->child())] {
+                    if (auto* const list = qobject_cast<QQuickWindow*>(opened))
+                        connect(list, &QWindow::visibleChanged, this, [this, list] { ShowList(*list); });
+                },
+                Qt::QueuedConnection);
         return false;
     }
 
-    // Returns where the page's open list or calendar is drawn in the page; empty: none is open. The engine places it on
+    // Moves a list or calendar, for which the engine opens a window, into the page's picture. The engine places it on
     // the screen, so it may have to be moved. Of one that is larger than the page only a part shows.
-    QRect ListPlace() const
+    void ShowList(QQuickWindow& list)
     {
-        if (!m_list || !m_list->isVisible())
-            return {};
         const auto place = [](int at, int room) { return std::clamp(at, std::min(room, 0), std::max(room, 0)); };
-        const QPoint at = m_list->pos() - m_view->pos();
-        return {{place(at.x(), m_view->width() - m_list->width()), place(at.y(), m_view->height() - m_list->height())},
-                m_list->size()};
-    }
-
-    // Hands the mouse to the open list, unless it was pressed beside it: a list can open over the pointer, and the
-    // release would choose something.
-    bool DoesListTake(const PageInput& input)
-    {
-        constexpr QEvent::Type ofMouse[] = {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseMove,
-                                            QEvent::Wheel};
-        const QRect list = ListPlace();
-        if (input.type == QEvent::MouseButtonPress || (input.type == QEvent::MouseMove && input.held == Qt::NoButton))
-            m_isInList = list.contains(input.point);
-        if (!m_isInList || list.isEmpty() || std::ranges::count(ofMouse, input.type) == 0)
-            return false;
-        if (input.type == QEvent::Wheel && list.height() > m_view->height())
-            m_list->move(m_view->pos() + list.topLeft() + QPoint(0, input.number / 2));
-        PageInput inList = input;
-        inList.point -= list.topLeft();
-        const std::unique_ptr<QEvent> event = EventOf(inList);
-        QCoreApplication::sendEvent(m_list, event.get());
-        return true;
-    }
-
-    // Tame gets the windows that the engine opens by itself. A list is shown by the page's picture. Others, such as a
-    // colour field's dialog, are closed: nobody sees them, and the page takes no click meanwhile.
-    void Tame(QObject* opened)
-    {
-        auto* const window = qobject_cast<QWidget*>(opened);
-        if (!window || !window->isWindow())
-            return;
-        window->setAttribute(Qt::WA_DontShowOnScreen);
-        if (auto* const list = qobject_cast<QQuickWidget*>(window)) {
-            m_list = list;
-            ReportDrawing(*list);
-        } else {
-            QMetaObject::invokeMethod(window, &QWidget::close, Qt::QueuedConnection);
+        for (QQuickItem* const item : list.contentItem()->childItems()) {
+            item->setParentItem(m_window.contentItem());
+            item->setPosition({double(place(list.x(), m_size.width() - list.width())),
+                               double(place(list.y(), m_size.height() - list.height()))});
         }
     }
 
-    QWebEngineView* const m_view = new CEngineView;
-    CGuardedPage* const m_page;
-    // The child window that the engine draws into; each new process of the engine makes another one.
-    QPointer<QQuickWidget> m_canvas;
-    QFile m_picture;  // memory that the client can read
+    CClient& m_client;
+    const int m_number;
+    const QUrl m_site;  // whose page was loaded first
+    QUrl m_server;      // of the present page: a form can lead on to another one
+    const bool m_isTrusted;
+    QUrl m_loadedUrl;         // where the page itself, not one of its frames, went last
+    QByteArray m_postData;    // not null until the page from which it is sent is there
+    bool m_isLink = false;    // false: the last way was a form, a step back or a reload
+    bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
+    bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
+    bool m_isClicked = false;  // by mouse or key, which allows one link, file, window or menu
+    QString m_place;           // where the user is in the page: see placeScript
+    QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
+
+    QQuickRenderControl m_control;
+    QQuickWindow m_window{&m_control};  // off the screen
+    QQuickItem m_behind;
+    std::unique_ptr<QQuickItem> m_item;
+    int m_handle;  // of the memory that holds m_picture, which the client can read
+    QImage m_picture;
+    QSize m_size;
     bool m_isPictureTaken = true;
     bool m_hasChanged = false;
-    bool m_isTakingPicture = false;
-    QPointer<QQuickWidget> m_list;  // the page's open list or calendar
-    bool m_isInList = false;        // true while the mouse belongs to it
 };
 
 }  // namespace
@@ -718,8 +647,9 @@ void PrepareEngine()
             "--disable-gpu --no-unsandboxed-zygote --log-level=3 \"--zygote-cmd-prefix=nice -n 19\" "
                 + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
-    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");  // long reports that no graphics card is used
-    QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+    // Long reports that no graphics card is used, and that the view's types can't be made in its source.
+    QLoggingCategory::setFilterRules("qt.webenginecontext*=false\ndefault.warning=false");
+    QtWebEngineQuick::initialize();
 }
 
 void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values)
@@ -747,16 +677,10 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
     }
 }
 
-void ShowEmptyPage(std::function<void()> onShown)
+void ShowFirstPage(CClient& client)
 {
-    auto* const page = new QWebEnginePage(&Profile());
-    QObject::connect(page, &QWebEnginePage::loadFinished, [page, onShown = std::move(onShown)](bool isLoaded) {
-        if (!isLoaded)
-            _exit(EXIT_FAILURE);
-        page->deleteLater();
-        onShown();
-    });
-    page->load(QUrl("about:blank"));
+    static CScriptPage page(client, FIRST_PAGE, {}, false);
+    page.Load(QUrl("about:blank"), {}, {});
 }
 
 void WatchCookies(CClient& client)
@@ -771,20 +695,4 @@ void WatchCookies(CClient& client)
     });
 }
 
-void WatchFiles(CClient& client)
-{
-    QObject::connect(&Profile(), &QWebEngineProfile::downloadRequested, [&client](QWebEngineDownloadRequest* file) {
-        const auto tellOfIt = [&client, file] {
-            client.Tell(file->objectName().toInt(), EngineReport::FileGrows, PercentOf(*file));
-        };
-        QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, tellOfIt);
-        QObject::connect(file, &QWebEngineDownloadRequest::stateChanged, tellOfIt);
-        // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
-        // engine is still busy with the file.
-        const auto spareDisk = [file] {
-            if (constexpr qint64 reserve = 256 << 20; FreeBytes() < reserve)
-                file->cancel();
-        };
-        QObject::connect(file, &QWebEngineDownloadRequest::receivedBytesChanged, file, spareDisk, Qt::QueuedConnection);
-    });
-}
+#include "ScriptPage.moc"

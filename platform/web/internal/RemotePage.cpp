@@ -120,8 +120,6 @@ void CEngineProcess::OnOutput()
                 file->second->SetPercent(std::get<0>(Read<int>(values)));
         } else if (const auto page = m_pages.find(number); page != m_pages.end()) {
             page->second->Take(report, values);
-        } else if (report >= EngineReport::Call) {
-            Call(number, EngineCall::AnswerPage, QString());
         }
     }
 }
@@ -180,10 +178,6 @@ CRemotePage::~CRemotePage()
 
 void CRemotePage::Take(EngineReport report, QDataStream& values)
 {
-    // The page may be closed by what it asks.
-    const auto answer = [engine = m_engine, number = m_number](const QString& text) {
-        engine->Call(number, EngineCall::AnswerPage, text);
-    };
     // Hands the values of a report to a function of the view.
     const auto pass = [&]<class Answer, class... Values>(Answer (CScriptView::*take)(Values...)) {
         return std::apply([&](const auto&... value) { return (m_view.*take)(value...); },
@@ -191,6 +185,7 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     };
     switch (report) {
     case EngineReport::State:
+        m_view.OnChanged();  // the sign over a page that is leaving comes or goes
         values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor
             >> m_isUserAtButton >> m_hasCaret >> m_caret;
         return;
@@ -209,9 +204,9 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     case EngineReport::Print: return m_view.OnPrint();
     case EngineReport::TabbedOut: return m_view.OnTabbedOut();
     case EngineReport::SentElsewhere: return pass(&CScriptView::OnSentElsewhere);
-    case EngineReport::Call: return answer(pass(&CScriptView::OnCall));
-    case EngineReport::Link: return answer(pass(&CScriptView::OnLink) ? "taken" : "");
-    case EngineReport::File: return answer(QString::number(pass(&CScriptView::OnFile)));
+    case EngineReport::Link: return pass(&CScriptView::OnLink);
+    case EngineReport::File: return pass(&CScriptView::OnFile);
+    case EngineReport::Call: return pass(&CScriptView::OnCall);
     default: return;  // no page tells the others
     }
 }

@@ -69,6 +69,7 @@ public:
     ~CRemotePage();
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
+    int GetNumber() const { return m_number; }
     void Take(EngineReport report, QDataStream& values);
     void OnEngineEnded(int reason);
 

@@ -150,7 +150,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         ReleaseCapture();
     }
     if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
-        NoteClick();
+        ++m_clicks;
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
@@ -230,10 +230,9 @@ void CScriptView::Report(std::function<void()> step)
 
 void CScriptView::OnBegun(const QUrl& url, int step, bool isLink)
 {
-    m_hasBegun = true;
     m_wayBack = 0;
     std::optional<int> visits;
-    if (isLink && TakeClick()) {
+    if (isLink) {
         m_links.push_back(step);
         visits = 1;
     } else if (step != m_step) {
@@ -257,17 +256,17 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
     });
 }
 
-QString CScriptView::OnCall(const QString& name, const QString& argumentsJson)
+void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
     if (!IsTrusted() || !m_host.Hears(*this))
-        return {};
-    // A window or menu that came by itself would take the clicks and keys of an order.
-    if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
-        return {};
+        return m_page.Call(EngineCall::AnswerCall, QString());
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
         arguments.push_back(FromQt(value.toString()));
-    return ToQt(m_host.OnPageCall(FromQt(name), arguments));
+    // The call may close the page.
+    const auto engine = m_page.Engine();
+    const int number = m_page.GetNumber();
+    engine->Call(number, EngineCall::AnswerCall, ToQt(m_host.OnPageCall(FromQt(name), arguments)));
 }
 
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
@@ -294,8 +293,7 @@ void CScriptView::CloseMessage(bool isYes)
 
 void CScriptView::OnPrint()
 {
-    if (TakeClick())
-        Report([&host = m_host] { host.OnPrintAsked(); });
+    Report([&host = m_host] { host.OnPrintAsked(); });
 }
 
 void CScriptView::OnSentElsewhere(const QUrl& url)
@@ -303,34 +301,26 @@ void CScriptView::OnSentElsewhere(const QUrl& url)
     Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
 }
 
-bool CScriptView::OnLink(const QUrl& url)
+void CScriptView::OnLink(const QUrl& url)
 {
-    if (!m_host.Hears(*this) || !TakeClick())
-        return false;
     const WebLink link = IsTrusted() && url.fileName() == "KeloEvent"
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
                              : WebLink{WebLink::Kind::Address, TextOf(url)};
     Report([&host = m_host, link] { host.OnLinkClicked(link); });
-    return true;
 }
 
-int CScriptView::OnFile(const QUrl& url, const QString& name, bool isPageItself)
+void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
 {
-    if (!m_host.Hears(*this) || !(m_hasBegun ? TakeClick() : isPageItself))
-        return 0;
-    static int lastNumber = 0;
     // A stranger's process can name any address.
-    const auto file =
-        m_page.Engine()->MakeFile(++lastNumber, IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
+    const auto file = m_page.Engine()->MakeFile(number, IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
     Report([&host = m_host, file] { host.OfferFile(file); });
-    return lastNumber;
 }
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
     // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes by.
     if (qtKey != Qt::Key_Escape && qtKey != Qt::Key_Tab)
-        NoteClick();
+        ++m_clicks;
     if (qtKey == Qt::Key_V && held & Qt::ControlModifier)
         m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})

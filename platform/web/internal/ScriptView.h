@@ -49,25 +49,18 @@ public:
     void OnChanged() { m_host.Invalidate(); }
     void OnBegun(const QUrl& url, int step, bool isLink);
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
-    QString OnCall(const QString& name, const QString& argumentsJson);
+    void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
     void OnPrint();
     void OnTabbedOut() { m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB); }
     void OnSentElsewhere(const QUrl& url);
-    bool OnLink(const QUrl& url);
-    // isPageItself: the file is the answer to the address or form that the page was to load.
-    int OnFile(const QUrl& url, const QString& name, bool isPageItself);
+    void OnLink(const QUrl& url);
+    void OnFile(int number, const QUrl& url, const QString& name);
 
 private:
     void Report(std::function<void()> step);
     void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
-    void NoteClick()
-    {
-        m_isClicked = true;
-        ++m_clicks;
-    }
-    bool TakeClick() { return std::exchange(m_isClicked, false); }
 
     CWebViewHost& m_host;
     CRemotePage m_page;
@@ -75,11 +68,9 @@ private:
     bool m_asksToLeave = false;          // true: the message asks whether the user wants to leave the page
     int m_step = 0;                      // the page's number in the engine's history
     std::vector<int> m_links;            // the numbers there of pages to which links have led
-    bool m_isClicked = false;            // by mouse or key, which allows one link, file, window or menu
     int m_clicks = 0;   // less the steps back; without a limit a page that keeps adding steps would hold the user
     int m_press = 0;    // the question that the page was asked after the last press
     int m_wayBack = 0;  // the question that it was asked after GoBack; 0 once another page begins or the user presses
-    bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
 };
 
 CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

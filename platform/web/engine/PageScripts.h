@@ -1,0 +1,126 @@
+// The scripts that the engine adds to each page. Those that call tell() run apart from the page's own, in the engine's
+// "application world".
+#pragma once
+
+inline constexpr const char* bridgeScript = R"(
+window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
+)";
+
+// Runs in trusted pages, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
+// address; the right button opens the symbol's menu. A script's click does nothing: it would change the product in the
+// order form while the user is about to send an order.
+inline constexpr const char* eventLinkScript = R"(
+const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
+addEventListener('click', event => {
+    if (eventLink(event) && !event.isTrusted)
+        event.preventDefault();
+    else if (eventLink(event))
+        eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
+}, true);
+addEventListener('contextmenu', event => {
+    if (eventLink(event))
+        tell('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
+}, true);
+)";
+
+// formScript runs in each page and its frames. The answer to a form for a new window takes the page's place: there is
+// no other window, and the form's data would be lost.
+inline constexpr const char* formScript = R"(
+(() => {
+    // A form finds the frames of its own server by name, and those that its server's pages have. Other pages throw.
+    const tells = ask => { try { return ask(); } catch { return false; } };
+    const findsIn = (page, name) => [].some.call(page, frame => tells(() => frame.name == name)
+        || tells(() => page.document && page[name] == frame) || findsIn(frame, name));
+    const keepHere = (element, target) => {
+        if (element && element[target] && !/^_(self|parent|top)$/i.test(element[target])
+            && !findsIn(top, element[target]))
+            element[target] = '_top';
+    };
+    addEventListener('submit', event => {
+        keepHere(event.target, 'target');
+        keepHere(event.submitter, 'formTarget');
+    }, true);
+    const submit = HTMLFormElement.prototype.submit;
+    HTMLFormElement.prototype.submit = function () {
+        keepHere(this, 'target');
+        submit.call(this);
+    };
+    // Without a click a page adds no step to the way back: among many the user would never find out of it.
+    const { pushState, replaceState } = History.prototype;
+    History.prototype.pushState = function (...step) {
+        (navigator.userActivation.isActive ? pushState : replaceState).apply(this, step);
+    };
+})();
+)";
+
+// placeScript runs in each page and its frames. It tells when the page begins: a file that it asks for later is not
+// what the user has opened. It also tells where the user is. A list or a date has no caret, so keys that set it would
+// go to the symbol box; a code typed at a button has to go there.
+inline constexpr const char* placeScript = R"(
+if (self == top)
+    tell('PageBegins');
+addEventListener('focusout', () => tell('UserIsAt', ''));
+addEventListener('focusin', event => tell('UserIsAt',
+    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
+        : event.target.matches(':read-write, iframe') ? '' : 'button'));
+)";
+
+// storageScript gives a page what its site has stored before, unless the page's process still has it, and tells what
+// the site stores: many keep a login so. No event tells of a change, and none comes before the process ends.
+inline constexpr const char* storageScript = R"(
+(() => {
+    const areas = [localStorage, sessionStorage];
+    let told = tell('Stored');
+    JSON.parse(told || '[]').forEach((texts, number) => {
+        for (const name in areas[number].length ? {} : texts)
+            areas[number].setItem(name, texts[name]);
+    });
+    const store = () => {
+        const stored = JSON.stringify(areas.map(area => ({...area})));
+        if (told != stored)
+            tell('Store', told = stored);
+    };
+    store();  // what the page before has stored last
+    setInterval(store, 500);
+})();
+)";
+
+// paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
+// of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the content
+// server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
+inline constexpr const char* paperScript = R"(
+(() => {
+    const changed = 'input, textarea, select, form button, noscript, #look';
+    const unseen = 'button, noscript, #look, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
+    const shown = field => {
+        if (field.matches(unseen))
+            return '';
+        if (field.matches('select'))
+            return Array.from(field.selectedOptions, choice => choice.label).join(', ');
+        if (field.matches('[type=checkbox], [type=radio]'))
+            return field.checked ? '☑' : '☐';
+        const isSecret = getComputedStyle(field).webkitTextSecurity != 'none';  // true also for each password
+        return isSecret ? '•'.repeat(field.value.length) : field.value;
+    };
+    const copy = document.implementation.createHTMLDocument().importNode(document.documentElement, true);
+    const fields = document.documentElement.querySelectorAll(changed);
+    copy.querySelectorAll(changed).forEach((field, number) => {
+        const lines = ` ${shown(fields[number])} `.split('\n');
+        field.replaceWith(...lines.flatMap(line => [document.createElement('br'), line]).slice(1));
+    });
+    return copy.outerHTML;
+})()
+)";
+
+// postScript sends data from an empty page at the address that is to get them, since a view can't load an address with
+// data. %1: the data in Base64.
+inline constexpr const char* postScript = R"(
+fetch(location, { method: 'POST', headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+                  body: Uint8Array.from(atob('%1'), letter => letter.charCodeAt()) }).then(async answer => {
+    const charset = /charset=([\w-]+)/i.exec(answer.headers.get('Content-Type'));
+    if (answer.redirected || !answer.ok)
+        location.replace(answer.url);
+    else
+        tell('Answered', new TextDecoder(charset ? charset[1] : 'utf-8').decode(await answer.arrayBuffer()));
+}, () => location.reload())
+)";

@@ -2,25 +2,23 @@
 
 # Installs those of packages.txt that are missing, or says how to.
 install_packages() {
-    local missing=() package
-    while read -r package; do
-        [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
-    done < <(grep -vE '^\s*(#|$)' packages.txt)
-    [ ${#missing[@]} -gt 0 ] || return 0
+    local packages as_root=() missing
+    packages=$(grep -vE '^\s*(#|$)' packages.txt | paste -sd,)
+    missing=$(apt-get satisfy --simulate -qq --no-install-recommends "$packages" 2>&1) && ! grep -q '^Inst' <<<"$missing" &&
+        return
 
-    local as_root=()
     if [ "$(id -u)" != 0 ]; then
         if command -v sudo >/dev/null && { sudo -n true 2>/dev/null || { [ -t 0 ] && sudo -v; }; }; then
             as_root=(sudo)
         else
             echo "Some packages are missing. Have them installed as root, then start again:" >&2
-            echo "    apt-get update && apt-get install --no-install-recommends ${missing[*]}" >&2
+            echo "    apt-get update && apt-get satisfy --no-install-recommends '$packages'" >&2
             return 1
         fi
     fi
-    echo "Installing: ${missing[*]}" >&2
+    echo "Installing the missing ones of packages.txt" >&2
     "${as_root[@]}" apt-get update -qq
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get satisfy -y -qq --no-install-recommends "$packages"
 }
 
 # build PRESET [TARGET ...]

@@ -20,7 +20,7 @@ constexpr int EXIT_USAGE = 2;
 int TellThatFirstHangs()
 {
     fmt::print(stderr, "A client with the data folder {} is running, but does not answer.\n", DataFolder().string());
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     CvelApp::ShowThatFirstHangs();
     return EXIT_FAILURE;
 }
@@ -45,7 +45,7 @@ int RunClient(cstr link)
     TakeBackBrokenImports(GetConfig().GetUserRoot());
 
     InstallCrashReporter(GetConfig().GetLogFolder());
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     // Declared before `app`, and so destroyed after it: the watchdog must also end the program if the app's embedded
     // services hang at their end.
     std::optional<CExitWatchdog> watchdog;
@@ -80,7 +80,7 @@ int main(int argc, char** argv)
         return EXIT_USAGE;
     }
     if (!line->pictureFile.empty()) {
-        StartPlatform(Display::Desktop);
+        StartPlatform(DisplayKind::Desktop);
         return RunForPicture(line->pictureFile, line->link);
     }
     if (!line->dataFolder.empty())

@@ -145,7 +145,10 @@ std::vector<CString> Split(std::string_view text, char separator, EmptyParts emp
 
 CString Join(const std::vector<CString>& parts, std::string_view separator)
 {
-    return fmt::format("{}", fmt::join(parts, separator));
+    CString joined;
+    for (std::size_t index = 0; index < parts.size(); ++index)
+        joined.append(index > 0 ? separator : "").append(parts[index]);
+    return joined;
 }
 
 int ToInt(std::string_view text)

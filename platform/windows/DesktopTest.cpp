@@ -12,7 +12,7 @@
 TEST_CASE("on a desktop: a window fills the screen, and comes back to its size before" * doctest::skip())
 {
     using namespace std::chrono_literals;
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     const CRect normal(100, 100, 900, 700);
     CTestWindow window;
     window.MoveWindow(normal);
@@ -41,7 +41,7 @@ TEST_CASE("on a desktop: a window fills the screen, and comes back to its size b
 
 TEST_CASE("on a desktop: what stays on top shows over a window that fills the screen" * doctest::skip())
 {
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     Log log;
     CTestWindow manager, page;
     manager.ShowWindow(SW_HIDE);
@@ -68,7 +68,7 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
           * doctest::skip())
 {
     using namespace std::chrono_literals;
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     Log log;
     CTestWindow manager;
     manager.ShowWindow(SW_HIDE);
@@ -103,7 +103,7 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
 
 TEST_CASE("on a desktop: the pointer counts as moved before a busy program has handled the move" * doctest::skip())
 {
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     const CTestWindow window;
     REQUIRE(std::system("xdotool mousemove 300 300") == 0);
     RunLoopUntil([] { return false; }, std::chrono::seconds(1));
@@ -115,7 +115,7 @@ TEST_CASE("on a desktop: the pointer counts as moved before a busy program has h
 
 TEST_CASE("on a desktop: a press on a tip that it closes goes with its release to what lies below" * doctest::skip())
 {
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     Log log;
     CTestWindow host;
     CProbe below("below", log);

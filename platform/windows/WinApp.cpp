@@ -33,9 +33,9 @@ thread_local UnfinishedRun t_unfinished;
 
 }  // namespace
 
-void StartPlatform(Display display)
+void StartPlatform(DisplayKind display)
 {
-    EnsureQtApplication(display == Display::Offscreen);
+    EnsureQtApplication(display == DisplayKind::Offscreen);
 }
 
 CWinApp::CWinApp()

@@ -4,11 +4,11 @@
 
 struct Theme;
 
-enum class Display { Desktop, Offscreen };
+enum class DisplayKind { Desktop, Offscreen };
 
 // Connects to the display. Only the first call counts. Without a call, whatever first needs a display gets
-// Display::Offscreen, as in tests.
-void StartPlatform(Display display);
+// DisplayKind::Offscreen, as in tests.
+void StartPlatform(DisplayKind display);
 
 // CWinApp: the application, at most one. Windows and the message loop also work without it.
 class CWinApp : public CCmdTarget {

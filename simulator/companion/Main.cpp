@@ -14,7 +14,7 @@ int main(int argc, char** argv)
         return 2;
     }
     SetDataFolder(argv[1]);
-    StartPlatform(Display::Desktop);
+    StartPlatform(DisplayKind::Desktop);
     CWinApp application;
     CCompanionDlg window(*launch);
     if (!window.IsFirst() || !window.m_hWnd)

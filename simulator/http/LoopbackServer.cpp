@@ -107,6 +107,7 @@ CLoopbackServer::~CLoopbackServer()
 
 bool CLoopbackServer::Start(const char* address)
 {
+    stop();  // after a port that could not be had, httplib tries no other before this call
     const int port = bind_to_any_port(address);
     // Calls listen once more, for a longer queue: httplib lets only five connections wait, and the sixth would be held
     // up for a second.
@@ -172,6 +173,18 @@ void CLoopbackServer::Listen()
     }
 }
 
+// HandleRequest is a template because httplib has also taken the addresses of both ends since 0.15. Nobody here reads
+// them.
+template <class Stream>
+bool CLoopbackServer::HandleRequest(Stream stream)
+{
+    bool isClosed = false;
+    if constexpr (requires { process_request(stream, true, isClosed, nullptr); })
+        return process_request(stream, true, isClosed, nullptr);
+    else
+        return process_request(stream, "", 0, "", 0, true, isClosed, nullptr);
+}
+
 void CLoopbackServer::Serve(socket_t connection)
 {
     t_connection = connection;
@@ -179,11 +192,8 @@ void CLoopbackServer::Serve(socket_t connection)
     const std::stop_callback cut(m_stop.get_token(), [&] { shutdown(connection, SHUT_RDWR); });
     constexpr timeval longestWait{socketTimeOutSecs, 0};
     setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &longestWait, sizeof longestWait);
-    httplib::detail::process_client_socket(connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0,
-                                           [&](httplib::Stream& stream) {
-                                               CBoundedStream bounded(stream, m_limits);
-                                               bool isClosed = false;
-                                               return process_request(bounded, true, isClosed, nullptr);
-                                           });
+    httplib::detail::process_client_socket(
+        connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0,
+        [&](httplib::Stream& stream) { return HandleRequest(CBoundedStream(stream, m_limits)); });
     WipeStack();
 }

@@ -34,6 +34,8 @@ private:
     void BeginToListen(std::string host);
     void Listen();
     void Serve(socket_t connection);
+    template <class Stream>
+    bool HandleRequest(Stream stream);
 
     const Limits m_limits;
     std::string m_host;

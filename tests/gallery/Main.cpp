@@ -12,7 +12,7 @@ int main(int argc, char** argv)
         else if (CString(argv[index]) == "--style")
             style = std::clamp(ToInt(argv[index + 1]), 0, static_cast<int>(ThemeStyle::WhiteProjector));
     }
-    StartPlatform(picture.IsEmpty() ? Display::Desktop : Display::Offscreen);
+    StartPlatform(picture.IsEmpty() ? DisplayKind::Desktop : DisplayKind::Offscreen);
     SetTheme(Theme::ForStyle(static_cast<ThemeStyle>(style)));
 
     CWinApp application;

@@ -8,6 +8,18 @@ target_precompile_headers(precompiled PRIVATE
     <memory> <mutex> <optional> <ranges> <set> <span> <string> <thread> <unordered_map> <variant> <vector>
     <fmt/format.h> <fmt/printf.h> <numeric> <stop_token> <utility>)
 
+# Packages give their headers an old date. After an update ninja would therefore keep a precompiled header that the compiler
+# refuses. So each build first touches `changed` if the system has replaced one of these headers since.
+set(header ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx)
+set(changed ${CMAKE_BINARY_DIR}/changed_headers)
+if(NOT EXISTS ${changed})
+    file(TOUCH ${changed})
+endif()
+add_custom_target(notice_changed_headers
+    COMMAND ${PROJECT_SOURCE_DIR}/scripts/notice_changed_headers.sh ${header}.pch.list ${changed}
+    BYPRODUCTS ${changed} COMMENT "Looking for changed system headers" VERBATIM)
+set_source_files_properties(${header}.cxx PROPERTIES OBJECT_DEPENDS ${changed})
+
 function(use_precompiled_header target)
     target_link_libraries(${target} PRIVATE fmt::fmt)
     target_precompile_headers(${target} REUSE_FROM precompiled)

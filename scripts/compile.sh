@@ -9,4 +9,5 @@ arguments=("${@//"$PWD/"/}")
 for ((i = 0; i < $#; i++)); do
     [ "${arguments[i]}" != -o ] || header=${arguments[i + 1]}
 done
-sed 's/^[^ ]*: //; s/\\$//' "$header.d" | xargs cat | sha256sum >"$header.sum"
+sed 's/^[^ ]*: //; s/\\$//' "$header.d" | xargs printf '%s\0' >"$header.list"
+xargs -0 cat <"$header.list" | sha256sum >"$header.sum"

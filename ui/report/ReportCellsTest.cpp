@@ -245,6 +245,22 @@ TEST_CASE("a column that an update brings leaves the others as the user arranged
     }
 }
 
+TEST_CASE("an arrangement that an earlier version has stored comes back")
+{
+    std::vector<PelmFieldReport> fields(std::begin(columns), std::end(columns));
+    std::ranges::reverse(fields);
+    for (const char* name : {"0:0 1:37508 2:37503 3:37506 4:37507", "4:37507 3:37506 2:37503 1:37508 0:0"}) {
+        const CFreshDataFolder folder;
+        GetUserReg().Save("ReportColumns", "4:37507 3:37506 2:37503 1:37508 0:0", "");
+        GetUserReg().Save("ReportColumns", name, "2,0,0 4,135,0 1,0,0 3,0,0 0,0,0");
+        CSheet sheet;
+        CCustomReportHeader::InitHeader(sheet.m_report, fields);
+        sheet.m_report.KeepColumns();
+        CHECK(sheet.m_report.GetColumnSpans()[0].column->GetItemIndex() == Kind);
+        CHECK(sheet.m_report.GetColumnSpans()[1].column->GetChosenWidth() == 135);
+    }
+}
+
 TEST_CASE("two lists with the same columns in another order keep an arrangement each")
 {
     const CFreshDataFolder folder;

@@ -31,14 +31,17 @@ bool AreInOrderOf(const std::vector<CString>& columns, const std::vector<CString
     });
 }
 
-// Finds the stored arrangement that fits `columns`, which are in their usual order, and returns its name. Up to two
-// columns may be missing in it, so that the user keeps his arrangement when an update adds columns.
-CString FindKeptName(cstr section, const std::vector<CString>& columns)
+// An arrangement's name lists the columns for which it was made, in their usual order.
+constexpr char COLUMN_SEPARATOR = ',', FORMER_COLUMN_SEPARATOR = ' ';
+
+// Finds the stored arrangement that fits `columns` and returns its name. Up to two columns may be missing in it, so
+// that the user keeps his arrangement when an update adds columns.
+CString FindKeptName(cstr section, const std::vector<CString>& columns, char separator)
 {
     constexpr int MOST_NEW = 2;
     CString found;
     for (int fewestNew = MOST_NEW + 1; cstr name : GetUserReg().GetNames(section)) {
-        const std::vector<CString> kept = Split(name, ' ');
+        const std::vector<CString> kept = Split(name, separator);
         const int newCount = static_cast<int>(columns.size()) - static_cast<int>(kept.size());
         if (newCount < fewestNew && AreInOrderOf(columns, kept)) {
             found = name;
@@ -46,6 +49,20 @@ CString FindKeptName(cstr section, const std::vector<CString>& columns)
         }
     }
     return found;
+}
+
+// Loads the arrangement for these columns: "item,width,sorting" for each, from left to right.
+CString LoadArrangement(cstr section, const std::vector<CString>& columns)
+{
+    // Earlier versions put a blank between the columns of a name, and the first ones sorted them by item.
+    std::vector<CString> byItem = columns;
+    std::ranges::sort(byItem, {}, [](cstr column) { return ToInt(column); });
+    CString arrangement = GetUserReg().Load(section, FindKeptName(section, columns, COLUMN_SEPARATOR), "");
+    for (const auto& former : {columns, byItem}) {
+        if (arrangement.empty())
+            arrangement = GetUserReg().Load(section, FindKeptName(section, former, FORMER_COLUMN_SEPARATOR), "");
+    }
+    return arrangement;
 }
 
 }  // namespace
@@ -119,14 +136,13 @@ void CVeltReportCtrl::KeepColumns()
         if (const auto* column = dynamic_cast<CVeltReportCol*>(columns.GetAt(place)); column && column->IsVisible())
             names.push_back(fmt::format("{}:{}", column->GetItemIndex(), column->GetCaptionId()));
     }
-    m_keptColumns = Join(names, " ");
+    m_keptColumns = Join(names, {&COLUMN_SEPARATOR, 1});
     m_keptSection = SectionOfUser();
     if (m_keptColumns.empty())
         return;
 
     GetUserReg().BeginSection(m_keptSection, SHARED_COLUMNS);
-    // Stored as "item,width,sorting" for each column, from left to right.
-    const CString arrangement = GetUserReg().Load(m_keptSection, FindKeptName(m_keptSection, names), "");
+    const CString arrangement = LoadArrangement(m_keptSection, names);
     // Stores the arrangement for exactly these columns, because it may have been found under the name of similar ones.
     GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);
     const std::vector<CString> kept = Split(arrangement, ' ');

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <fnmatch.h>
+#include <map>
 
 namespace fs = std::filesystem;
 
@@ -25,19 +26,24 @@ bool IsForbiddenInNames(unsigned char byte)
 }
 
 template <class Iterator>
-int DeleteFiles(const Path& folder, cstr pattern, fs::file_time_type changedBefore)
+std::vector<Path> FindFilesToClean(const Path& folder, cstr pattern)
 {
+    std::vector<Path> files;
     if (!MayBeCleaned(folder))
-        return 0;
-    int count = 0;
+        return files;
     std::error_code failure;
     for (Iterator entry(folder, failure), end; entry != end; entry.increment(failure)) {
-        const bool matches = fs::is_regular_file(entry->symlink_status(failure))
-                             && fnmatch(pattern.c_str(), entry->path().filename().c_str(), FNM_CASEFOLD) == 0;
-        if (matches && entry->last_write_time(failure) < changedBefore)
-            count += fs::remove(*entry, failure);
+        if (fs::is_regular_file(entry->symlink_status(failure))
+            && fnmatch(pattern.c_str(), entry->path().filename().c_str(), FNM_CASEFOLD) == 0)
+            files.push_back(*entry);
     }
-    return count;
+    return files;
+}
+
+int DeleteFiles(const std::vector<Path>& files)
+{
+    std::error_code failure;
+    return static_cast<int>(std::ranges::count_if(files, [&](const Path& file) { return fs::remove(file, failure); }));
 }
 
 }  // namespace
@@ -75,11 +81,19 @@ bool HasAnyPerson(const Path& personsFile)
 
 int CVelcUtil::FolderDelFiles(const Path& folder, cstr pattern)
 {
-    return DeleteFiles<fs::directory_iterator>(folder, pattern, fs::file_time_type::max());
+    return DeleteFiles(FindFilesToClean<fs::directory_iterator>(folder, pattern));
 }
 
 int CVelcUtil::PruneOldFiles(const Path& folder, cstr pattern, int days)
 {
-    const auto limit = fs::file_time_type::clock::now() - std::chrono::days(std::clamp(days, 1, 36500));
-    return DeleteFiles<fs::recursive_directory_iterator>(folder, pattern, limit);
+    std::map<std::chrono::sys_days, std::vector<Path>> filesByDay;
+    std::error_code failure;
+    for (const Path& file : FindFilesToClean<fs::recursive_directory_iterator>(folder, pattern)) {
+        const auto written = std::chrono::file_clock::to_sys(fs::last_write_time(file, failure));
+        filesByDay[std::chrono::floor<std::chrono::days>(written)].push_back(file);
+    }
+    int count = 0;
+    for (; std::ssize(filesByDay) > std::max(days, 1); filesByDay.erase(filesByDay.begin()))
+        count += DeleteFiles(filesByDay.begin()->second);
+    return count;
 }

@@ -18,7 +18,8 @@ inline namespace CVelcUtil {
 // FolderDelFiles and PruneOldFiles delete files that match a pattern such as "*.tmp", ignoring upper and lower case,
 // and return their number. They follow no links, and do nothing if `folder` is the root or the home folder.
 int FolderDelFiles(const Path& folder, cstr pattern);
-// Deletes only files older than `days` days; includes subfolders
+// PruneOldFiles includes subfolders, and spares the files of the last `days` days on which any were written. It doesn't
+// ask the clock how old they are: a single start with a wrong clock would delete them all.
 int PruneOldFiles(const Path& folder, cstr pattern, int days);
 
 }  // namespace CVelcUtil

@@ -55,7 +55,7 @@ TEST_CASE("names and paths cannot leave their folder")
     CHECK(!IsInsideFolder("/tmp/a/../ab", "/tmp/a"));
 }
 
-TEST_CASE("pruning takes old files only and follows no link")
+TEST_CASE("pruning spares the newest files, however old they are, and follows no link")
 {
     const CFreshDataFolder data;
     for (const char* name : {"Log/deep/old.LOG", "Log/new.log", "Log/old.txt", "Outside/old.log"}) {
@@ -67,7 +67,8 @@ TEST_CASE("pruning takes old files only and follows no link")
     fs::create_symlink(data / "Outside/old.log", data / "Log/file.log");
 
     CHECK(PruneOldFiles(data / "Log/folder", "*.log", 7) == 0);
-    CHECK(PruneOldFiles(data / "Log", "*.log", 7) == 1);
+    CHECK(PruneOldFiles(data / "Log", "*.log", 2) == 0);
+    CHECK(PruneOldFiles(data / "Log", "*.log", 1) == 1);
     CHECK(!FileExists(data / "Log/deep/old.LOG"));
 }
 

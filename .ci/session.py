@@ -12,11 +12,11 @@ import tempfile
 import time
 
 PATIENCE = 120  # seconds for each step, also on a busy machine
-SESSIONS = [  # lines of vel.ini, and whether an order is sent
-    ("Edition = broker", True),
-    ("Edition = broker2", False),
-    ("Edition = quote", False),
-    ("Lang = 2", False),
+SESSIONS = [  # lines of vel.ini, whether an order is sent, and the folder for temporary files
+    ("Edition = broker", True, "/tmp"),
+    ("Edition = broker2", False, "/missing"),
+    ("Edition = quote", False, "/tmp"),
+    ("Lang = 2", False, "/tmp"),
 ]
 
 
@@ -46,12 +46,12 @@ def wait_until(what, condition, retry=lambda: None, pause=3):
 
 
 class Client:
-    def __init__(self, program, settings, folder):
+    def __init__(self, program, settings, temporary, folder):
         self.socket = folder / "embedded/control"
         (folder / "embedded").mkdir()
         (folder / "embedded/embedded.ini").write_text("Control = 1\nSeed = 1\n")
         (folder / "vel.ini").write_text(f"[App]\n{settings}\n")
-        self.process = subprocess.Popen([program, "--data", str(folder)])
+        self.process = subprocess.Popen([program, "--data", str(folder)], env={**os.environ, "TMPDIR": temporary})
 
     def ask(self, command):
         """The answer of the embedded services; nothing while they are not there."""
@@ -92,9 +92,9 @@ class Client:
 
 def main():
     os.environ["LANG"] = "C.UTF-8"
-    for settings, buys in SESSIONS:
+    for settings, buys, temporary in SESSIONS:
         with tempfile.TemporaryDirectory() as folder:
-            client = Client(sys.argv[1], settings, pathlib.Path(folder))
+            client = Client(sys.argv[1], settings, temporary, pathlib.Path(folder))
             try:
                 client.log_in()
                 if buys:

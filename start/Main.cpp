@@ -1,6 +1,7 @@
 #include "app/settings/Config.h"
 #include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/FrameMgr.h"
+#include "platform/core/PassingFiles.h"
 #include "platform/settings/FileProblems.h"
 #include "platform/system/Launch.h"
 #include "platform/system/SessionEnd.h"
@@ -13,9 +14,23 @@
 #include "start/VelApp.h"
 #include "start/crash/CrashReporter.h"
 
+#include <unistd.h>
+
 namespace {
 
 constexpr int EXIT_USAGE = 2;
+
+// EnsureTemporaryFolder chooses a folder in the data folder if the system's folder for temporary files can't be
+// written. The embedded services, Qt and the web engine need one. The next start removes it.
+void EnsureTemporaryFolder()
+{
+    std::error_code missing;
+    if (access(std::filesystem::temp_directory_path(missing).c_str(), W_OK | X_OK) == 0)
+        return;
+    const Path folder = DataFolder() / (PASSING_FILE_START + std::to_string(getpid()));
+    if (MakeFolders(folder))
+        setenv("TMPDIR", folder.c_str(), 1);
+}
 
 int TellThatFirstHangs()
 {
@@ -42,6 +57,7 @@ int RunClient(cstr link)
     if (!instance.IsFirst())
         return TellThatFirstHangs();
     const auto startedAt = std::filesystem::file_time_type::clock::now();
+    EnsureTemporaryFolder();
     TakeBackBrokenImports(GetConfig().GetUserRoot());
 
     InstallCrashReporter(GetConfig().GetLogFolder());

@@ -169,7 +169,7 @@ void COptionPaneWnd::OnHeaderClick(UINT gridId, GridNotify* notice)
     if (Settings().IsTransposed())
         return SelectContracts(m_table.GetRow(row), side);
     Settings().StepSortState(side, field);
-    m_topRow = 0;
+    m_chosenTopRow = 0;
     m_centring = Settings().GetSortKey() ? Centring::Off : Centring::Wanted;
     ShowRows();
     SetPageModified(Modified::View);
@@ -259,7 +259,7 @@ void COptionPaneWnd::OnListSelect()
         return;
     Settings().SetActiveItem(item);
     Settings().ResetSort();
-    m_topRow = 0;
+    m_chosenTopRow = 0;
     m_centring = Centring::Wanted;
     ShowRows();
     SetPageModified(Modified::Settings);

@@ -107,6 +107,7 @@ TEST_CASE_FIXTURE(OptionPage, "three clicks on a head sort down, up and back, an
         const OptionPair& row = pane.GetTable().GetRow(0);
         CHECK_MESSAGE(row.put.starts_with(first), row.put);
         CHECK(row.call.Left(8) == row.put.Left(8));
+        CHECK((pane.GetTopRow() == 0) == pane.Settings().GetSortKey().has_value());
     }
     CHECK(pane.Settings().m_ascending == OptionSortState::Natural);
     CHECK(page.m_modifiedLevel == Modified::View);  // sorting has changed the page, which stores the order of the rows

@@ -67,6 +67,13 @@ public:
     }
     std::optional<PriceRange> GetLimits() const override { return std::nullopt; }
 
+    // The reference price above is only the middle of the day's rates, so a rise is told by that of the symbol.
+    int GetPriceColor(int rate, int) const override
+    {
+        const int reference = GetSymbol().GetQuote().reference;
+        return reference > 0 ? CRateSource::GetPriceColor(rate, reference) : Color::PriceNormal;
+    }
+
     int GetDayPrice(int field) const override
     {
         const int price = field == Field::Open   ? m_day.open

@@ -57,7 +57,11 @@ std::unique_ptr<CChartSource> CBenchMarkWnd::MakeSource(CStockKey& symbol)
     if (!benchmark->Setup(SelectBenchmark(symbol.GetID())))
         return nullptr;
     benchmark->UpdateQuote();
-    m_tradesWithoutSessions = benchmark->GetSymbolType() == SymbolType::Rate && !benchmark->IsMyID(HOME_RATE);
+    const int type = benchmark->GetSymbolType();
+    m_tradesWithoutSessions = type == SymbolType::Rate && !benchmark->IsMyID(HOME_RATE);
+    m_isCentered =
+        type == SymbolType::Futures || type == SymbolType::Option || type == SymbolType::QuantityIndex
+        || (type == SymbolType::Stock && (benchmark->GetQuote().limitDown <= 0 || benchmark->GetQuote().limitUp <= 0));
     return std::make_unique<CBenchmarkSource>(std::move(benchmark));
 }
 
@@ -70,7 +74,8 @@ void CBenchMarkWnd::AdaptSettings(CTickModeData& copy) const
     copy.m_chart = goesByTrades ? TickChartStyle::Lightning : TickChartStyle::Microscope;
     copy.m_volume = VolumeDisplay::None;
     copy.m_showMaxMinPrice = false;
-    copy.m_yScale = pane.m_yScale;
+    copy.m_yScale =
+        m_isCentered && pane.m_yScale == PriceRangeMode::BySymbol ? PriceRangeMode::Centered : pane.m_yScale;
     copy.m_percent = pane.m_percent;
     copy.m_yLabel = pane.m_yLabel;
     copy.m_lineWidth = pane.m_lineWidth;

@@ -32,6 +32,8 @@ private:
     CRect GetRow(int row) const;  // where row number `row` below the title is
 
     bool m_tradesWithoutSessions = false;
+    bool m_isCentered =
+        false;  // true: the benchmark's reference price is in the middle, unless the user has chosen a scale
     CRect m_title;
     bool m_isTitleHot = false;
 };

@@ -147,7 +147,7 @@ AxisLabel CPlanner::PriceLabel(int price) const
 {
     const int reference = m_ranges.reference;
     AxisLabel label{m_plan.areas[ChartArea::Price].scale.ToY(price), FormatAxisPrice(m_day, price)};
-    label.color = price > reference ? Color::PriceUp : price < reference ? Color::PriceDown : Color::PriceNormal;
+    label.color = m_day.GetSource().GetPriceColor(price, reference);
     label.hasGridLine = price != reference;
     if (m_ranges.limits && price != reference && (price == m_ranges.limits->high || price == m_ranges.limits->low)) {
         label.color = price > reference ? Color::UpLimitText : Color::DownLimitText;

@@ -3,6 +3,7 @@
 #include "app/symbols/QuoteValues.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "ui/numbers/VolumeTexts.h"
+#include "ui/style/Colors.h"
 
 CChartSource::CChartSource(CStockKey& symbol)
     : m_symbol(symbol)
@@ -31,6 +32,11 @@ int CChartSource::GetReferencePrice() const
 std::optional<PriceRange> CChartSource::GetLimits() const
 {
     return MakeLimits(m_symbol.GetQuote().limitDown, m_symbol.GetQuote().limitUp);
+}
+
+int CChartSource::GetPriceColor(int price, int reference) const
+{
+    return price > reference ? Color::PriceUp : price < reference ? Color::PriceDown : Color::PriceNormal;
 }
 
 std::optional<TradeStatus> CChartSource::GetStatus() const

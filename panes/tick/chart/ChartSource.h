@@ -33,6 +33,8 @@ public:
     // the day's reference price; if there is none, the first trade's price is used
     virtual int GetReferencePrice() const;
     virtual std::optional<PriceRange> GetLimits() const;
+    // the colour number of a label in a chart whose reference price is `reference`
+    virtual int GetPriceColor(int price, int reference) const;
     // Returns one of the day's prices. `field`: open, high, low or reference.
     virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }
     virtual Lot GetOtherLot() const { return Lot::Odd; }  // lots whose price line the user can add to the chart

@@ -136,6 +136,7 @@ void CCloudHistoryDlg::ShowVersions()
             m_list.InsertItem(m_list.GetItemCount(), copy == 1 ? time : CString(fmt::format("{} ({})", time, copy)));
         m_list.SetItemText(row, 1, LoadString(version.isInCloud ? IDS_CLOUD : IDS_HERE));
     }
+    m_list.SetColumnWidth(0, LVSCW_AUTOSIZE_USEHEADER);  // the end of a text may be all that tells two versions apart
 }
 
 // Requests the names of all versions from the cloud or, with `version`, the content of that one.

@@ -17,6 +17,7 @@ constexpr UINT IDS_DOWNLOAD_FAILED = 36073;  // 下載失敗
 constexpr UINT IDS_FILE_KEPT = 46810;        // 檔案已儲存於 %s
 constexpr UINT IDS_SAVE_FILE = 20051;        // 另存新檔
 constexpr UINT IDS_ASK_TO_INSTALL = 20702;   // 檔案已下載，簽章正確：%s %s\n是否立即安裝？
+constexpr UINT IDS_PROGRESS = 20705;         // %s\n目前進度: %d%%
 constexpr UINT IDS_CLOSE = 63106;            // 關閉
 constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
 
@@ -57,7 +58,6 @@ BOOL CDLProgressDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     m_progress.SubclassDlgItem(IDC_PROGRESS, this);
-    SetDlgItemText(IDC_NAME, m_target.filename().string());
     if (!m_site.empty())
         SetWindowText(m_site + " - " + m_target.filename().string());
     ShowDlgItem(IDOK, false);
@@ -88,6 +88,7 @@ void CDLProgressDlg::OnFileChanged()
 {
     const int percent = m_file->GetPercent();
     m_progress.SetPos(percent);
+    SetDlgItemText(IDC_NAME, Format(LoadString(IDS_PROGRESS), m_target.filename().string(), std::max(percent, 0)));
     if ((percent == CWebFile::COMPLETE || percent == CWebFile::FAILED) && !m_mover.joinable())
         m_mover = std::jthread([this, self = GetSafeHwnd(), isWhole = percent == CWebFile::COMPLETE] {
             PostCall(self, [this, isKept = isWhole && m_file->MoveTo(m_target)] { OnEnded(isKept); });

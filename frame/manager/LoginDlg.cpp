@@ -101,8 +101,9 @@ void CLoginDlg::OnServerChange()
 void CLoginDlg::FillServerBox()
 {
     const CMgrVels& login = GetMgrVels();
+    const bool hasBackupsOnly = std::ranges::all_of(login.GetServers(), &LoginServerEntry::isBackup);
     for (int index = 0; const LoginServerEntry& server : login.GetServers()) {
-        if (server.isBackup) {
+        if (server.isBackup && !hasBackupsOnly) {
             m_untriedBackups.push_back(index);
         } else {
             const int item = m_server.AddString(server.name.empty() ? server.address : server.name);

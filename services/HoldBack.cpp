@@ -38,6 +38,7 @@ bool CHoldBack::Passes(const NyDNotify& notice)
 
 void CHoldBack::FlushPendingUpdates()
 {
-    if (!m_pending.empty())
-        NyDUpdateData(fmt::format("{}", fmt::join(std::exchange(m_pending, {}), ",")));
+    const std::set<CString> pending = std::exchange(m_pending, {});
+    if (!pending.empty())
+        NyDUpdateData(Join({pending.begin(), pending.end()}, ","));
 }

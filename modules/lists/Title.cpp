@@ -5,6 +5,7 @@
 #include "platform/resources/Resources.h"
 
 #include <algorithm>
+#include <fmt/ranges.h>
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "modules/xml/AttrText.h"
 
+#include <fmt/ranges.h>
+
 using Numbers = AttrText<std::vector<int>>;
 
 CString Numbers::Write(const std::vector<int>& values)

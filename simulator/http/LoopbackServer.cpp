@@ -7,6 +7,7 @@
 #include <fcntl.h>
 #include <future>
 #include <list>
+#include <poll.h>
 #include <sys/un.h>
 
 namespace {
@@ -17,38 +18,60 @@ constexpr int statusBadRequest = 400;
 
 thread_local socket_t t_connection = INVALID_SOCKET;
 
-// CBoundedStream limits the size of a request and its time in all. httplib limits only the wait for each piece.
+// CBoundedStream reads a request, and limits its size and its time in all. httplib's own stream limits only the wait
+// for each piece. No function says "override", because httplib has changed their number in each of its versions.
 class CBoundedStream : public httplib::Stream {
 public:
-    CBoundedStream(httplib::Stream& inner, const CLoopbackServer::Limits& limits)
-        : m_inner(inner)
-        , m_mostBytes(mostHeadBytes + limits.mostBodyBytes)
+    CBoundedStream(socket_t connection, const CLoopbackServer::Limits& limits)
+        : m_connection(connection)
+        , m_bytesLeft(mostHeadBytes + limits.mostBodyBytes)
         , m_end(Clock::now() + limits.longestRequest)
     {
     }
 
-    ssize_t read(char* bytes, std::size_t most) override
+    ssize_t read(char* bytes, std::size_t most)
     {
-        const bool mayGoOn = m_readBytes <= m_mostBytes && Clock::now() < m_end;
-        const ssize_t count = mayGoOn ? m_inner.read(bytes, most) : -1;
-        m_readBytes += std::max<ssize_t>(count, 0);
-        return count;
+        if (m_unread.empty()) {
+            const std::size_t room = Clock::now() < m_end ? std::min(m_buffer.size(), m_bytesLeft) : 0;
+            const ssize_t count = room > 0 ? TEMP_FAILURE_RETRY(recv(m_connection, m_buffer.data(), room, 0)) : -1;
+            if (count <= 0)
+                return count;
+            m_bytesLeft -= count;
+            m_unread = {m_buffer.data(), static_cast<std::size_t>(count)};
+        }
+        const std::size_t count = m_unread.copy(bytes, most);
+        m_unread.remove_prefix(count);
+        return static_cast<ssize_t>(count);
     }
 
-    ssize_t write(const char* bytes, std::size_t count) override { return m_inner.write(bytes, count); }
-    bool is_readable() const override { return m_inner.is_readable(); }
-    bool is_writable() const override { return m_inner.is_writable(); }
-    void get_remote_ip_and_port(std::string& ip, int& port) const override { m_inner.get_remote_ip_and_port(ip, port); }
-    void get_local_ip_and_port(std::string& ip, int& port) const override { m_inner.get_local_ip_and_port(ip, port); }
-    socket_t socket() const override { return m_inner.socket(); }
+    ssize_t write(const char* bytes, std::size_t count)
+    {
+        return TEMP_FAILURE_RETRY(send(m_connection, bytes, count, MSG_NOSIGNAL));
+    }
+
+    bool is_readable() const { return !m_unread.empty() || IsReadyFor(POLLIN); }
+    bool is_writable() const { return IsReadyFor(POLLOUT); }
+    bool wait_readable() const { return is_readable(); }
+    bool wait_writable() const { return is_writable(); }
+    void get_remote_ip_and_port(std::string&, int&) const {}
+    void get_local_ip_and_port(std::string&, int&) const {}
+    socket_t socket() const { return m_connection; }
+    time_t duration() const { return 0; }
 
 private:
     using Clock = std::chrono::steady_clock;
 
-    httplib::Stream& m_inner;
-    const std::size_t m_mostBytes;
+    bool IsReadyFor(short event) const
+    {
+        pollfd state{m_connection, event, 0};
+        return TEMP_FAILURE_RETRY(poll(&state, 1, socketTimeOutSecs * 1000)) > 0 && (state.revents & event) != 0;
+    }
+
+    const socket_t m_connection;
+    std::size_t m_bytesLeft;
     const Clock::time_point m_end;
-    std::size_t m_readBytes = 0;
+    std::array<char, 4096> m_buffer;
+    std::string_view m_unread;  // the part of m_buffer that httplib has not read yet
 };
 
 // CThreadsOnDemand starts a thread for each request, so that idle pages cost none.
@@ -176,13 +199,13 @@ void CLoopbackServer::Listen()
 // HandleRequest is a template because httplib has also taken the addresses of both ends since 0.15. Nobody here reads
 // them.
 template <class Stream>
-bool CLoopbackServer::HandleRequest(Stream stream)
+void CLoopbackServer::HandleRequest(Stream& stream)
 {
     bool isClosed = false;
     if constexpr (requires { process_request(stream, true, isClosed, nullptr); })
-        return process_request(stream, true, isClosed, nullptr);
+        process_request(stream, true, isClosed, nullptr);
     else
-        return process_request(stream, "", 0, "", 0, true, isClosed, nullptr);
+        process_request(stream, "", 0, "", 0, true, isClosed, nullptr);
 }
 
 void CLoopbackServer::Serve(socket_t connection)
@@ -191,9 +214,9 @@ void CLoopbackServer::Serve(socket_t connection)
     const ScopeExit hangUp([&] { close(connection); });
     const std::stop_callback cut(m_stop.get_token(), [&] { shutdown(connection, SHUT_RDWR); });
     constexpr timeval longestWait{socketTimeOutSecs, 0};
-    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &longestWait, sizeof longestWait);
-    httplib::detail::process_client_socket(
-        connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0,
-        [&](httplib::Stream& stream) { return HandleRequest(CBoundedStream(stream, m_limits)); });
+    for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO})
+        setsockopt(connection, SOL_SOCKET, option, &longestWait, sizeof longestWait);
+    CBoundedStream stream(connection, m_limits);
+    HandleRequest(stream);
     WipeStack();
 }

@@ -35,7 +35,7 @@ private:
     void Listen();
     void Serve(socket_t connection);
     template <class Stream>
-    bool HandleRequest(Stream stream);
+    void HandleRequest(Stream& stream);
 
     const Limits m_limits;
     std::string m_host;

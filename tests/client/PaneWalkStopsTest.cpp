@@ -23,6 +23,8 @@
 #include "tests/client/MenuItems.h"
 #include "ui/trade/bars/TradeBar.h"
 
+#include <fmt/ranges.h>
+
 namespace {
 
 constexpr const char* ownPage = "[PELM.RCFILE]\\個股分析";

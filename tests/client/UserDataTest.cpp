@@ -27,6 +27,8 @@
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 
+#include <fmt/ranges.h>
+
 namespace {
 
 using Act = std::function<void(CWnd& dialog)>;

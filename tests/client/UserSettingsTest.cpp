@@ -20,6 +20,8 @@
 #include "tests/client/PageSteps.h"
 #include "tests/support/Testing.h"
 
+#include <fmt/ranges.h>
+
 namespace {
 
 // Changes a page of the user "demo", and leaves it unsaved. `byAccount`: each user has settings of his own. Returns the

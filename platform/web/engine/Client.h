@@ -41,7 +41,8 @@ private:
     // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
     static void Open(QFile& file, int stream, QIODevice::OpenMode mode)
     {
-        file.open(fcntl(stream, F_DUPFD_CLOEXEC, STDERR_FILENO + 1), mode | QIODevice::Unbuffered);
+        if (!file.open(fcntl(stream, F_DUPFD_CLOEXEC, STDERR_FILENO + 1), mode | QIODevice::Unbuffered))
+            _exit(EXIT_FAILURE);
         const int nothing = open("/dev/null", O_RDWR | O_CLOEXEC);
         dup2(nothing, stream);
         close(nothing);

@@ -52,7 +52,20 @@ struct PageMove {
     }
 };
 
+std::set<CFollowedUrl*> s_followedUrls;
+
 }  // namespace
+
+CFollowedUrl::CFollowedUrl(cstr url)
+    : url(url)
+{
+    s_followedUrls.insert(this);
+}
+
+CFollowedUrl::~CFollowedUrl()
+{
+    s_followedUrls.erase(this);
+}
 
 void FollowMovedPages(const Path& from, const Path& to)
 {
@@ -61,6 +74,8 @@ void FollowMovedPages(const Path& from, const Path& to)
     const PageMove move =
         isFolder ? PageMove{(from / "").string(), (to / "").string()} : PageMove{from.string(), to.string()};
 
+    for (CFollowedUrl* const followed : s_followedUrls)
+        move.ApplyTo(followed->url);
     if (BookmarkModel bars = LoadBookmarkModel(); move.ApplyToBookmarks(bars)) {
         if (const Result<> saved = SaveBookmarkModel(bars); !saved)
             MainLog().Error("FollowMovedPages: {}", saved.error().detail);

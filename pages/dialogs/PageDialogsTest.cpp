@@ -4,6 +4,7 @@
 #include "app/settings/Config.h"
 #include "pages/config/CommonPages.h"
 #include "pages/config/PageNoTable.h"
+#include "pages/dialogs/MovedPages.h"
 #include "pages/model/PageFile.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/testing/WindowTesting.h"
@@ -122,6 +123,19 @@ TEST_CASE_FIXTURE(PageFolder, "a favourite can take the first free page number")
     const Path file = AskFavoritePath(&owner, "www.site.tw - 台積電 | 新聞").value();
     GetPageNoTable().Load(data.GetPath());
     CHECK(ExpandUrlMacros(GetPageNoTable().GetEntry(501).value().url) == file.string());
+}
+
+TEST_CASE_FIXTURE(PageFolder, "cancelling gives a number its page back, also if that was renamed meanwhile")
+{
+    GetPageNoTable().SetUserEntry(500, (pages / "first.velp").string());
+    WhenModal([&](CWnd& dialog) {
+        Click(*dialog.GetDlgItem(1102));
+        CHECK_FALSE(GetPageNoTable().HasUserEntry(500));
+        FollowMovedPages(pages / "first.velp", pages / "renamed.velp");
+        PressKey(VK_ESCAPE);
+    });
+    EditPageNumbers(&owner);
+    CHECK(GetPageNoTable().GetEntry(500).value().title == "renamed");
 }
 
 TEST_CASE_FIXTURE(PageFolder, "common pages get names of their own and keep their order")

@@ -152,7 +152,7 @@ void CPageNoDlg::OnOK()
 void CPageNoDlg::OnCancel()
 {
     for (const auto& [number, page] : m_before)
-        GetPageNoTable().SetUserEntry(number, page);
+        GetPageNoTable().SetUserEntry(number, page.url);
     if (!m_before.empty())
         GetPageNoTable().Save();
     EndDialog(IDCANCEL);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pages/config/PageNoTable.h"
+#include "pages/dialogs/MovedPages.h"
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
@@ -25,7 +26,7 @@ private:
 
     void SetPage(int row, cstr path);
 
-    std::map<int, CString> m_before;  // the page that each number opened which was changed here; empty: none
+    std::map<int, CFollowedUrl> m_before;  // the page that each number opened which was changed here; empty: none
     CListCtrl m_list;
 };
 

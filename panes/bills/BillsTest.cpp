@@ -91,6 +91,9 @@ TEST_CASE("a minute's rate is the average of the trades that stand, weighted by 
     };
     chart.SetFilter({});
     CHECK(shownRates() == expected);
+    const double reference = std::stod(bills.GetPriceString(bills.GetQuote().reference));
+    for (const AxisLabel& label : chart.GetPicture().plan.areas[ChartArea::Price].labels)
+        CHECK((label.color == Color::PriceUp) == (std::stod(label.text) > reference));
     chart.SetFilter({.leastDays = 400});
     CHECK(ShowsText(host, "尚無成交資料"));
 }

@@ -7,7 +7,6 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "ui/trade/bars/OrderDraft.h"
 
 #include <cmath>
 
@@ -136,13 +135,10 @@ void CStrategyLookDlg::OnDestroy()
 
 LRESULT CStrategyLookDlg::OnQuoteEvent(WPARAM event, LPARAM)
 {
-    if (event == NyDEvent::ExchSymbolChange)
+    // ExchSymbolChange also comes when a trading day begins. Filling the list again would then put other contracts
+    // under the user's hand.
+    if (event == NyDEvent::ExchSymbolChange && m_candidates.empty())
         PostCall(m_hWnd, [this] { Fill(); });
-    else if (MayBeginDay(static_cast<int>(event)) && HasExpired())
-        PostCall(m_hWnd, [this] {
-            if (HasExpired())
-                Fill();
-        });
     return 0;
 }
 
@@ -200,13 +196,6 @@ void CStrategyLookDlg::OnDrawCell(NMLVCUSTOMDRAW* cell)
     const Theme& theme = GetTheme();
     cell->clrText = isRecommended ? recommendedInk : theme.ink;
     cell->clrTextBk = isRecommended ? recommendedPaper : cell->iItem % 2 ? theme.stripe : theme.ground;
-}
-
-bool CStrategyLookDlg::HasExpired() const
-{
-    return std::ranges::any_of(m_candidates, [today = NyDGetServerDate()](const CStrategyPack& pack) {
-        return std::ranges::any_of(pack.legs, [&](const auto& leg) { return leg.contract.lastTradingDate < today; });
-    });
 }
 
 void CStrategyLookDlg::Recalculate()

@@ -29,7 +29,6 @@ private:
     void OnDrawCell(NMLVCUSTOMDRAW* cell);
 
     const CStrategyPack& PackAt(int row) const { return m_candidates[m_list->GetItemData(row)]; }
-    bool HasExpired() const;
     void Recalculate();
     void Sort();
 

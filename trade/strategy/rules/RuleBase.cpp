@@ -1,5 +1,6 @@
 #include "trade/strategy/rules/RuleBase.h"
 
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 
 namespace {
@@ -17,30 +18,43 @@ const CStrikeMonth* FindShortDatedSeries(const CStrikeMonth& monthly)
     return last;
 }
 
-const COptSymbolList* MonthAt(const CStrikeMonth* series, std::size_t index)
+// Counts only months that still trade: the ended one stays listed until the next trading day.
+const COptSymbolList* MonthAt(const CStrikeMonth* series, int index)
 {
-    return series && index < series->months.size() ? &series->months[index] : nullptr;
+    if (!series)
+        return nullptr;
+    const auto month = std::ranges::find_if(series->months, [&](const COptSymbolList& contracts) {
+        return !COrderUtil::HasEnded(contracts.front().id) && index-- == 0;
+    });
+    return month != series->months.end() ? &*month : nullptr;
 }
 
-const COptSymbolList* FindMonthAfter(const CStrikeMonth& series, int expiry)
+// Returns the first month that ends on this day or later.
+const COptSymbolList* FindMonth(const CStrikeMonth& series, int earliestExpiry)
 {
     const auto found = std::ranges::find_if(
-        series.months, [&](const COptSymbolList& month) { return month.front().lastTradingDate > expiry; });
+        series.months, [&](const COptSymbolList& month) { return month.front().lastTradingDate >= earliestExpiry; });
     return found != series.months.end() ? &*found : nullptr;
 }
 
-// Returns the small future for the first or second month. For short-dated options that is a weekly one, if it exists.
-const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
+// Returns the product's future for the first or second month. For short-dated options that is a weekly one, if it
+// exists.
+const CSymbolInfoFutOpt* FindFutures(cstr product, OptionMonth wanted)
 {
-    const CStrikeMonth* series = TradeHub()->arrFutures().LookupFromTargetID("FIMTX00.TF");
-    if (!MonthAt(series, 0))
-        return nullptr;
+    const CStrikeMonth* series = TradeHub()->arrFutures().LookupFromTargetID(product);
     int toSkip = wanted == OptionMonth::Next ? 1 : 0;
-    for (const COptSymbolList& month : series->months) {
-        if (month.front().subSeries.empty() != (wanted == OptionMonth::ShortDated) && toSkip-- == 0)
-            return &month.front();
+    for (int index = 0; const COptSymbolList* month = MonthAt(series, index); ++index) {
+        if (month->front().subSeries.empty() != (wanted == OptionMonth::ShortDated) && toSkip-- == 0)
+            return &month->front();
     }
-    return &series->months[0].front();
+    const COptSymbolList* nearest = MonthAt(series, 0);
+    return nearest ? &nearest->front() : nullptr;
+}
+
+CHeldQuote HoldIndexFutures(OptionMonth month)
+{
+    const CSymbolInfoFutOpt* futures = FindFutures("FITXN*1.TF", month);
+    return CHeldQuote(futures ? futures->id : CString());
 }
 
 // Returns the middle between bid and ask. At a daily limit only one of them exists, and that is returned.
@@ -59,8 +73,8 @@ std::optional<double> GetMiddlePrice(const CStockKey& futures)
 
 CRuleBase::CRuleBase()
     : m_series(INDEX_OPTIONS_ID)
-    , m_nearFutures("FITXN*1.TF")
-    , m_nextFutures("FITXN*2.TF")
+    , m_nearFutures(HoldIndexFutures(OptionMonth::Near))
+    , m_nextFutures(HoldIndexFutures(OptionMonth::Next))
 {
 }
 
@@ -69,9 +83,12 @@ StrategyChain CRuleBase::GetChain(OptionMonth month) const
     const CStrikeMonth* monthly = TradeHub()->arrOption().LookupFromTargetID(INDEX_OPTIONS_ID);
     if (!monthly)
         return {};
+    const CStockKey* futures = GetFuturesKey(month);
     const COptSymbolList* first = month == OptionMonth::ShortDated ? MonthAt(FindShortDatedSeries(*monthly), 0)
-                                                                   : MonthAt(monthly, month == OptionMonth::Next);
-    return {first, first ? FindMonthAfter(*monthly, first->front().lastTradingDate) : nullptr, FindMiniFutures(month)};
+                                  : futures ? FindMonth(*monthly, futures->GetBaseAttr().lastTradingDate)
+                                            : nullptr;
+    return {first, first ? FindMonth(*monthly, first->front().lastTradingDate + 1) : nullptr,
+            FindFutures("FIMTX00.TF", month)};
 }
 
 std::optional<double> CRuleBase::GetSeriesLastPrice() const

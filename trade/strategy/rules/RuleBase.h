@@ -7,7 +7,7 @@
 enum class OptionMonth { Near, Next, ShortDated };
 
 // CRuleBase: the market data for strategy rules and wizards: the index, its futures and its options. Their quotes stay
-// subscribed while it exists.
+// subscribed while it exists. Near and next month are those that trade when it is made.
 class CRuleBase {
 public:
     CRuleBase();

@@ -218,42 +218,24 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
     CHECK(left[0]->GetOrders().front().accountId == "SIM0-9");
 }
 
-TEST_CASE_FIXTURE(Multi, "rows of yesterday do not stand ready at yesterday's prices")
+TEST_CASE_FIXTURE(Multi, "without a confirmation rows of yesterday are asked about, also after an edit and a restart")
 {
-    HandOver({NewOrder("2330.TW")});
-    const auto isTicked = [&] { return View().GetRows().at(0)->IsTicked(); };
-    REQUIRE(isTicked());
-    SUBCASE("when the market closes")
-    {
-        CEmbeddedServices::Shared()->Do("time 20250303-133001");
-    }
-    SUBCASE("when a new day begins")
-    {
-        CEmbeddedServices::Shared()->Do("time 20250304-091000");
-    }
-    SUBCASE("when the program is started on it")
-    {
-        client.reset();
-        Start();
-        REQUIRE(isTicked());
-        client.reset();
-        CEmbeddedServices::Shared()->Do("time 20250304-091000");
-        Start();
-    }
-    REQUIRE(PumpUntil([&] { return !isTicked(); }));
-    // Without a confirmation, the row's own button asks until the user has ticked or changed the row.
+    HandOver({NewOrder("2330.TW"), NewOrder("2317.TW")});
+    client.reset();
+    CEmbeddedServices::Shared()->Do("time 20250304-091000");
+    Start();
+    Click(*View().GetDlgItem(CViewTradeM::KeepOrders));
+    TypeIntoRow(View(), OrderField::Volume, "2");
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
-    prompts->answer = [&] { return ++questions, false; };
-    ClickCell(View(), OrderField::Send);
-    CHECK(questions == 1);
-
-    View().SendMessage(WM_COMMAND, CViewTradeM::TickAll);
-    CEmbeddedServices::Shared()->Do("step 5");
-    PumpMessages();
-    CHECK(isTicked());
-    ClickCell(View(), OrderField::Send);
-    CHECK(questions == 1);
+    prompts->answer = [&] { return ++questions == 2; };
+    for (const int sent : {0, 2}) {
+        CHECK(View().GetRows().at(0)->IsTicked());
+        View().SendCheckedOrders();
+        CHECK(CountOrdersAtBroker() == sent);
+    }
+    // a row that is kept after it was sent is today's
+    CHECK_FALSE(DealMgr()->OutlastsDay(View().GetRows().at(0)->GetOrder()));
 }
 
 TEST_CASE_FIXTURE(Multi, "each user finds his order folder as he left it, however settings are kept")

@@ -528,7 +528,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
           }).Contains("不同帳號"));
 }
 
-TEST_CASE_FIXTURE(Strategies, "a comparison that stands open goes on to the next month when its own has ended")
+TEST_CASE_FIXTURE(Strategies, "a comparison that stands open keeps its month when that has ended")
 {
     WhenModal([](CWnd& comparison) {
         constexpr int listId = 26089;
@@ -537,7 +537,9 @@ TEST_CASE_FIXTURE(Strategies, "a comparison that stands open goes on to the next
         };
         CHECK(PumpUntil([&] { return isOf("3月"); }));
         CEmbeddedServices::Shared()->Do("time 20250320-090000");
-        CHECK(PumpUntil([&] { return isOf("4月"); }));
+        CEmbeddedServices::Shared()->Do("step 5");
+        REQUIRE(PumpUntil([] { return NyDGetServerDate() == 20250320; }));
+        CHECK(isOf("3月"));
         comparison.PostMessage(WM_COMMAND, IDCANCEL);
     });
     Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 2 * bullCallSpread + 1));
@@ -686,24 +688,6 @@ TEST_CASE_FIXTURE(Strategies, "positions replace the legs that stood there when 
     CHECK(static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).GetOrder().vol == 7);
 }
 
-TEST_CASE_FIXTURE(Strategies,
-                  "legs lose their ticks at the close, and those ticked after it stand ready for the next day")
-{
-    Deal& deal = QuickSelect(bullCallSpread);
-    for (const auto& [time, isOver] :
-         {std::pair("20250303-134600", true), {"20250304-091000", false}, {"20250305-091000", true}}) {
-        INFO(time);
-        CEmbeddedServices::Shared()->Do(CString("time ") + time);
-        CEmbeddedServices::Shared()->Do("step 5");
-        PumpMessages();
-        REQUIRE(PumpUntil([&] { return deal.GetAnalysed().legs.empty() == isOver; }));
-        if (isOver)
-            Send(deal);
-        CHECK(CountOrdersAtBroker() == 0);
-        deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
-    }
-}
-
 TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain, and rows outlast the view")
 {
     Deal& deal = QuickSelect(bullCallSpread);
@@ -835,6 +819,22 @@ TEST_CASE_FIXTURE(Strategies, "an expired contract leaves the history with a wor
     CHECK(ReadMessages([&] { Open(TrackTab); }).Contains("TXO9000A0"));
     REQUIRE(OnDisk().size() == 1);
     CHECK(OnDisk()[0].key == "live");
+}
+
+TEST_CASE_FIXTURE(Strategies, "after the last close of a month the next one is the near month")
+{
+    for (const auto& [time, month] : {std::pair("20250319-132900", 3), {"20250319-133010", 4}}) {
+        CEmbeddedServices::Shared()->Do(CString("time ") + time);
+        CEmbeddedServices::Shared()->Do("step 5");
+        PumpMessages();
+        const CRuleBase market;
+        const StrategyChain chain = market.GetChain(OptionMonth::Near);
+        CHECK(chain.nearMonth->front().month == month);
+        CHECK(chain.farMonth->front().month == month + 1);
+        CHECK(chain.miniFutures->month == month);
+        CHECK(market.GetAtTheMoneyStrike(OptionMonth::Near));
+        CHECK(market.ChooseQuickPickMonth() == (month == 3 ? OptionMonth::Next : OptionMonth::Near));
+    }
 }
 
 TEST_CASE_FIXTURE(Strategies, "the quick pick hands its suggestion to the deal view")

@@ -1,5 +1,6 @@
 #include "trade/bucket/BucketSender.h"
 
+#include "modules/trade/logic/DealMgr.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/StoredOrders.h"
 
@@ -65,8 +66,11 @@ void CBucketSender::Settle(const COrder& outcome)
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;
-            // Unticks an accepted order, so that it is sent again only when the user ticks it.
+            // Unticks an accepted order, so that it is sent again only when the user ticks it. It then counts as begun
+            // on the day on which it was sent.
             order.isTicked &= outcome.isTicked && !isAccepted;
+            if (isAccepted)
+                order.readyDay = DealMgr()->GetMarketDay(order);
             if (isAccepted && !tab->KeepsOrdersNow())
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);
             else

@@ -64,7 +64,8 @@ void CompleteProduct(CString& id, CString& name, int dealType)
 {
     if (const CString month = COrderUtil::ConvertSymbol(id, dealType).id; !month.empty())
         id = month;
-    name = COrderUtil::FormatSymbolString(id, {});
+    if (const SharedAttr product = NyDGetBaseAttr(id))
+        name = product->name;
 }
 
 }  // namespace
@@ -96,13 +97,12 @@ COrder AsNewOrder(const COrder& given)
 
 bool IsUsable(const COrder& order)
 {
-    return FindAccount(order) && AreProductsListed(order);
+    return FindAccount(order) && (IsQuoteDataFlowing() || AreProductsListed(order));
 }
 
 bool IsWithdrawn(const COrder& order)
 {
-    return (IsQuoteDataFlowing() && !AreProductsListed(order))
-           || (order.priceType == NyT_PT::Market && DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated));
+    return order.priceType == NyT_PT::Market && DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated);
 }
 
 void CompleteFromCodes(COrder& order)

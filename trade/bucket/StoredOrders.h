@@ -15,10 +15,11 @@ void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
 // Copies only the terms of an order. What became of it, and the numbers that it was sent with, belong to it alone.
 COrder AsNewOrder(const COrder& given);
 
-// True when the order's account is logged in and its products are listed. Other orders stay stored but hidden.
+// True when the order's account is logged in and the market's list of products is there. Other orders stay stored but
+// hidden. An order whose contract has left the list is shown: without it, the rest of a strategy would be sent alone.
 bool IsUsable(const COrder& order);
 
-// True when the order can never be sent again, for instance because its contract has expired.
+// True when the order can never be sent again.
 bool IsWithdrawn(const COrder& order);
 
 // Fills in names, markets and account texts from the order's codes, because those in a file may be wrong.

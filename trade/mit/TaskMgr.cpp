@@ -89,7 +89,7 @@ CString CTaskMgr::FindProblem(COrder order)
         return COrderUtil::OrderCheckErrorString(ORDER_NO_ACCOUNT);
     if (!DealMgr()->GetOrderTDate(&order))
         return LoadString(IDS_TRADING_PAUSE);
-    if (order.isPreOrder)
+    if (order.isPreOrder && !order.HasEnded())
         return LoadString(IDS_OUTSIDE_HOURS);
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     if (const CString breach = settings ? settings->safety.FindBreach(order) : CString(); !breach.empty())

@@ -190,7 +190,8 @@ TEST_CASE_FIXTURE(OptionPage, "a hidden table follows nothing, and catches up wi
     Choose(Pane::ID_LIST, "2024/06W4");
 }
 
-TEST_CASE_FIXTURE(OptionPage, "an open list of months stands still when a trading day begins, and is renewed once closed")
+TEST_CASE_FIXTURE(OptionPage,
+                  "an open list of months stands still when a trading day begins, and is renewed once closed")
 {
     auto& months = dynamic_cast<CComboBox&>(*pane.GetDlgItem(Pane::ID_LIST));
     REQUIRE(months.GetLBText(0) == "2024/06W2");

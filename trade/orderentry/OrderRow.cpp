@@ -207,8 +207,6 @@ bool COrderRow::ShowQuoteOf(cstr symbol)
         && AreLegsPricedAlike(GetOrder()))
         TradeLog().Info("{} MultiPriceRT unknown pricing exception", m_kind.className);
     GetOrder().realPrice = last.value_or(0);
-    if (DealMgr()->OutlastsDay(GetOrder()))
-        GetItem(m_kind.FindItem(Tick))->SetChecked(false);
     return true;
 }
 

@@ -223,15 +223,8 @@ void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* notice)
         return ReloadRowsFromBucket();
 
     bool isConcerned = false;
-    std::vector<CString> untickedByNewDay;
-    for (const auto& listed : *m_grid.GetRecords()) {
-        auto& row = static_cast<COrderRow&>(*listed);
-        isConcerned |= row.ShowQuoteOf(notice->symbol);
-        if (row.GetOrder().isTicked && !row.IsTicked())
-            untickedByNewDay.push_back(row.GetKey());
-    }
-    for (cstr key : untickedByNewDay)
-        Tick(key, false);
+    for (const auto& row : *m_grid.GetRecords())
+        isConcerned |= static_cast<COrderRow&>(*row).ShowQuoteOf(notice->symbol);
     if (isConcerned)
         m_grid.Invalidate(FALSE);
 }

@@ -45,7 +45,7 @@ std::vector<CString> KeysOf(const std::vector<COrderRow*>& rows)
 COrder AsNewRow(const COrder& given)
 {
     COrder order = AsNewOrder(given);
-    DealMgr()->SetTicked(order, true);
+    order.isTicked = true;
     return order;
 }
 
@@ -77,13 +77,14 @@ bool CViewTradeM::AddOrderRows(const OrderArray& orders)
 
     std::vector<COrder> taken;
     for (COrder& order : copies) {
-        if (!PrepareIncomingOrder(order) || !IsUsable(order)) {
-            const bool isKnown = COrderUtil::IsValidSymbol(order.prodId);
+        const bool isKnown = COrderUtil::IsValidSymbol(order.prodId);
+        if (!isKnown || !PrepareIncomingOrder(order) || !IsUsable(order)) {
             ShowMessageBox(this, COrderUtil::OrderCheckErrorString(isKnown ? ORDER_NO_ACCOUNT : ORDER_BAD_PRODUCT,
                                                                    order.FormatSymbolString()));
             return false;
         }
         CompleteFromCodes(order);
+        DealMgr()->NoteBegun(order);
         OrderEdits::FitToSimulation(order);
         const bool isWanted = !asksAboutFaults || AcceptIncomingOrder(order);
         // Orders that arrive in a bucket window together may be the legs of one trade, so either all are added or none.
@@ -151,8 +152,9 @@ bool CViewTradeM::ImportOrders(const Path& file)
     for (cstr key : replaced)
         m_store->RemoveOrder(m_hWnd, m_tabKey, key);
     for (COrder& order : orders) {
+        CompleteFromCodes(order);
         OrderEdits::FitToSimulation(order);
-        DealMgr()->SetTicked(order, order.isTicked);
+        order.readyDay = DealMgr()->GetMarketDay(order);
         m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
     }
     ShowAllAccounts();
@@ -291,7 +293,7 @@ void CViewTradeM::Tick(cstr orderKey, bool isTicked)
 {
     if (const COrder* stored = FindOrder(orderKey)) {
         COrder order = *stored;
-        DealMgr()->SetTicked(order, isTicked);
+        order.isTicked = isTicked;
         m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
     }
 }
@@ -306,7 +308,6 @@ void CViewTradeM::Change(cstr orderKey, const std::function<void(COrder&)>& edit
     if (order.sendState != SendState::Unknown) {
         CompleteFromCodes(order);
         edit(order);
-        order.readyDay = DealMgr()->GetMarketDay(order);
     }
     m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
 }
@@ -372,6 +373,7 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
             TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, text);
             m_grid.SetFocus();
             m_grid.SetFocusedRow(m_grid.FindRow(row));
+            COrderRow::ShowEndedOrders(m_grid);
             ShowMessageBox(this, text);
             return false;
         }

@@ -89,11 +89,13 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
         if (order.sendState == SendState::Unknown && outcome != outcomes.end()) {
             if (IsAccepted(*outcome) && !keepsLiveLegs)
                 continue;
-            if (IsAccepted(*outcome))
-                strategyKey = newKeys.try_emplace(strategyKey, NewKey()).first->second;
             const CString key = order.bucketKey;
             order = *outcome;
             order.bucketKey = key;
+            if (IsAccepted(order)) {
+                strategyKey = newKeys.try_emplace(strategyKey, NewKey()).first->second;
+                order.readyDay = DealMgr()->GetMarketDay(order);
+            }
             // Unticks a leg that is live or may be, so that it is sent again only when the user ticks it.
             order.isTicked &= order.sendState != SendState::Unknown && !IsAccepted(order);
         }

@@ -27,6 +27,15 @@ CString CStockTradeRec::GetEntryProblem() const
     return {};
 }
 
+void CStockTradeRec::ShowEndedOrders(CXTPReportControl& report)
+{
+    for (const auto& record : *report.GetRecords()) {
+        if (static_cast<const CStockTradeRec&>(*record).GetOrder().HasEnded())
+            record->SetPreviewText(COrderUtil::OrderCheckErrorString(ORDER_ENDED));
+    }
+    report.RedrawControl();
+}
+
 CString CStockTradeRec::GetFormat(int decimals)
 {
     return decimals < 0 ? "%f" : fmt::format("%.{}f", decimals);

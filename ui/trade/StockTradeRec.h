@@ -19,6 +19,10 @@ public:
 
     CString GetEntryProblem() const;  // why a number typed into the row is invalid; empty: there is no problem
 
+    // Says so below each row whose contract has ended. For a view whose orders were refused: at the close itself the
+    // rows must not move.
+    static void ShowEndedOrders(CXTPReportControl& report);
+
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // marks the row as new, until the view calls this with false
     bool IsNew() const override { return m_isSignal; }
 

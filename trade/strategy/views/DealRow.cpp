@@ -40,7 +40,7 @@ public:
     }
 
     bool IsChecked() const override { return m_order.isTicked; }
-    void SetChecked(bool checked) override { DealMgr()->SetTicked(m_order, checked); }
+    void SetChecked(bool checked) override { m_order.isTicked = checked; }
 
 private:
     COrder& m_order;
@@ -154,14 +154,6 @@ void CDealRow::TakeLeg(const StrategyLeg& leg)
     m_strategyKey = leg.strategyKey;
     SetOrder(leg.order);
     ShowOrder();
-}
-
-bool CDealRow::UntickAfterDay()
-{
-    const bool isOver = GetOrder().isTicked && DealMgr()->OutlastsDay(GetOrder());
-    if (isOver)
-        GetItem(Tick)->SetChecked(false);
-    return isOver;
 }
 
 bool CDealRow::TakeQuote()

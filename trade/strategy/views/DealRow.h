@@ -32,7 +32,6 @@ public:
 
     void TakeLeg(const StrategyLeg& leg);  // replaces the leg by one from another view, or by the broker's answer
     bool TakeQuote();                      // updates the price; true if the order had none before
-    bool UntickAfterDay();                 // unticks a leg that was ticked for a day that is over; true if it was
 
 private:
     template <class Cell>

@@ -56,8 +56,7 @@ std::vector<StrategyLeg> CLegRows::GetLegs() const
 
 void CLegRows::Add(StrategyLeg leg)
 {
-    if (IsStrategyTradable(leg.order.prodId))
-        m_report.AddRecord(std::make_unique<CDealRow>(std::move(leg)));
+    m_report.AddRecord(std::make_unique<CDealRow>(std::move(leg)));
 }
 
 void CLegRows::Show(const std::vector<StrategyLeg>& legs)

@@ -17,7 +17,7 @@ public:
     CDealRow* Find(cstr bucketKey) const;
     std::vector<StrategyLeg> GetLegs() const;
 
-    void Add(StrategyLeg leg);                        // does nothing if the leg can't be traded any more
+    void Add(StrategyLeg leg);
     void Show(const std::vector<StrategyLeg>& legs);  // makes `legs` the only rows; existing rows are updated
     // removes these legs, except those that may be live at the broker
     void Remove(const std::vector<StrategyLeg>& legs);

@@ -214,7 +214,6 @@ void CViewStrategyDeal::OnQuote(cstr symbol)
 {
     bool isConcerned = symbol == INDEX_OPTIONS_ID && !GetAnalysed().result, hasFirstPrice = false;
     for (CDealRow* row : m_rows.GetAll()) {
-        isConcerned |= row->UntickAfterDay();  // all legs at once, so that no part of the combination can be sent alone
         if (row->GetOrder().prodId == symbol) {
             isConcerned = true;
             hasFirstPrice |= row->TakeQuote();
@@ -332,8 +331,11 @@ void CViewStrategyDeal::SendCheckedOrders()
     auto ticket =
         COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places,
                           isAccountShown ? COrderGate::Asks::AsSet : COrderGate::Asks::Always, COrderGate::Same::Price);
-    if (!ticket)
+    if (!ticket) {
+        if (IsWindow(self))
+            CStockTradeRec::ShowEndedOrders(GetReport());
         return;
+    }
     m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
     const std::vector<COrder> sent = SendStrategyLegs(std::move(*ticket), strategyKeys);
     if (sent.empty())
@@ -422,7 +424,8 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
 
 void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 {
-    DealMgr()->SetTicked(leg.order, true);
+    leg.order.isTicked = true;
+    DealMgr()->NoteBegun(leg.order);
     leg.order.accountId = GetDeal().GetAccount().value_or(AccInfo()).accountId;
     m_rows.Add(std::move(leg));
 }

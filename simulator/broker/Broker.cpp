@@ -59,6 +59,7 @@ CBroker::CBroker(const IExchange& exchange, const CHabits& habits, std::recursiv
     , m_settings(std::move(settings))
     , m_mutex(mutex)
     , m_today(exchange.Now().date)
+    , m_ledger(m_habits)
     , m_office{exchange, m_settings.tariff, m_ledger, [this](Event event) { Record(std::move(event)); }}
 {
     Load();
@@ -310,12 +311,12 @@ std::string CBroker::Failure() const
 
 void CBroker::Load()
 try {
-    m_ledger = {};
+    m_ledger = CLedger(m_habits);
     m_failure.clear();
     m_journal.emplace(m_journalFile);
     m_journal->Replay([&](const Event& event) { m_ledger.Apply(WithLastTradingDates(event, m_exchange)); });
 } catch (const std::exception& error) {
-    m_ledger = {};
+    m_ledger = CLedger(m_habits);
     m_failure = error.what();
     m_journal.reset();
 }

@@ -1,5 +1,7 @@
 #include "simulator/broker/Ledger.h"
 
+#include "simulator/settings/Habits.h"
+
 #include <algorithm>
 #include <stdexcept>
 #include <utility>
@@ -80,7 +82,8 @@ void EndWithdrawal(Account& account, const Event& event, Withdrawal::State state
 
 }  // namespace
 
-CLedger::CLedger()
+CLedger::CLedger(const CHabits& habits)
+    : m_habits(&habits)
 {
     for (const AccountTerms& terms : accountTerms)
         m_accounts[terms.id].terms = &terms;
@@ -174,6 +177,7 @@ void CLedger::Enter(Account& account, const Event& event)
     order.plan = event.subject;
     order.tradeDate = event.tradeDate;
     order.legs = event.legs;
+    order.number = NumberOf(order);
     if (!order.request.cid.empty())
         account.oidByCid[order.request.cid] = order.oid;
     if (order.plan != 0)
@@ -187,6 +191,19 @@ void CLedger::Enter(Account& account, const Event& event)
     order.priority = m_eventCount;
     AddStep(order, Action::New, event, order.request.quantity);
     Requeue(account, order);
+}
+
+int CLedger::NumberOf(const Order& order) const
+{
+    if (!m_habits->Has(Habit::NumbersAnew))
+        return order.oid;
+    int last = 0;
+    for (const Order& other : m_orders | std::views::values) {
+        const bool isInOneRow = !order.legs[0].product.IsSecurity() || other.request.product == order.request.product;
+        if (isInOneRow && other.request.account == order.request.account && other.tradeDate == order.tradeDate)
+            last = std::max(last, other.number);
+    }
+    return last + 1;
 }
 
 void CLedger::Update(Account& account, Order& order, const Event& event)

@@ -5,6 +5,8 @@
 
 #include <set>
 
+class CHabits;
+
 namespace Broker {
 
 // The broker's accounts, orders and plans. They change by events only, so a running broker and one that replays its
@@ -14,7 +16,7 @@ public:
     // OIDs of the waiting orders, by the product code of each leg
     using WaitingOrders = std::map<std::string, std::set<int>>;
 
-    CLedger();
+    explicit CLedger(const CHabits& habits);
 
     // Carries out an event. Throws std::out_of_range if it doesn't fit the accounts and orders.
     void Apply(const Event& event);
@@ -35,6 +37,7 @@ private:
     void Transfer(Account& account, const Event& event);
     void BeginDay(Account& account, const Event& event);
     void Enter(Account& account, const Event& event);
+    int NumberOf(const Order& order) const;
     void Update(Account& account, Order& order, const Event& event);
     void Fill(Account& account, Order& order, const Event& event);
     void Release(Order& order, const Event& event);
@@ -48,6 +51,7 @@ private:
     void AskWithdrawal(Account& account, const Event& event);
     void Settle(Account& account, const Event& event);
 
+    const CHabits* m_habits;
     std::map<std::string, Account> m_accounts;
     std::map<int, Order> m_orders;
     std::vector<Order> m_pastOrders;

@@ -60,7 +60,19 @@ std::string Order::OrderNo() const
     constexpr int numbersPerLetter = 10'000, letters = 26;
     if (steps.empty() || steps.front().action != Action::New)
         return {};
-    return fmt::format("{:c}{:04}", 'A' + oid / numbersPerLetter % letters, oid % numbersPerLetter);
+    return fmt::format("{:c}{:04}", 'A' + number / numbersPerLetter % letters, number % numbersPerLetter);
+}
+
+Order Order::AsAccepted() const
+{
+    Order order = *this;
+    order.steps.resize(1);
+    order.request.price = steps.front().price;
+    order.state = OrderState::Working;
+    order.cancelled = order.filled = order.priceTimesFilled = 0;
+    order.amount = order.fee = order.tax = 0;
+    order.codeText.clear();
+    return order;
 }
 
 const char* StateText(const Order& order)

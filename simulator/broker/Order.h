@@ -128,7 +128,8 @@ struct OrderStep {
 struct Order {
     OrderRequest request;
     int oid = 0;
-    int plan = 0;  // number of the plan that has released the order; 0: none
+    int number = 0;  // by which customers know the order: its OID, unless Habit::NumbersAnew is on
+    int plan = 0;    // number of the plan that has released the order; 0: none
     int tradeDate = 0;
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
@@ -152,6 +153,7 @@ struct Order {
     Money Reserved() const;
     Price AveragePrice() const { return filled > 0 ? priceTimesFilled / filled : 0; }
     std::string OrderNo() const;  // a letter and four digits; empty when it was never accepted
+    Order AsAccepted() const;     // the order as it stood when it was accepted
 };
 
 struct Answer {

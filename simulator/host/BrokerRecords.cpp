@@ -76,7 +76,7 @@ NyTP_ORDER_TERMS TermsOf(const Broker::Order& order)
         .tradeDate = order.tradeDate,
         .isPreOrder = order.state == Broker::OrderState::PreOrder,
         .orderNo = order.OrderNo(),
-        .oid = OidText(order.oid),
+        .oid = OidText(order.number),
         .cid = request.cid,
         .brokerId = request.marketMaker,
         .payType = request.payType,

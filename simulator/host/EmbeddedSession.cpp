@@ -48,6 +48,19 @@ ITSResultLogin RefusedLogin(int code, cstr description)
     return login;
 }
 
+// Changes a reported order as the tester's habits have it.
+void WriteAsOthers(NyTP_QUERYORDER_RECORD& order, const CHabits& habits)
+{
+    if (habits.Has(Habit::NoCids))
+        order.cid.clear();
+    if (habits.Has(Habit::RefusedState) && order.state == OrderState::Refused)
+        order.state = habits.Get(Habit::RefusedState);
+    if (habits.Has(Habit::NoFillNumbers)) {
+        for (NyTP_ORDER_DETAIL& detail : order.details)
+            detail.matchId.clear();
+    }
+}
+
 }  // namespace
 
 CEmbeddedSession::CEmbeddedSession(std::shared_ptr<CEmbeddedServices> services, CString applicationId)
@@ -176,16 +189,20 @@ void CEmbeddedSession::RepeatWholeDay()
 
 void CEmbeddedSession::OnAccountNews(const Broker::AccountNews& news)
 {
-    const auto isOwner = [&](const auto& session) { return news.account->IsOf(session.first); };
-    if (m_line.GetState() != CLine::State::On || std::ranges::none_of(m_tradeKeysByUid, isOwner))
-        return;
     const CHabits& habits = m_services->Context().habits;
+    const auto isOwner = [&](const auto& session) { return news.account->IsOf(session.first); };
+    if (m_line.GetState() != CLine::State::On || std::ranges::none_of(m_tradeKeysByUid, isOwner)
+        || (habits.Has(Habit::NoReports) && !news.isWholeDay))
+        return;
     AccountUpdate update = ToRecord(news);
-    for (auto& [order, firstNewDetail] : update.orders) {
-        if (habits.Has(Habit::NoCids))
-            order.cid.clear();
-        if (habits.Has(Habit::RefusedState) && order.state == OrderState::Refused)
-            order.state = habits.Get(Habit::RefusedState);
+    for (auto& [order, firstNewDetail] : update.orders)
+        WriteAsOthers(order, habits);
+    m_events->OnAccountUpdate(update);
+    if (!habits.Has(Habit::LateAcceptance) || news.isWholeDay)
+        return;
+    for (std::size_t i = 0; i < news.reports.size(); ++i) {
+        update.orders[i] = {ToRecord(news.reports[i].order.AsAccepted())};
+        WriteAsOthers(update.orders[i].order, habits);
     }
     m_events->OnAccountUpdate(update);
 }

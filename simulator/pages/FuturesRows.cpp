@@ -170,7 +170,7 @@ CString ClosedPositionRows(const Books& books)
                                        {"MatchTime", MomentText(fill.when)},
                                        {"Fee", i == 0 ? fill.fee : 0},
                                        {"Tax", i == 0 ? fill.tax : 0},
-                                       {"OID", IdText(order.oid)},
+                                       {"OID", IdText(order.number)},
                                        {"OrderNo", order.OrderNo()},
                                        {"TransNo", FillNumber(index)},
                                        {"CID", order.request.cid},

@@ -15,7 +15,7 @@ bool IsDerivative(const OrderRequest& request)
 // The attributes that identify an order. All of its rows and details have them.
 Attributes Identity(const Order& order)
 {
-    return Attributes{{"TDate", order.tradeDate}, {"OID", IdText(order.oid)}, {"OrderNo", order.OrderNo()}}
+    return Attributes{{"TDate", order.tradeDate}, {"OID", IdText(order.number)}, {"OrderNo", order.OrderNo()}}
            + TermsAttributes(order.request, order.legs);
 }
 

@@ -159,11 +159,25 @@ PlanRequest ReadSlicedOrder(const Visit& visit, const CValues& row)
              .pauseSecs = row.Number(TSec)}};
 }
 
+// Finds the order that a row names by its number and, for stocks, its product.
+std::optional<Order> FindOrder(const Visit& visit, const std::vector<std::string>& accounts, int number, cstr product)
+{
+    for (const std::string& account : accounts) {
+        for (const Order& order : visit.broker.OrdersOf(account)) {
+            if (order.number == number && (product.empty() || order.request.product == product))
+                return order;
+        }
+    }
+    return std::nullopt;
+}
+
 ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
 {
-    enum { Account, OID = 4, Filled = 10, Kind = 12, NewQty, NewPrice };
-    ChangeRequest change{row.Text(Account), row.Number(OID), ChangeOf(row.Number(Kind)), 0, row.Price(NewPrice)};
-    if (const auto order = visit.broker.FindOrder(change.oid); order && change.action == Action::Quantity) {
+    enum { Account, OID = 4, StockID = 6, Filled = 10, Kind = 12, NewQty, NewPrice };
+    const auto order = FindOrder(visit, {row.Text(Account)}, row.Number(OID), row.Text(StockID));
+    ChangeRequest change{row.Text(Account), order ? order->oid : row.Number(OID), ChangeOf(row.Number(Kind)), 0,
+                         row.Price(NewPrice)};
+    if (order && change.action == Action::Quantity) {
         const auto shares = [&](int place) {
             return SharesOf(visit, order->request.tradeType, order->request.product, row.Number(place));
         };
@@ -178,10 +192,9 @@ ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
 ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 {
     enum { Kind, OID = 2, Filled = 7, NewQty = 9, NewPrice = 12 };
-    const std::optional<Order> order = visit.broker.FindOrder(row.Number(OID));
-    const bool isOwn = order && std::ranges::count(visit.Accounts(AccountKind::Futures), order->request.account) > 0;
-    ChangeRequest change{isOwn ? order->request.account : visit.Account(AccountKind::Futures), row.Number(OID),
-                         ChangeOf(row.Number(Kind)), 0, row.Price(NewPrice)};
+    const std::optional<Order> order = FindOrder(visit, visit.Accounts(AccountKind::Futures), row.Number(OID), {});
+    ChangeRequest change{order ? order->request.account : visit.Account(AccountKind::Futures),
+                         order ? order->oid : row.Number(OID), ChangeOf(row.Number(Kind)), 0, row.Price(NewPrice)};
     if (change.action == Action::Quantity) {
         change.quantity = row.Number(NewQty);
         change.filled = row.Number(Filled);
@@ -190,9 +203,10 @@ ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 }
 
 template <std::size_t OID>
-ChangeRequest ReadCancel(const Visit&, const CValues& row)
+ChangeRequest ReadCancel(const Visit& visit, const CValues& row)
 {
-    return {row.Text(0), row.Number(OID)};
+    const auto order = FindOrder(visit, {row.Text(0)}, row.Number(OID), row.Text(OID + 2));
+    return {row.Text(0), order ? order->oid : row.Number(OID)};
 }
 
 template <auto Read>

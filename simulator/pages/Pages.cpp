@@ -29,6 +29,13 @@ std::int64_t UptimeSecs()
     return std::chrono::duration_cast<std::chrono::seconds>(uptime).count();
 }
 
+// Cuts out each part that begins and ends with these texts.
+void CutEach(CString& text, std::string_view begin, std::string_view end)
+{
+    for (std::size_t at = 0; (at = text.find(begin, at)) != text.npos;)
+        text.erase(at, text.find(end, at + begin.size()) + end.size() - at);
+}
+
 }  // namespace
 
 std::string Visit::Account(cstr id) const
@@ -83,7 +90,9 @@ std::optional<CString> CPages::Answer(cstr name, const CForm& form, std::stop_to
 
 void CPages::ExpectClock(CTime serverTime)
 {
-    m_toldLead = serverTime.GetTime() - UptimeSecs();
+    const std::int64_t lead = serverTime.GetTime() - UptimeSecs(), former = m_toldLead.exchange(lead);
+    if (std::abs(lead - former) > mostSkewSecs)
+        m_formerLead = former;
 }
 
 std::optional<CString> CPages::Content(cstr name, const CForm& form)
@@ -111,7 +120,10 @@ try {
         return page(visit);
     }
     const Page page = FindQueryPage(name);
-    return page ? page(visit) : throw PageError::NotOffered();
+    if (!page)
+        throw PageError::NotOffered();
+    std::optional<CString> content = page(visit);
+    return content ? std::optional(AsSomeTimeAgo(name, form, std::move(*content))) : std::nullopt;
 } catch (const PageError& error) {
     return Element("Error", {{"Code", error.code}, {"Msg", error.text}});
 }
@@ -132,11 +144,12 @@ void CPages::CarryOutLater(cstr name, const CForm& form, std::chrono::millisecon
 CString CPages::AsOthersWrite(CString content) const
 {
     const CHabits& habits = m_sources.habits;
-    if (habits.Has(Habit::NoCids)) {
-        constexpr std::string_view name = " CID=\"";
-        for (std::size_t at = content.find(name); at != content.npos; at = content.find(name, at))
-            content.erase(at, content.find('"', at + name.size()) + 1 - at);
-    }
+    if (habits.Has(Habit::NoCids))
+        CutEach(content, " CID=\"", "\"");
+    if (habits.Has(Habit::NoFillNumbers))
+        CutEach(content, " OMID=\"", "\"");
+    if (habits.Has(Habit::NoSteps))
+        CutEach(content, "<Detail>", "</Detail>");
     if (const int state = habits.Get(Habit::RefusedState))
         content.Replace(fmt::format(" State=\"{}\"", static_cast<int>(Broker::OrderState::Refused)),
                         fmt::format(" State=\"{}\"", state));
@@ -149,9 +162,29 @@ CString CPages::AsOthersWrite(CString content) const
     return content;
 }
 
+// Answers a list of orders, fills or holdings as it was some time ago, if a habit asks for that.
+CString CPages::AsSomeTimeAgo(cstr name, const CForm& form, CString content)
+{
+    const bool isOfHoldings = name.Contains("Position"),
+               isOfOrders = name.Contains("QueryAll") || name.Contains("Match");
+    if (!isOfHoldings && !isOfOrders)
+        return content;
+    const int secs = m_sources.habits.Get(isOfHoldings ? Habit::LateHoldings : Habit::LateLists);
+    return m_earlierAnswers.With([&](auto& earlier) {
+        auto& answers = earlier[Join({name, form["u3"], form["p0"]}, " ")];
+        answers.emplace_back(m_sources.now(), std::move(content));
+        while (answers.size() > 1 && answers[1].first + secs <= m_sources.now())
+            answers.pop_front();
+        return answers.front().second;
+    });
+}
+
 bool CPages::IsFresh(cstr timestamp) const
 {
-    return IsNear(timestamp, CTime(UptimeSecs() + m_toldLead + m_sources.habits.Get(Habit::OtherClock)));
+    const auto fits = [&](std::int64_t lead) {
+        return IsNear(timestamp, CTime(UptimeSecs() + lead + m_sources.habits.Get(Habit::OtherClock)));
+    };
+    return fits(m_toldLead) || fits(m_formerLead);
 }
 
 // Returns the user who has sent the request, or throws PageError. Names are compared in the encoding in which they were

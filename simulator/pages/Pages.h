@@ -6,6 +6,7 @@
 #include "simulator/pages/PageServer.h"
 #include "simulator/pages/Tickets.h"
 
+#include <deque>
 #include <stop_token>
 
 namespace Pages {
@@ -52,7 +53,8 @@ private:
     void CarryOutLater(cstr name, const CForm& form, std::chrono::milliseconds delay);
     CString AsOthersWrite(CString content) const;  // writes an answer as the tester's Habits have it
     bool IsFresh(cstr timestamp) const;  // tells whether a client has sent this just now, by the broker's clock
-    CString CheckSender(const CForm& form) const;  // returns the user who has sent the request
+    CString AsSomeTimeAgo(cstr name, const CForm& form, CString content);  // for lists that the Habits make late
+    CString CheckSender(const CForm& form) const;                          // returns the user who has sent the request
     void CheckPassword(cstr user, const CForm& form);
     void CheckSignature(cstr user, cstr signature, cstr text) const;
     CString CertificateStatus(cstr user, const CForm& form) const;
@@ -61,10 +63,15 @@ private:
     // The market's time less this machine's uptime, in seconds, when a client was last told the time. His own clock
     // runs on from there at normal speed, while a tester can stop the market's clock or speed it up.
     std::atomic<std::int64_t> m_toldLead = 0;
+    // m_toldLead before the market's clock was last set: requests that were on their way then go by it.
+    std::atomic<std::int64_t> m_formerLead = 0;
 
     // By user: the digest of the trade key and password that were last found right. Checking a password anew is slow on
     // purpose.
     Guarded<std::map<CString, CString>> m_proofs;
+
+    // Earlier answers by page and sender, each with its time, for habits that make lists late.
+    Guarded<std::map<CString, std::deque<std::pair<CTime, CString>>>> m_earlierAnswers;
 
     CTickets m_tickets;
     Guarded<std::vector<std::jthread>> m_late;  // the last member, so that the threads end before the others

@@ -6,13 +6,9 @@ namespace {
 
 // The names by which a tester calls the habits, in the order of Habit.
 constexpr std::string_view NAMES[] = {
-    "other-clock",
-    "repeated-cids",
-    "late-orders",
-    "busy",
-    "no-cids",
-    "refused-state",
-    "blanks",
+    "other-clock",   "repeated-cids",   "late-orders",     "busy",         "no-cids",
+    "refused-state", "blanks",          "late-acceptance", "no-reports",   "late-lists",
+    "late-holdings", "no-fill-numbers", "no-steps",        "numbers-anew",
 };
 static_assert(std::size(NAMES) == static_cast<int>(Habit::Count));
 

@@ -7,13 +7,20 @@
 
 // Habit: something that other servers do, and the embedded ones only when a tester asks for it.
 enum class Habit {
-    OtherClock,    // the broker's clock is ahead of the market's by so many seconds
-    RepeatedCids,  // an order is placed although its CID has been used before
-    LateOrders,    // orders are not answered, and carried out after so many milliseconds
-    Busy,          // orders are carried out, but the answer is that the broker is busy
-    NoCids,        // no CID is returned
-    RefusedState,  // the state that a refused order has
-    Blanks,        // texts in answers end in blanks
+    OtherClock,      // the broker's clock is ahead of the market's by so many seconds
+    RepeatedCids,    // an order is placed although its CID has been used before
+    LateOrders,      // orders are not answered, and carried out after so many milliseconds
+    Busy,            // orders are carried out, but the answer is that the broker is busy
+    NoCids,          // no CID is returned
+    RefusedState,    // the state that a refused order has
+    Blanks,          // texts in answers end in blanks
+    LateAcceptance,  // each report is followed by one of the order's acceptance
+    NoReports,       // orders are never reported
+    LateLists,       // lists of orders and fills are so many seconds old
+    LateHoldings,    // lists of holdings and positions are so many seconds old
+    NoFillNumbers,   // fills have no numbers
+    NoSteps,         // lists of orders tell no steps
+    NumbersAnew,     // OIDs and order numbers begin anew for each product, those of futures and options each day
 
     Count
 };

@@ -62,7 +62,8 @@ struct Desk : PausedBroker, CPluginCaller {
     CString Journal()
     {
         services.reset();
-        Broker::CLedger ledger;
+        const CHabits noHabits;
+        Broker::CLedger ledger(noHabits);
         Broker::CJournal(GetPath() / "journal.db").Replay([&](const Broker::Event& event) { ledger.Apply(event); });
         const std::map<Action, const char*> words = {{Action::New, "new"},         {Action::Fill, "fill"},
                                                      {Action::Quantity, "reduce"}, {Action::Cancel, "cancel"},

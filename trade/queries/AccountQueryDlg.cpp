@@ -113,7 +113,7 @@ void CAccountQueryDlg::OnTradeNotify(WPARAM, LPARAM record)
     const TradeNotice& notice = *FromParam<const TradeNotice>(record);
     if (notice.tsid == m_tsid && GetSelectedAccount()
         && (notice.kind == TradeNotice::Link || IsNoticeOf(notice, *GetSelectedAccount())))
-        QueryAuto();
+        OnNews();
 }
 
 void CAccountQueryDlg::OnSelchangeAccount()
@@ -194,6 +194,7 @@ const MessageMap CGridQueryDlg::s_messages{
     &CAccountQueryDlg::s_messages,
     {
         {WM_DESTROY, &CGridQueryDlg::OnDestroy},
+        {WM_TIMER, &CGridQueryDlg::OnTimer},
         {Command{ID_FIRST_TYPE, ID_LAST_TYPE}, &CGridQueryDlg::OnSelect},
         {UpdateCommand{ID_FIRST_TYPE, ID_LAST_TYPE}, &CGridQueryDlg::OnUpdateSelect},
         {Command{IDC_STYLE}, &CGridQueryDlg::OnStyle},
@@ -265,6 +266,20 @@ void CGridQueryDlg::OnDestroy()
 {
     Release(std::exchange(m_watched, {}));
     CAccountQueryDlg::OnDestroy();
+}
+
+void CGridQueryDlg::OnNews()
+{
+    CAccountQueryDlg::OnNews();
+    m_askAgain.Begin(*this);
+}
+
+void CGridQueryDlg::OnTimer(UINT_PTR id)
+{
+    if (id != CAskAgain::timer)
+        return CAccountQueryDlg::OnTimer(id);
+    QueryAuto();
+    m_askAgain.Continue(*this);
 }
 
 void CGridQueryDlg::OnSelect(UINT command)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/trade/logic/AskAgain.h"
 #include "modules/trade/logic/WindowQuery.h"
 #include "trade/reports/AccountViewDlg.h"
 #include "ui/report/ReportHeaders.h"
@@ -34,7 +35,9 @@ protected:
     // shows the broker's answer; false: it says that the query failed
     virtual bool ShowResult(const ITSResult& result) = 0;
     virtual void OnAccountChanged() {}
+    virtual void OnNews() { QueryAuto(); }  // called after a notice that the account has changed
 
+    void QueryAuto() { Query(Asker::Program); }
     bool HasAnswer() const override { return m_result != nullptr; }
     void ShowResultAgain();
     void ArrangeControls();
@@ -61,7 +64,6 @@ private:
     void ForgetAnswer() override;
 
     void ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts);
-    void QueryAuto() { Query(Asker::Program); }
 
     const UINT m_templateId;
     const std::vector<int> m_accountKinds;
@@ -99,6 +101,7 @@ protected:
     bool ShowResult(const ITSResult& result) override;
     void ShowNothing(cstr reason) override;
     void OnAccountChanged() override { InstallColumns(); }
+    void OnNews() override;
     void DoDataExchange(CDataExchange* exchange) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -108,6 +111,7 @@ protected:
 private:
     // Messages
     void OnDestroy();
+    void OnTimer(UINT_PTR id);
     void OnSelect(UINT command);
     void OnUpdateSelect(CCmdUI* item);
     void OnStyle();
@@ -121,4 +125,5 @@ private:
     CCoolBtn m_btnSelect;
     int m_type = 0;
     std::vector<CString> m_watched;
+    CAskAgain m_askAgain;
 };

@@ -193,6 +193,15 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "holdings follow fills, also tho
     view.ShowWindow(SW_SHOW);
     Settle();
     CHECK(agrees(before + 3));
+
+    Do("habit late-holdings 60");
+    notices.clear();
+    Place(AboveTheAsk());
+    REQUIRE(PumpUntil([&] { return !notices.empty(); }));
+    Settle();
+    CHECK(agrees(before + 3));
+    Do("step 60");
+    CHECK(agrees(before + 4));
 }
 
 TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "a lot that an odd share was sold out of is neither listed nor offered")

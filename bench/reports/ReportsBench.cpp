@@ -106,7 +106,7 @@ void TakeNewsOfManyOrders(benchmark::State& state)
     orders.SetFocusedRow(orders.GetRow(0));
     TradeNotice news{TradeNotice::Several, day.service->GetConfig().tsid, Day::stocks, AccountKind::Securities};
     for (const auto& order : NyTPGet_QueryAll(day.service, {AccountKind::Securities, Day::stocks}))
-        news.list.push_back({.oid = order.oid});
+        news.list.push_back({.key = order.key});
     news.list.resize(1000);
     for (auto _ : state)
         pane->SendMessage(WM_TRADE_NOTICE, news.kind, ToParam(&news));

@@ -46,6 +46,14 @@ bool Covers(int queried, int tradeType)
     }
 }
 
+template <class Reply>
+ITSResult ResultOf(Reply reply, int tradeType)
+{
+    if (reply)
+        std::erase_if(*reply, [&](const auto& record) { return !Covers(tradeType, record.tradeType); });
+    return ResultOf(std::move(reply));
+}
+
 template <class Record>
 using Query = BrokerReply<std::vector<Record>> (IBrokerLink::*)(Account, std::stop_token);
 
@@ -53,10 +61,14 @@ template <class Record>
 TSRequestPtr MakeQuery(ITSObject* service, Query<Record> query, int tradeType)
 {
     return Make(service, Lane::Queries, [=](IBrokerLink& link, Account account, std::stop_token stop) {
-        auto reply = (link.*query)(account, stop);
-        if (reply)
-            std::erase_if(*reply, [&](const Record& record) { return !Covers(tradeType, record.tradeType); });
-        return ResultOf(std::move(reply));
+        return ResultOf((link.*query)(account, stop), tradeType);
+    });
+}
+
+TSRequestPtr MakeOrderQuery(ITSObject* service, int tradeType)
+{
+    return Make(service, Lane::Queries, [=](IBrokerLink&, Account account, std::stop_token stop) {
+        return ResultOf(static_cast<CServiceProxy*>(service)->QueryOrders(account, stop), tradeType);
     });
 }
 
@@ -160,12 +172,18 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
         [info, service](IBrokerLink& link, Account, std::stop_token stop) {
             const auto findReported = [&](const NyTP_ORDER_ROW& row) -> std::optional<NyTP_QUERYORDER_RECORD> {
                 if (info.action != OrderAction::New)
-                    return static_cast<CServiceProxy*>(service)->FindByOid(row.account.accountId, row.oid);
+                    return static_cast<CServiceProxy*>(service)->FindOrder(row.account.accountId, row);
                 const Orders orders = NyTPGet_QueryAll(service, row.account, {row.product});
                 const auto found = std::ranges::find(orders, row.cid, &NyTP_QUERYORDER_RECORD::cid);
                 return found != orders.end() ? std::optional(*found) : std::nullopt;
             };
-            return ITSResult::Of(SendByAccount(link, info, findReported, stop));
+            std::vector<NyTP_ORDER_RESULT> results = SendByAccount(link, info, findReported, stop);
+            for (std::size_t i = 0; i < results.size(); ++i) {
+                if (results[i].order)
+                    static_cast<CServiceProxy*>(service)->TakeAnswered(*results[i].order, info.rows[i].account,
+                                                                       info.action);
+            }
+            return ITSResult::Of(std::move(results));
         },
         std::move(turn));
 }
@@ -184,12 +202,12 @@ std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& 
 
 TSRequestPtr NyTPRequest_QueryAll(ITSObject* service, const NyTP_QUERY_INFO& info)
 {
-    return MakeQuery(service, &IBrokerLink::QueryOrders, info.tradeType);
+    return MakeOrderQuery(service, info.tradeType);
 }
 
 TSRequestPtr NyTPRequest_TFXQueryAll(ITSObject* service, const NyTP_TFX_QUERY_INFO& info)
 {
-    return MakeQuery(service, &IBrokerLink::QueryOrders, info.tradeType);
+    return MakeOrderQuery(service, info.tradeType);
 }
 
 std::optional<ITSResultQueryOrder> NyTPResult_QueryAll(const ITSResult& result, const NyTP_FILTER_INFO& filter)
@@ -279,7 +297,7 @@ std::optional<std::vector<CString>> NyTPResult_TFXQueryMyOI(const ITSResult& res
 
 TSRequestPtr NyTPRequest_HKQueryMergeOrder(ITSObject* service)
 {
-    return MakeQuery(service, &IBrokerLink::QueryOrders, NyT_TT::SubBrokerageQuery);
+    return MakeOrderQuery(service, NyT_TT::SubBrokerageQuery);
 }
 
 TSRequestPtr NyTPRequest_HKQueryHolding(ITSObject* service)
@@ -322,14 +340,15 @@ std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result)
     return Read<CString>(result);
 }
 
-std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, Account account, cstr oid)
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, Account account, cstr key)
 {
-    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOid(account.accountId, oid)) : std::nullopt;
+    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindOrder(account.accountId, key)) : std::nullopt;
 }
 
-std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, Account account, cstr orderNo)
+std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, Account account,
+                                                            const NyTP_ORDER_TERMS& named)
 {
-    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindByOrderNo(account.accountId, orderNo))
+    return service ? WithFills(static_cast<CServiceProxy*>(service)->FindOrder(account.accountId, named))
                    : std::nullopt;
 }
 

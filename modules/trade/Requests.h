@@ -117,10 +117,12 @@ struct ITSResultOrderMatch {
     std::vector<NyTP_QUERYMATCH_RECORD> fills;
 };
 
+// Finds an order by its key.
 std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch(ITSObject* service, const NyTP_ACCOUNT_INFO& account,
-                                                           cstr oid);
+                                                           cstr key);
+// Finds the newest order for the product in `named` that has its OID or, without an OID, its order number.
 std::optional<ITSResultOrderMatch> NyTPGet_QueryOrderMatch2(ITSObject* service, const NyTP_ACCOUNT_INFO& account,
-                                                            cstr orderNo);
+                                                            const NyTP_ORDER_TERMS& named);
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch = NyTPGet_QueryOrderMatch;
 inline constexpr auto& NyTPGet_TFXQueryOrderMatch2 = NyTPGet_QueryOrderMatch2;
 std::vector<NyTP_QUERYORDER_RECORD> NyTPGet_QueryAll(ITSObject* service, const NyTP_ACCOUNT_INFO& account,

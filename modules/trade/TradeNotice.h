@@ -11,6 +11,7 @@ constexpr UINT WM_TRADE_NOTICE = WM_USER + 150;
 // Refers to an order. `tradeType` is an NyT_TT; products are trade codes.
 struct OrderRef {
     int tradeType = NyT_TT::WholeLots;
+    CString key;  // NyTPGet_QueryOrderMatch finds the order by it
     CString oid;
     int tradeDate = 0;
 };

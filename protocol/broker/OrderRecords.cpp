@@ -38,9 +38,11 @@ std::vector<NyTP_QUERYMATCH_RECORD> FillsOf(const NyTP_QUERYORDER_RECORD& order)
     for (const NyTP_ORDER_DETAIL& detail : order.details) {
         if (detail.action != DetailAction::Fill)
             continue;
-        fills.push_back({order, order.accountId, order.source, order.productName, order.productName2, detail.matchId,
-                         detail.quantity, detail.legPrices, detail.amount, detail.fee, detail.tax, detail.date,
-                         detail.time});
+        // Two fills without a number can be alike in all else, so their places tell them apart.
+        const CString name = detail.matchId.empty() ? CString(fmt::format("#{}", fills.size())) : detail.matchId;
+        fills.push_back({order, order.key + "_" + name, order.accountId, order.source, order.productName,
+                         order.productName2, detail.matchId, detail.quantity, detail.legPrices, detail.amount,
+                         detail.fee, detail.tax, detail.date, detail.time});
         fills.back().price = detail.price;
     }
     return fills;

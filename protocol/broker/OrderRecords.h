@@ -48,15 +48,6 @@ struct NyTP_ORDER_INFO {
     std::vector<NyTP_ORDER_ROW> rows;
 };
 
-struct NyTP_ORDER_RESULT {
-    SendState state = SendState::NotSent;
-    int code = 0;
-    CString text, orderNo, oid;
-    // true for a new order that was refused together with its whole request. A server in front of the broker can answer
-    // so, and the order may stand all the same.
-    bool mayStand = false;
-};
-
 struct NyTP_ORDER_DETAIL {
     int action = DetailAction::New;
     int date = 0, time = 0;
@@ -84,12 +75,27 @@ struct NyTP_QUERYORDER_RECORD : NyTP_ORDER_TERMS {
     int createDate = 0, createTime = 0, updateDate = 0, updateTime = 0;
     std::vector<NyTP_ORDER_DETAIL> details;
 
-    CString Key() const { return accountId + "_" + oid; }
+    // By this key the client's lists know the order. The trade proxy gives it, and it stays when more of the keys that
+    // OrderKeysOf makes become known.
+    CString key;
+
+    cstr Key() const { return key; }
     bool operator==(const NyTP_QUERYORDER_RECORD&) const = default;
+};
+
+struct NyTP_ORDER_RESULT {
+    SendState state = SendState::NotSent;
+    int code = 0;
+    CString text, orderNo, oid;
+    // true for a new order that was refused together with its whole request. A server in front of the broker can answer
+    // so, and the order may stand all the same.
+    bool mayStand = false;
+    std::optional<NyTP_QUERYORDER_RECORD> order = {};  // the order as the broker's answer tells it, if he has accepted
 };
 
 // NyTP_QUERYMATCH_RECORD: a fill, with the price of the fill.
 struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
+    CString key;  // the key of its order, and behind it the fill's own number or place
     CString accountId, source;
     CString productName, productName2;
     CString matchId;
@@ -98,7 +104,7 @@ struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
     double amount = 0, fee = 0, tax = 0;
     int matchDate = 0, matchTime = 0;
 
-    CString Key() const { return accountId + "_" + oid + "_" + matchId; }
+    cstr Key() const { return key; }
 };
 
 // How far an order has come. Done: it has been filled or cancelled, so nothing of it is open.

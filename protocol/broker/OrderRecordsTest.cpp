@@ -27,6 +27,17 @@ TEST_CASE("a number or OID that a broker uses again stands for another order")
     CHECK(OrderKeysOf("first", {}).empty());
 }
 
+TEST_CASE("fills without numbers count each, although they are alike")
+{
+    NyTP_QUERYORDER_RECORD order;
+    order.details.resize(3, {.action = DetailAction::Fill, .quantity = 1000, .price = 100});
+    order.details.back().matchId = "0003";
+    std::set<CString> keys;
+    for (const NyTP_QUERYMATCH_RECORD& fill : FillsOf(order))
+        keys.insert(fill.key);
+    CHECK(keys.size() == 3);
+}
+
 TEST_CASE("what a broker's state of an order means")
 {
     constexpr std::pair<int, OrderStage> states[] = {

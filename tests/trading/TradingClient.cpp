@@ -87,6 +87,7 @@ void CTradingClient::TradeLogout()
     service->SetState(ConnState::Out);
     DealMgr()->HandleRequest(NyTPRequest_Logout(service, {m_user, m_user}));
     service->ClearAccounts();
+    NyTClearAllCache(service->GetConfig().tsid);
     DealMgr()->UpdateAccount();
 }
 

@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Trading, "a purchase above the ask is filled, reported, held a
     PumpMessages();
     REQUIRE(notices.size() == 1);
     CHECK(notices[0].one.hasNewFill);
-    const auto cached = NyTPGet_QueryOrderMatch2(service, service->GetAccounts().at(0), notices[0].one.orderNo).value();
+    const auto cached = NyTPGet_QueryOrderMatch(service, service->GetAccounts().at(0), notices[0].one.key).value();
     CHECK(cached.order.oid == order.oid);
     CHECK(cached.fills.at(0).price == ask);
     CHECK(ReportCodes() == "01 05");
@@ -576,7 +576,8 @@ TEST_CASE_FIXTURE(Trading, "while the line is down nothing is sent, and what was
     Do("line on");
     CHECK(notices.front().code == TradeNotice::linkIsUp);
     CHECK(notices.back().kind == TradeNotice::QueryAll);
-    CHECK(NyTPGet_QueryOrderMatch(service, service->GetAccounts().at(0), waiting.oid).value().fills.size() == 1);
+    CHECK(NyTPGet_QueryOrderMatch2(service, service->GetAccounts().at(0), {.oid = waiting.oid}).value().fills.size()
+          == 1);
     CHECK(NyTGetMsgSymbolCount("M1", stocks) == 2);
 }
 

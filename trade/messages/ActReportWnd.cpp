@@ -5,6 +5,7 @@
 #include "app/OrderEntryInterface.h"
 #include "app/ViewModes.h"
 #include "modules/log/Log.h"
+#include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -220,9 +221,11 @@ void CActReportWnd::Queue(std::optional<COrder> report)
 void CActReportWnd::CompleteFromOrder(COrder& report)
 {
     const NyTP_ACCOUNT_INFO account{COrderUtil::AccountKindOf(report.dealType), report.accountId};
-    const auto known = NyTPGet_QueryOrderMatch2(DealMgr()->GetTSObject(report.serviceId), account, report.orderNo);
+    const auto known = NyTPGet_QueryOrderMatch2(DealMgr()->GetTSObject(report.serviceId), account,
+                                                {.product = NyDGetTradeID(report.prodId), .orderNo = report.orderNo});
     if (!known || report.orderNo.empty())
         return;
+    report.orderKey = known->order.key;
     report.oid = known->order.oid;
     report.sourceCode = known->order.source;
     if (report.currencyCode.empty())

@@ -3,6 +3,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/trade/TradeMessages.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "trade/frame/TradeCodeMaps.h"
 
@@ -55,6 +56,7 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_day.Forget();
     m_positionsQuery.Cancel();
     KillTimer(lateTimer);
+    KillTimer(CAskAgain::timer);
     m_allPositions.clear();
     // Positions of a new account count as outdated until the broker has sent them.
     m_arePositionsStale = !m_account.accountId.empty();
@@ -73,8 +75,9 @@ void CQuickOrderBook::Requery()
 void CQuickOrderBook::LookUp(std::span<const COrder> sent)
 {
     for (const COrder& order : sent) {
-        if (order.sendState == SendState::Accepted && order.accountId == m_account.accountId)
-            LookUpOrder(order.oid);
+        const bool isShown = order.sendState == SendState::Accepted && order.accountId == m_account.accountId;
+        if (const auto record = isShown ? COrderUtil::FindRecord(order) : std::nullopt)
+            LookUpOrder(record->key);
     }
     m_whenChanged();
 }
@@ -83,10 +86,10 @@ void CQuickOrderBook::OnTradeNotice(int kind, const TradeNotice* notice)
 {
     switch (IsTradeNotifyForAccount(kind, notice, ordersAndFills, m_tsid, m_account.accountId, m_account.kind)) {
     case NoticeAction::QueryAll: return Requery();
-    case NoticeAction::QueryOne: LookUpOrder(notice->one.oid, notice->one.orderNo); break;
+    case NoticeAction::QueryOne: LookUpOrder(notice->one.key); break;
     case NoticeAction::QuerySeveral:
         for (const OrderRef& order : notice->list)
-            LookUpOrder(order.oid);
+            LookUpOrder(order.key);
         break;
     default: return;
     }
@@ -128,9 +131,13 @@ void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
     Rebuild();
 }
 
-// Marks the positions as outdated when the broker has not answered their query in time: they may lack a fill.
-void CQuickOrderBook::OnTimer(UINT_PTR)
+void CQuickOrderBook::OnTimer(UINT_PTR id)
 {
+    if (id == CAskAgain::timer) {
+        QueryPositions();
+        return m_askAgain.Continue(*this);
+    }
+    // The broker has not answered the query for the positions in time, so they may lack a fill.
     KillTimer(lateTimer);
     m_arePositionsStale = true;
     m_whenChanged();
@@ -168,14 +175,16 @@ bool CQuickOrderBook::TakePositions(const ITSResult& result)
     return take(positions ? std::optional(LegsOf(*positions)) : std::nullopt, &COrder::ImportFutOptQueryOIData);
 }
 
-void CQuickOrderBook::LookUpOrder(cstr oid, cstr orderNo)
+void CQuickOrderBook::LookUpOrder(cstr key)
 {
-    const CAccountDay::Record* record = m_day.LookUp(oid, orderNo);
+    const CAccountDay::Record* record = m_day.LookUp(key);
     if (!record)
         return Requery();
     TakeOrder(*record);
-    if (record->qtyMatched > 0)
+    if (record->qtyMatched > 0) {
         QueryPositions();
+        m_askAgain.Begin(*this);
+    }
 }
 
 void CQuickOrderBook::TakeOrder(const CAccountDay::Record& record)
@@ -188,7 +197,7 @@ void CQuickOrderBook::TakeOrder(const CAccountDay::Record& record)
         return;
     order.accountId = m_account.accountId;
     order.accountText = m_account.displayText;
-    const auto known = std::ranges::find(m_orders, order.oid, &COrder::oid);
+    const auto known = std::ranges::find(m_orders, order.orderKey, &COrder::orderKey);
     (known != m_orders.end() ? *known : m_orders.emplace_back()) = std::move(order);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/trade/logic/AskAgain.h"
 #include "modules/trade/logic/Order.h"
 #include "platform/windows/Wnd.h"
 #include "trade/reports/AccountDay.h"
@@ -36,11 +37,11 @@ private:
     void OnQueryAsked(WPARAM, LPARAM accountKind);
     void OnOrdersDone(WPARAM, LPARAM cookie);
     void OnPositionsDone(WPARAM, LPARAM cookie);
-    void OnTimer(UINT_PTR);
+    void OnTimer(UINT_PTR id);
 
     void QueryPositions();
     bool TakePositions(const ITSResult& result);
-    void LookUpOrder(cstr oid, cstr orderNo = {});
+    void LookUpOrder(cstr key);
     void TakeOrder(const CAccountDay::Record& record);
     void Rebuild();
 
@@ -51,6 +52,7 @@ private:
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;
     CWindowQuery m_positionsQuery;
+    CAskAgain m_askAgain;
     // A fill arrived while the positions were being queried, so they must be queried again.
     bool m_wantsPositionsAgain = false;
     // True when m_positions may be outdated: their query has failed or takes long, or a connection was interrupted.

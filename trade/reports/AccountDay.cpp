@@ -49,7 +49,7 @@ bool HasEnded(const NyTP_QUERYORDER_RECORD& record)
 
 bool CAccountDay::Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window)
 {
-    CancelRequest();
+    m_query.Cancel();
     m_service = DealMgr()->GetTSObject(tsid);
     m_account = {account.kind, account.accountId};
     if (!m_isKnown && m_failure.empty())
@@ -66,50 +66,39 @@ CAccountDay::Answer CAccountDay::TakeAnswer(LPARAM cookie)
     if (!taken)
         return {Answer::Outdated};
     const TSResultPtr& result = *taken;
-    const auto answered = result ? NyTPResult_QueryAll(*result) : std::nullopt;
-    if (!answered) {
+    if (!result || !NyTPResult_QueryAll(*result)) {
         Fail(result.get());
         return {Answer::Failed};
     }
     m_failure.clear();
-    return Merge(*answered);
+    // Reads the orders from the proxy, because they may have changed since the answer was made.
+    return Take(NyTPGet_QueryAll(m_service, m_account));
 }
 
-const CAccountDay::Record* CAccountDay::LookUp(cstr oid, cstr orderNo)
+const CAccountDay::Record* CAccountDay::LookUp(cstr key)
 {
-    auto found = oid.empty() ? NyTPGet_QueryOrderMatch2(m_service, m_account, orderNo)
-                             : NyTPGet_QueryOrderMatch(m_service, m_account, oid);
-    if (!m_isKnown || !found)
-        return nullptr;
-    if (IsAsking())
-        m_noticedMeanwhile.insert(found->order.oid);
-    return &Store(std::move(found->order));
+    auto found = NyTPGet_QueryOrderMatch(m_service, m_account, key);
+    return m_isKnown && found ? &Store(std::move(found->order)) : nullptr;
 }
 
-const CAccountDay::Record* CAccountDay::Find(cstr oid) const
+const CAccountDay::Record* CAccountDay::Find(cstr key) const
 {
-    const auto place = m_placesByOid.find(oid);
-    return place != m_placesByOid.end() ? &m_orders[place->second] : nullptr;
+    const auto place = m_places.find(key);
+    return place != m_places.end() ? &m_orders[place->second] : nullptr;
 }
 
 void CAccountDay::Forget()
 {
-    CancelRequest();
+    m_query.Cancel();
     Assign({});
     m_isKnown = false;
     m_failure.clear();
 }
 
-void CAccountDay::CancelRequest()
-{
-    m_query.Cancel();
-    m_noticedMeanwhile.clear();
-}
-
 // Stores why a query failed. The orders known before are kept, except those whose day has ended.
 void CAccountDay::Fail(const ITSResult* result)
 {
-    CancelRequest();
+    m_query.Cancel();
     const bool wasKnown = m_isKnown;
     std::vector<Record> orders = std::move(m_orders);
     std::erase_if(orders, HasEnded);
@@ -118,51 +107,37 @@ void CAccountDay::Fail(const ITSResult* result)
     m_failure = DescribeFailure(result);
 }
 
-CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
+CAccountDay::Answer CAccountDay::Take(std::vector<Record> orders)
 {
-    std::vector<const Record*> day, changed;
-    // Counts the known orders that still exist. Those updated by notices during the query count from the start, the
-    // others when the answer contains them.
-    std::size_t continued = m_noticedMeanwhile.size();
-    for (const Record& order : answered) {
-        if (m_noticedMeanwhile.contains(order.oid))
-            continue;
-        day.push_back(&order);
-        const Record* known = Find(order.oid);
-        if (known && known->cid == order.cid && known->details.size() <= order.details.size())
-            ++continued;
+    std::vector<Record> changed;
+    std::size_t continued = 0;  // how many of the known orders still exist
+    for (const Record& order : orders) {
+        const Record* known = Find(order.key);
+        continued += known != nullptr;
         if (!known || *known != order)
-            changed.push_back(&order);
+            changed.push_back(order);
     }
-
-    if (m_isKnown && continued == m_orders.size() && changed.size() <= mostChangesOneByOne) {
-        Answer answer{Answer::FewChanges};
-        for (const Record* order : changed)
-            answer.changes.push_back(Store(*order));
-        return answer;
+    if (!m_isKnown || continued < m_orders.size() || changed.size() > mostChangesOneByOne) {
+        Assign(std::move(orders));
+        return {Answer::WholeDay};
     }
-    for (cstr oid : m_noticedMeanwhile)
-        day.push_back(Find(oid));
-    std::vector<Record> orders;
-    orders.reserve(day.size());
-    for (const Record* order : day)
-        orders.push_back(*order);
-    Assign(std::move(orders));
-    return {Answer::WholeDay};
+    for (const Record& order : changed)
+        Store(order);
+    return {Answer::FewChanges, std::move(changed)};
 }
 
 void CAccountDay::Assign(std::vector<Record> orders)
 {
     m_orders = std::move(orders);
     m_isKnown = true;
-    m_placesByOid.clear();
+    m_places.clear();
     for (std::size_t place = 0; place < m_orders.size(); ++place)
-        m_placesByOid[m_orders[place].oid] = place;
+        m_places[m_orders[place].key] = place;
 }
 
 const CAccountDay::Record& CAccountDay::Store(Record order)
 {
-    const auto [place, isNew] = m_placesByOid.try_emplace(order.oid, m_orders.size());
+    const auto [place, isNew] = m_places.try_emplace(order.key, m_orders.size());
     if (isNew)
         m_orders.emplace_back();
     return m_orders[place->second] = std::move(order);

@@ -3,7 +3,7 @@
 #include "modules/trade/Requests.h"
 #include "modules/trade/logic/WindowQuery.h"
 
-#include <unordered_set>
+#include <unordered_map>
 
 // The day's orders of one account, with their fills. It begins with the orders that the trade proxy knows, has the
 // broker confirm them, and then updates them with each notice.
@@ -26,19 +26,18 @@ public:
     // Why the last query failed; empty if it didn't. Orders known before are kept.
     cstr GetFailure() const { return m_failure; }
 
-    // Returns the new state of an order that a notice has named. Null if a query is needed to learn it.
-    const Record* LookUp(cstr oid, cstr orderNo = {});
+    // Returns the new state of an order that a notice has named by its key. Null if a query is needed to learn it.
+    const Record* LookUp(cstr key);
 
     bool IsKnown() const { return m_isKnown; }
     std::span<const Record> GetOrders() const { return m_orders; }
-    const Record* Find(cstr oid) const;
+    const Record* Find(cstr key) const;
 
     void Forget();  // deletes all data, and ends a running query
 
 private:
-    void CancelRequest();
     void Fail(const ITSResult* result);
-    Answer Merge(const ITSResultQueryOrder& answered);
+    Answer Take(std::vector<Record> orders);
     void Assign(std::vector<Record> orders);
     const Record& Store(Record order);
 
@@ -46,10 +45,8 @@ private:
     NyTP_ACCOUNT_INFO m_account;  // only its id and kind are set
     bool m_isKnown = false;
     std::vector<Record> m_orders;
-    std::unordered_map<CString, std::size_t> m_placesByOid;
+    std::unordered_map<CString, std::size_t> m_places;  // by the orders' keys
 
     CWindowQuery m_query;
-    // Orders updated by notices during a query: the answer may contain an older state of them.
-    std::unordered_set<CString> m_noticedMeanwhile;
     CString m_failure;
 };

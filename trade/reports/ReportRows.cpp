@@ -6,8 +6,8 @@ namespace {
 
 bool Passes(OrderFilter filter, const NyTP_QUERYORDER_RECORD& record)
 {
-    const bool isAccepted = record.state != OrderState::Refused;
-    const bool isOver = record.qtyMatched + record.qtyCancelled == record.qtyOrdered;
+    const bool isAccepted = StageOf(record) != OrderStage::Refused;
+    const bool isOver = StageOf(record) == OrderStage::Done;
     switch (filter) {
     case OrderFilter::Unfinished: return isAccepted && !isOver;
     case OrderFilter::Failed: return !isAccepted;
@@ -16,9 +16,9 @@ bool Passes(OrderFilter filter, const NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// Joins fills to one: their total quantity and value, average price, and the time of the last one. The result has no
-// fill number.
-NyTP_QUERYMATCH_RECORD SumOf(std::span<const NyTP_QUERYMATCH_RECORD> fills)
+// Joins the fills of an order to one: their total quantity and value, average price, and the time of the last one. The
+// result has no fill number, and the key of the order.
+NyTP_QUERYMATCH_RECORD SumOf(std::span<const NyTP_QUERYMATCH_RECORD> fills, cstr orderKey)
 {
     NyTP_QUERYMATCH_RECORD sum = fills.back();
     const auto total = [&](auto valueOf) {
@@ -38,6 +38,7 @@ NyTP_QUERYMATCH_RECORD SumOf(std::span<const NyTP_QUERYMATCH_RECORD> fills)
     sum.fee = total(&NyTP_QUERYMATCH_RECORD::fee);
     sum.tax = total(&NyTP_QUERYMATCH_RECORD::tax);
     sum.matchId.clear();
+    sum.key = orderKey;
     return sum;
 }
 
@@ -156,9 +157,9 @@ std::vector<COrder> CReportRows::OrdersOf(const NyTP_QUERYORDER_RECORD& record) 
     if (!isOfFills && (m_definition->market == ReportMarket::Overseas || Passes(m_options.filter, record))) {
         orders.emplace_back().ImportQueryResData(record);
         if (!fills.empty())
-            orders.back().matchPrice = SumOf(fills).price;
+            orders.back().matchPrice = SumOf(fills, record.key).price;
     } else if (isOfFills && m_options.isSummary && !fills.empty()) {
-        orders.emplace_back().ImportMatchResData(SumOf(fills));
+        orders.emplace_back().ImportMatchResData(SumOf(fills, record.key));
     } else if (isOfFills) {
         for (const NyTP_QUERYMATCH_RECORD& fill : fills) {
             if (!Contains(fill.Key()))

@@ -9,6 +9,7 @@ NyTP_QUERYORDER_RECORD Record(int number, double price, int ordered, std::vector
 {
     NyTP_QUERYORDER_RECORD record{
         {.product = "X", .side = NyTP_Side::Buy, .price = price, .oid = std::to_string(number)}};
+    record.key = record.oid;
     record.qtyOrdered = ordered;
     record.createDate = 20250303;
     record.createTime = 90000 + number;

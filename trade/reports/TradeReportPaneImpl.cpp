@@ -310,9 +310,9 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
     if (pending == m_pendingAccounts.end())
         pending = m_pendingAccounts.insert(pending, {index});
     if (notice.kind == TradeNotice::One)
-        pending->orders.insert(notice.one.oid);
+        pending->orders.insert(notice.one.key);
     for (const OrderRef& order : notice.list)
-        pending->orders.insert(order.oid);
+        pending->orders.insert(order.key);
     ShowNews();
 }
 
@@ -366,16 +366,15 @@ void CTradeReportPaneImpl::LookUpOrders(const TradeNotice& notice)
 {
     std::vector<NyTP_QUERYORDER_RECORD> changed;
     bool isAllKnown = true;
-    const auto lookUp = [&](cstr oid, cstr orderNo) {
-        const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo);
+    const auto lookUp = [&](const OrderRef& order) {
+        const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(order.key);
         isAllKnown &= record != nullptr;
         if (record)
             changed.push_back(*record);
     };
     if (notice.kind == TradeNotice::One)
-        lookUp(notice.one.oid, notice.one.orderNo);
-    for (const OrderRef& order : notice.list)
-        lookUp(order.oid, {});
+        lookUp(notice.one);
+    std::ranges::for_each(notice.list, lookUp);
     ShowChanges(changed);
     if (!isAllKnown)
         Query(Asker::Program);

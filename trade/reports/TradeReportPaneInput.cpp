@@ -138,6 +138,6 @@ void CTradeReportPaneImpl::ShowRowMenu(COrder order, CPoint screenPoint)
 
 void CTradeReportPaneImpl::OpenDetail(const COrder& order)
 {
-    if (const NyTP_QUERYORDER_RECORD* record = m_day.Find(order.oid))
+    if (const NyTP_QUERYORDER_RECORD* record = m_day.Find(order.orderKey))
         velTradeViewOpenDetail(this, *record);
 }

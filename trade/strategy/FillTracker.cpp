@@ -1,5 +1,6 @@
 #include "trade/strategy/FillTracker.h"
 
+#include "modules/quotes/Directory.h"
 #include "modules/trade/Requests.h"
 #include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -26,8 +27,8 @@ void CFillTracker::Start(const COrder& order, std::shared_ptr<CStrategyMgr> stor
 CFillTracker::CFillTracker(const COrder& order, std::shared_ptr<CStrategyMgr> store)
     : m_store(std::move(store))
     , m_accountId(order.accountId)
-    , m_oid(order.oid)
     , m_cid(order.cid)
+    , m_sent{.product = NyDGetTradeID(order.prodId), .oid = order.oid}
     , m_price(m_store->FindOrder(m_cid)->price)
 {
 }
@@ -45,8 +46,8 @@ void CFillTracker::OnTradeNotice()
         DestroyWindow();
         return;
     }
-    const auto found = NyTPGet_TFXQueryOrderMatch(DealMgr()->GetTSObject(DealMgr()->GetActServiceTSID()),
-                                                  {.kind = AccountKind::Futures, .accountId = m_accountId}, m_oid);
+    const auto found = NyTPGet_TFXQueryOrderMatch2(DealMgr()->GetTSObject(DealMgr()->GetActServiceTSID()),
+                                                   {.kind = AccountKind::Futures, .accountId = m_accountId}, m_sent);
     if (!found)
         return;
     const NyTP_QUERYORDER_RECORD& order = found->order;

@@ -25,7 +25,8 @@ private:
     void OnDestroy();
 
     const std::shared_ptr<CStrategyMgr> m_store;
-    const CString m_accountId, m_oid, m_cid;
+    const CString m_accountId, m_cid;
+    const NyTP_ORDER_TERMS m_sent;  // names the order: its product and OID
     // The price stored last. If the store contains another one, the user has changed it, and it stays.
     double m_price;
 };

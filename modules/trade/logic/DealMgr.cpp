@@ -121,8 +121,8 @@ void CDealMgr::ActReportNotify(std::span<const COrder> reports)
         TradeNotice& notice = notices[{report.serviceId, report.accountId, accountKind}];
         if (notice.kind == TradeNotice::Invalid)
             notice = {TradeNotice::Several, report.serviceId, report.accountId, accountKind};
-        notice.list.push_back({report.GetTradeType(), report.oid, report.tradeDate});
-        if (report.oid.empty()) {
+        notice.list.push_back({report.GetTradeType(), report.orderKey, report.oid, report.tradeDate});
+        if (report.orderKey.empty()) {
             notice.kind = TradeNotice::QueryAll;
             notice.orders = 1;
         }

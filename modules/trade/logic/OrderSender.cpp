@@ -306,6 +306,7 @@ void COrderSender::StartAsNew(const OrderArray& orders) const
             order->cid = NewCid();
         order->orderNo.clear();  // forgets the numbers that the broker gave when the order was sent before
         order->oid.clear();
+        order->orderKey.clear();
         order->sendState = SendState::Unknown;  // locks the order: messages are handled while we wait for the answer
     }
 }

@@ -89,12 +89,15 @@ double Unscaled(int price, const QuoteSnapshot& market)
     return market.attr && price != NO_VALUE ? price / std::pow(10, market.attr->decimals) : 0;
 }
 
-// The order with its fills, as the broker has told last.
-std::optional<ITSResultOrderMatch> ReadOrder(const COrder& order, cstr oid)
+// The order with its fills, as the broker has told last. An order that comes from no list has no key yet.
+std::optional<ITSResultOrderMatch> ReadOrder(const COrder& order)
 {
-    return NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
-                                   {.kind = COrderUtil::AccountKindOf(order.dealType), .accountId = order.accountId},
-                                   oid);
+    ITSObject* service = DealMgr()->GetTSObject(order.serviceId);
+    const NyTP_ACCOUNT_INFO account{COrderUtil::AccountKindOf(order.dealType), order.accountId};
+    if (!order.orderKey.empty())
+        return NyTPGet_QueryOrderMatch(service, account, order.orderKey);
+    return NyTPGet_QueryOrderMatch2(
+        service, account, {.product = NyDGetTradeID(order.prodId), .orderNo = order.orderNo, .oid = order.oid});
 }
 
 }  // namespace
@@ -355,22 +358,25 @@ int COrderUtil::GetTradeSetOT(int dealType)
     return NyT_OT::Cash;
 }
 
-std::optional<COrder> COrderUtil::FindAtBroker(const COrder& order, cstr oid)
+std::optional<COrder> COrderUtil::FindAtBroker(COrder order, cstr oid)
 {
+    if (order.oid != oid)
+        order.orderKey.clear();
+    order.oid = oid;
     COrder found;
-    const auto told = ReadOrder(order, oid);
+    const auto told = ReadOrder(order);
     return told && found.ImportQueryResData(told->order) ? std::optional(found) : std::nullopt;
 }
 
 std::optional<NyTP_QUERYORDER_RECORD> COrderUtil::FindRecord(const COrder& order)
 {
-    auto told = ReadOrder(order, order.oid);
+    auto told = ReadOrder(order);
     return told ? std::optional(std::move(told->order)) : std::nullopt;
 }
 
 void COrderUtil::TakeNewFills(COrder& order)
 {
-    const auto told = ReadOrder(order, order.oid);
+    const auto told = ReadOrder(order);
     if (!told || told->order.qtyMatched < order.matchVol)
         return;
     order.matchVol = told->order.qtyMatched;
@@ -380,7 +386,7 @@ void COrderUtil::TakeNewFills(COrder& order)
 
 bool COrderUtil::HasBeenChanged(const COrder& order)
 {
-    const auto told = ReadOrder(order, order.oid);
+    const auto told = ReadOrder(order);
     return told && std::ranges::any_of(told->order.details, [](const NyTP_ORDER_DETAIL& detail) {
                return detail.action != DetailAction::New && detail.action != DetailAction::Fill;
            });

@@ -64,7 +64,7 @@ public:
     static bool IsShortSale(const COrder& order);
 
     // The order as last reported by the broker
-    static std::optional<COrder> FindAtBroker(const COrder& order, cstr oid);
+    static std::optional<COrder> FindAtBroker(COrder order, cstr oid);
     static std::optional<NyTP_QUERYORDER_RECORD> FindRecord(const COrder& order);
 
     // Updates the order's quantities from the broker's latest reports.

@@ -6,11 +6,14 @@
 #include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 
+#include <unordered_map>
+
 namespace {
 
 namespace QueryCommand {
 enum : int {
     Orders = 3,
+    Fills = 4,
     Page = 5,
     Holdings = 6,
     Positions = 7,
@@ -82,10 +85,43 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
     if (delivery == Ts::Delivery::Unknown || !IsAbout(*order, row, action))
         return {SendState::Unknown};
     if (delivery == Ts::Delivery::Accepted)
-        return {SendState::Accepted, 0, {}, FromBig5(order->OrderNo), FromBig5(order->OID)};
+        return {.state = SendState::Accepted,
+                .orderNo = FromBig5(order->OrderNo),
+                .oid = FromBig5(order->OID),
+                .order = ToRecord(*order, row, action)};
     return {SendState::Refused, CodeOf(order->ErrCode.empty() ? order->Code : order->ErrCode),
             MessageOf(order->ErrMsg.empty() ? order->CodeMsg : order->ErrMsg), FromBig5(order->OrderNo),
             FromBig5(order->OID)};
+}
+
+bool LacksFills(const NyTP_QUERYORDER_RECORD& order)
+{
+    int rest = order.qtyMatched;
+    for (const NyTP_ORDER_DETAIL& detail : order.details)
+        rest -= detail.action == DetailAction::Fill ? detail.quantity : 0;
+    return rest > 0;
+}
+
+// Gives the orders that lack fills those from the broker's list.
+void AddFills(std::vector<NyTP_QUERYORDER_RECORD>& orders, std::vector<ListedFill> fills)
+{
+    std::unordered_map<CString, NyTP_QUERYORDER_RECORD*> lacking;
+    for (NyTP_QUERYORDER_RECORD& order : orders | std::views::filter(LacksFills)) {
+        std::erase_if(order.details, [](const auto& detail) { return detail.action == DetailAction::Fill; });
+        for (cstr key : OrderKeysOf({}, order))
+            lacking[key] = &order;
+    }
+    std::ranges::stable_sort(fills, {}, [](const ListedFill& fill) {
+        return std::tuple(fill.detail.date, fill.detail.time, fill.detail.matchId);
+    });
+    for (const auto& [order, detail] : fills) {
+        for (cstr key : OrderKeysOf({}, order) | std::views::reverse) {
+            if (const auto found = lacking.find(key); found != lacking.end()) {
+                found->second->details.push_back(detail);
+                break;
+            }
+        }
+    }
 }
 
 }  // namespace
@@ -230,38 +266,31 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
     return BrokerReply<Records>(std::move(records));
 }
 
-// Queries the orders before their fills, so that no fill counted in an order is missing.
-BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOverseasOrders(Account account, std::stop_token stop)
+// Asks for an account's orders, and also for the list of its fills if the orders don't tell all of theirs. The orders
+// come first, so that no fill counted in them is missing.
+template <class GivenOrder, class GivenFill>
+auto CPluginLink::QueryWithFills(Account account, int marketType, int command, Ts::Row row, int fillCommand,
+                                 std::stop_token stop)
 {
-    constexpr int market = Ts::Market::SubBrokerage;
-    auto orders = Query<Ts::CResultHKOrder>(account, market, QueryCommand::OverseasOrders, {account.accountId}, stop);
-    if (!orders)
+    auto orders = Query<GivenOrder>(account, marketType, command, std::move(row), stop);
+    if (!orders || std::ranges::none_of(*orders, LacksFills))
         return orders;
-    auto fills = Query<Ts::CResultHKMatch>(account, market, QueryCommand::OverseasFills, {account.accountId}, stop);
-    if (!fills)
-        return fills.error();
-
-    std::ranges::sort(*orders, {}, &NyTP_ORDER_TERMS::oid);
-    std::ranges::sort(*fills, {}, [](const auto& fill) { return fill.second.matchId; });
-    for (const auto& [oid, fill] : *fills) {
-        const auto order = std::ranges::lower_bound(*orders, oid, {}, &NyTP_ORDER_TERMS::oid);
-        if (order == orders->end() || order->oid != oid)
-            continue;
-        order->details.push_back(fill);
-        order->updateDate = fill.date;
-        order->updateTime = fill.time;
-    }
+    if (auto fills = Query<GivenFill>(account, marketType, fillCommand, {account.accountId}, stop))
+        AddFills(*orders, std::move(*fills));
     return orders;
 }
 
 BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Account account, std::stop_token stop)
 {
+    using namespace QueryCommand;
     if (account.kind == AccountKind::SubBrokerage)
-        return QueryOverseasOrders(account, stop);
+        return QueryWithFills<Ts::CResultHKOrder, Ts::CResultHKMatch>(account, Ts::Market::SubBrokerage, OverseasOrders,
+                                                                      {account.accountId}, OverseasFills, stop);
     if (account.kind == AccountKind::Futures)
-        return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
-                                          stop);
-    return Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
+        return QueryWithFills<Ts::CResultTfxOrder, Ts::CResultTfxMatch>(account, Ts::Market::Futures, Orders,
+                                                                        {account.accountId}, Fills, stop);
+    return QueryWithFills<Ts::CResultOrder, Ts::CResultMatch>(account, Ts::Market::Securities, Orders, {""}, Fills,
+                                                              stop);
 }
 
 BrokerReply<std::vector<NyTP_HOLDING>> CPluginLink::QueryHoldings(Account account, std::stop_token stop)

@@ -53,7 +53,9 @@ private:
     template <class Given>
     auto Query(Account account, int marketType, int command, Ts::Row row, std::stop_token stop);
 
-    BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOverseasOrders(Account account, std::stop_token stop);
+    template <class GivenOrder, class GivenFill>
+    auto QueryWithFills(Account account, int marketType, int command, Ts::Row row, int fillCommand,
+                        std::stop_token stop);
 
     void TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login);
     Ts::AccountEntry EntryOf(Account account) const;

@@ -4,8 +4,11 @@
 #include "modules/trade/plugin/PluginRows.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
 
 namespace {
+
+constexpr UINT IDS_ACCEPTED = 25704;  // 委託成功
 
 int TradeTypeOf(cstr pageNumber, std::span<const std::pair<int, int>> numbers)
 {
@@ -53,6 +56,16 @@ NyTP_QUERYORDER_RECORD CommonPartOf(const Ts::CResultAnyOrder& order)
     record.updateDate = order.GetUpdateDate();
     record.updateTime = order.GetUpdateTime();
     return record;
+}
+
+ListedFill PartOfAnyFill(const auto& fill)
+{
+    return {{.tradeDate = ToInt(fill.TDate), .orderNo = FromBig5(fill.OrderNo), .oid = FromBig5(fill.OID)},
+            {.action = DetailAction::Fill,
+             .date = fill.GetDate(),
+             .time = fill.GetTime(),
+             .fee = ToDouble(fill.Fee),
+             .matchId = FromBig5(fill.OMID)}};
 }
 
 // Adds a step to the order's history. The broker's pages tell the quantity left after the step; the trade proxy needs
@@ -157,25 +170,77 @@ NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order)
     record.product = FromBig5(order.StockID);
     record.currency = order.Currency;
     record.payType = order.SettleCurrency == "TWD" ? NyT_PAY::HomeMoney : NyT_PAY::ForeignMoney;
-    record.updateDate = record.createDate;
-    record.updateTime = record.createTime;
     AddNameAndLot(record);
     AllowNewPrice(record);
     return record;
 }
 
-std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill)
+std::optional<NyTP_QUERYORDER_RECORD> ToRecord(const Ts::CResultAnyOrder& answer, const NyTP_ORDER_ROW& sent,
+                                               OrderAction action)
 {
-    return {FromBig5(fill.OID),
-            {.action = DetailAction::Fill,
-             .date = fill.GetDate(),
-             .time = fill.GetTime(),
-             .quantity = ToInt(fill.Qmatched),
-             .price = ToDouble(fill.Price),
-             .legPrices = {ToDouble(fill.Price)},
-             .amount = ToDouble(fill.Amt),
-             .fee = ToDouble(fill.Fee),
-             .matchId = FromBig5(fill.OMID)}};
+    const bool tellsState = !answer.State.empty() && !answer.Qcurrent.empty() && !answer.Price.empty();
+    if (action != OrderAction::New && !tellsState)
+        return std::nullopt;
+    NyTP_QUERYORDER_RECORD record = CommonPartOf(answer);
+    // Takes the terms from the order that was sent, and from the answer only what the broker adds to them.
+    NyTP_ORDER_TERMS terms = sent;
+    terms.orderNo = record.orderNo.empty() ? sent.orderNo : record.orderNo;
+    terms.oid = record.oid.empty() ? sent.oid : record.oid;
+    terms.tradeDate = record.tradeDate != 0 ? record.tradeDate : sent.tradeDate;
+    if (const auto* future = dynamic_cast<const Ts::CResultTfxOrder*>(&answer))
+        terms.session = future->SessionCode == "1";
+    if (tellsState) {
+        terms.price = record.price;
+        terms.isPreOrder = record.isPreOrder;
+    }
+    static_cast<NyTP_ORDER_TERMS&>(record) = terms;
+    record.accountId = sent.account.accountId;
+    record.qtyOrdered = action == OrderAction::New ? sent.qtyShares : sent.qtyOrdered;
+    if (!tellsState) {
+        record.stateText = LoadString(IDS_ACCEPTED);
+        record.actionFlags |= ActionFlag::Cancel;  // if that is no longer possible, the broker refuses it
+    } else if (sent.account.kind != AccountKind::Securities) {
+        AllowNewPrice(record);
+    }
+    AddNameAndLot(record);
+    return record;
+}
+
+ListedFill ToRecord(const Ts::CResultMatch& fill)
+{
+    ListedFill record = PartOfAnyFill(fill);
+    record.order.tradeType = TradeTypeOf(fill.TT, pageTradeTypes);
+    record.order.product = FromBig5(fill.StockID);
+    record.detail.quantity = ToInt(fill.Qmatched);
+    record.detail.price = record.detail.legPrices[0] = ToDouble(fill.Price);
+    record.detail.amount = ToDouble(fill.Amt);
+    record.detail.tax = ToDouble(fill.Tax);
+    return record;
+}
+
+ListedFill ToRecord(const Ts::CResultTfxMatch& fill)
+{
+    ListedFill record = PartOfAnyFill(fill);
+    record.order.tradeType = TradeTypeOf(fill.ProductType, pageProductTypes);
+    record.order.product = FromBig5(fill.CommID);
+    record.order.product2 = FromBig5(fill.CommID2);
+    record.order.session = fill.SessionCode == "1";
+    record.detail.quantity = ToInt(fill.QtyMatch);
+    record.detail.legPrices = {ToDouble(fill.PriceMatch), ToDouble(fill.PriceMatch2)};
+    record.detail.price = record.detail.legPrices[0];
+    record.detail.tax = ToDouble(fill.Tax);
+    return record;
+}
+
+ListedFill ToRecord(const Ts::CResultHKMatch& fill)
+{
+    ListedFill record = PartOfAnyFill(fill);
+    record.order.tradeType = NyTP_TTType::SubBrokerage;
+    record.order.product = FromBig5(fill.StockID);
+    record.detail.quantity = ToInt(fill.Qmatched);
+    record.detail.price = record.detail.legPrices[0] = ToDouble(fill.Price);
+    record.detail.amount = ToDouble(fill.Amt);
+    return record;
 }
 
 NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding)

@@ -11,8 +11,21 @@ CString MessageOf(cstr big5);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);  // without its fills, which the broker sends apart
-// Returns the fill with the OID of its order
-std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);
+
+// Returns an order as the broker has answered it, after he has accepted it or a change of it. nullopt: the answer tells
+// too little about the changed order.
+std::optional<NyTP_QUERYORDER_RECORD> ToRecord(const Ts::CResultAnyOrder& answer, const NyTP_ORDER_ROW& sent,
+                                               OrderAction action);
+
+// A fill from a list of fills, and what the list tells of its order.
+struct ListedFill {
+    NyTP_ORDER_TERMS order;
+    NyTP_ORDER_DETAIL detail;
+};
+
+ListedFill ToRecord(const Ts::CResultMatch& fill);
+ListedFill ToRecord(const Ts::CResultTfxMatch& fill);
+ListedFill ToRecord(const Ts::CResultHKMatch& fill);
 NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding);
 NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding);
 NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position);

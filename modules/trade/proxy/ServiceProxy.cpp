@@ -1,5 +1,6 @@
 #include "modules/trade/proxy/ServiceProxy.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/messages/AccountReports.h"
 #include "modules/trade/messages/MessageFeed.h"
 #include "modules/trade/proxy/QueuedRequest.h"
@@ -19,9 +20,9 @@ auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
 OrderRef RefTo(const NyTP_QUERYORDER_RECORD& order)
 {
     if (order.tradeType == NyTP_TTType::SubBrokerage)
-        return {NyT_TT::SubBrokerage, order.oid, order.tradeDate};
+        return {NyT_TT::SubBrokerage, order.key, order.oid, order.tradeDate};
     const bool isCombination = order.tradeType == NyTP_TTType::OptionCombination;
-    return {isCombination ? NyT_TT::OptionCombination : order.tradeType, order.oid, order.tradeDate};
+    return {isCombination ? NyT_TT::OptionCombination : order.tradeType, order.key, order.oid, order.tradeDate};
 }
 
 bool HasNewFill(const OrderUpdate& update)
@@ -109,22 +110,40 @@ TSRequestPtr CServiceProxy::MakeRequest(Lane lane, Work work, JobTurn turn)
                                             std::bind_front(std::move(work), std::ref(*m_link)));
 }
 
-std::optional<NyTP_QUERYORDER_RECORD> CServiceProxy::FindByOid(cstr accountId, cstr oid) const
+BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CServiceProxy::QueryOrders(const NyTP_ACCOUNT_INFO& account,
+                                                                            std::stop_token stop)
 {
-    return m_cache.With([&](const Cache& cache) -> std::optional<NyTP_QUERYORDER_RECORD> {
-        if (!cache.contains(accountId) || !cache.at(accountId).ordersByOid.contains(oid))
-            return std::nullopt;
-        return cache.at(accountId).ordersByOid.at(oid);
+    auto listed = m_link->QueryOrders(account, stop);
+    if (!listed)
+        return listed;
+    for (NyTP_QUERYORDER_RECORD& order : *listed)
+        order.accountId = account.accountId;  // the list need not repeat it
+    AccountUpdate news{account};
+    m_cache.With([&](Cache& cache) {
+        CDayOrders& orders = cache[account.accountId].orders;
+        for (NyTP_QUERYORDER_RECORD& changed : orders.TakeWholeDay(*listed, NyDGetServerDate()))
+            news.orders.push_back({std::move(changed)});
+        *listed = orders.GetAll();
     });
+    if (!news.orders.empty())
+        Post(account, NoticeOf(news));
+    return listed;
 }
 
-std::optional<NyTP_QUERYORDER_RECORD> CServiceProxy::FindByOrderNo(cstr accountId, cstr orderNo) const
+void CServiceProxy::TakeAnswered(const NyTP_QUERYORDER_RECORD& order, const NyTP_ACCOUNT_INFO& account,
+                                 OrderAction action)
 {
-    const CString oid = m_cache.With([&](const Cache& cache) {
-        const bool isKnown = cache.contains(accountId) && cache.at(accountId).oidsByOrderNo.contains(orderNo);
-        return isKnown ? cache.at(accountId).oidsByOrderNo.at(orderNo) : CString();
+    AccountUpdate news{account};
+    m_cache.With([&](Cache& cache) {
+        CDayOrders& orders = cache[account.accountId].orders;
+        const NyTP_QUERYORDER_RECORD* known = orders.FindSame(order);
+        // The answer to a new order may say little, so what is known already counts more.
+        const bool isNeeded = action == OrderAction::New ? !known : known != nullptr;
+        if (isNeeded)
+            news.orders.push_back({orders.Take(order)});
     });
-    return FindByOid(accountId, oid);
+    if (!news.orders.empty())
+        Post(account, NoticeOf(news));
 }
 
 std::vector<NyTP_QUERYORDER_RECORD> CServiceProxy::FindOrders(cstr accountId, const NyTP_FILTER_INFO& filter) const
@@ -132,7 +151,7 @@ std::vector<NyTP_QUERYORDER_RECORD> CServiceProxy::FindOrders(cstr accountId, co
     return m_cache.With([&](const Cache& cache) {
         std::vector<NyTP_QUERYORDER_RECORD> orders;
         if (const auto known = cache.find(accountId); known != cache.end())
-            std::ranges::copy_if(known->second.ordersByOid | std::views::values, std::back_inserter(orders),
+            std::ranges::copy_if(known->second.orders.GetAll(), std::back_inserter(orders),
                                  [&](const NyTP_ORDER_TERMS& order) { return filter.Passes(order); });
         return orders;
     });
@@ -148,8 +167,9 @@ std::optional<ITSResultTFXQueryOI> CServiceProxy::FindPositions(cstr accountId) 
 void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
 {
     const AccountUpdate missed = FindMissed(update);
-    Remember(update);
-    Post(update.account, NoticeOf(update));
+    AccountUpdate named = update;
+    Remember(named);
+    Post(update.account, NoticeOf(named));
     PublishAccountReports(update);
     PushAccountReports(missed);
 }
@@ -177,8 +197,8 @@ AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
         if (!update.isWholeDay || known == cache.end() || !known->second.hasGap)
             return;
         for (const OrderUpdate& now : update.orders) {
-            const auto before = known->second.ordersByOid.find(now.order.oid);
-            const std::size_t told = before != known->second.ordersByOid.end() ? before->second.details.size() : 0;
+            const NyTP_QUERYORDER_RECORD* before = known->second.orders.FindSame(now.order);
+            const std::size_t told = before ? before->details.size() : 0;
             if (told < now.order.details.size())
                 missed.orders.push_back({now.order, told});
         }
@@ -186,18 +206,21 @@ AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
     return missed;
 }
 
-void CServiceProxy::Remember(const AccountUpdate& update)
+// Stores the update, and gives its orders the keys by which they are known.
+void CServiceProxy::Remember(AccountUpdate& update)
 {
     m_cache.With([&](Cache& cache) {
         AccountCache& known = cache[update.account.accountId];
-        if (update.isWholeDay)
-            known = {};
         known.positions = update.positions;
-        for (const OrderUpdate& changed : update.orders) {
-            known.ordersByOid[changed.order.oid] = changed.order;
-            if (!changed.order.orderNo.empty())
-                known.oidsByOrderNo[changed.order.orderNo] = changed.order.oid;
+        if (!update.isWholeDay) {
+            for (OrderUpdate& changed : update.orders)
+                changed.order.key = known.orders.Take(changed.order).key;
+            return;
         }
+        std::vector<NyTP_QUERYORDER_RECORD> listed;
+        std::ranges::transform(update.orders, std::back_inserter(listed), &OrderUpdate::order);
+        known.orders.TakeWholeDay(listed, NyDGetServerDate());
+        known.hasGap = false;
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "modules/trade/BrokerLink.h"
 #include "modules/trade/Requests.h"
+#include "modules/trade/proxy/DayOrders.h"
 #include "modules/trade/proxy/WorkQueue.h"
 #include "platform/core/Guarded.h"
 
@@ -31,8 +32,23 @@ public:
     ICAPlugin* GetCAObject(cstr pluginId) { return m_link->GetCAObject(pluginId); }
     TSRequestPtr MakeRequest(Lane lane, Work work, JobTurn turn = {});
 
-    std::optional<NyTP_QUERYORDER_RECORD> FindByOid(cstr accountId, cstr oid) const;
-    std::optional<NyTP_QUERYORDER_RECORD> FindByOrderNo(cstr accountId, cstr orderNo) const;
+    // Asks the broker for his list of an account's orders. Returns all that is known of them afterwards.
+    BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(const NyTP_ACCOUNT_INFO& account,
+                                                                 std::stop_token stop);
+
+    // Takes an order as the broker's answer to it, or to a change of it, tells it. So it is known before its report
+    // comes.
+    void TakeAnswered(const NyTP_QUERYORDER_RECORD& order, const NyTP_ACCOUNT_INFO& account, OrderAction action);
+
+    template <class Name>  // what CDayOrders::Find takes
+    std::optional<NyTP_QUERYORDER_RECORD> FindOrder(cstr accountId, const Name& name) const
+    {
+        return m_cache.With([&](const Cache& cache) {
+            const auto known = cache.find(accountId);
+            const auto* order = known != cache.end() ? known->second.orders.Find(name) : nullptr;
+            return order ? std::optional(*order) : std::nullopt;
+        });
+    }
     std::vector<NyTP_QUERYORDER_RECORD> FindOrders(cstr accountId, const NyTP_FILTER_INFO& filter) const;
     std::optional<ITSResultTFXQueryOI> FindPositions(cstr accountId) const;
     void ClearCache() { m_cache.Exchange({}); }
@@ -41,8 +57,7 @@ public:
 
 private:
     struct AccountCache {
-        std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
-        std::unordered_map<CString, CString> oidsByOrderNo;
+        CDayOrders orders;
         ITSResultTFXQueryOI positions;
         // true: the connection was lost after the broker last sent the whole day, so reports may be missing
         bool hasGap = false;
@@ -53,7 +68,7 @@ private:
     void OnLineChanged(BrokerLine line) override;
 
     AccountUpdate FindMissed(const AccountUpdate& update) const;
-    void Remember(const AccountUpdate& update);
+    void Remember(AccountUpdate& update);
     void Post(const NyTP_ACCOUNT_INFO& account, TradeNotice notice);
 
     const ITSConfig m_config;

@@ -1,0 +1,150 @@
+#include "modules/trade/proxy/DayOrders.h"
+
+#include <set>
+
+namespace {
+
+using Record = CDayOrders::Record;
+
+// How much a record tells of the order's history.
+std::pair<int, std::size_t> LengthOf(const std::vector<NyTP_ORDER_DETAIL>& steps)
+{
+    int filled = 0;
+    for (const NyTP_ORDER_DETAIL& step : steps)
+        filled += step.action == DetailAction::Fill ? step.quantity : 0;
+    return {filled, steps.size()};
+}
+
+// Returns the longer history. Fills stay with or without a number, as they were known first: lists of fills know their
+// rows by it.
+std::vector<NyTP_ORDER_DETAIL> Continued(const std::vector<NyTP_ORDER_DETAIL>& known,
+                                         std::vector<NyTP_ORDER_DETAIL> told)
+{
+    if (LengthOf(told) <= LengthOf(known))
+        return known;
+    for (std::size_t i = 0; i < std::min(known.size(), told.size()); ++i) {
+        if (known[i].matchId.empty() != told[i].matchId.empty())
+            told[i].matchId = known[i].matchId;
+    }
+    return told;
+}
+
+// True when the broker made the record `told` before the one that is known already.
+bool IsEarlier(const Record& told, const Record& known)
+{
+    const bool isOver = StageOf(told) != OrderStage::Open, wasOver = StageOf(known) != OrderStage::Open;
+    if (isOver != wasOver)
+        return wasOver;
+    if (told.qtyMatched != known.qtyMatched)
+        return told.qtyMatched < known.qtyMatched;
+    const auto momentOf = [](const Record& order) { return std::pair(order.updateDate, order.updateTime); };
+    if (momentOf(told) != momentOf(known) && told.updateDate != 0 && known.updateDate != 0)
+        return momentOf(told) < momentOf(known);
+    // Both are of the same second, so the one that tells fewer steps is earlier. Some lists tell none at all.
+    return !told.details.empty() && told.details.size() < known.details.size();
+}
+
+// Adds what the later record of an order lacks and an earlier one has.
+void Complete(Record& order, const Record& earlier)
+{
+    const auto complete = [&](auto... members) {
+        static const Record nothing;
+        ((order.*members == nothing.*members ? void(order.*members = earlier.*members) : void()), ...);
+    };
+    complete(&Record::orderNo, &Record::oid, &Record::cid, &Record::source, &Record::brokerId, &Record::currency,
+             &Record::productName, &Record::productName2, &Record::lotSize, &Record::side, &Record::side2,
+             &Record::createDate, &Record::createTime);
+    if (earlier.qtyMatched > order.qtyMatched) {
+        order.qtyMatched = earlier.qtyMatched;
+        order.averagePrice = earlier.averagePrice;
+        order.amount = earlier.amount;
+    }
+}
+
+// The order's keys, the one by its OID last. An order without any has only its CID to be known by.
+std::vector<CString> KeysOf(const Record& order)
+{
+    std::vector<CString> keys = OrderKeysOf(order.accountId, order);
+    return keys.empty() ? std::vector{CString(order.accountId + "_" + order.cid)} : keys;
+}
+
+}  // namespace
+
+const Record& CDayOrders::Take(Record told)
+{
+    const Record* known = FindSame(told);
+    const std::size_t place = known ? known - m_orders.data() : m_orders.size();
+    if (known) {
+        Record earlier = *known;
+        const bool isEarlier = IsEarlier(told, earlier);
+        const std::vector<NyTP_ORDER_DETAIL> steps = Continued(earlier.details, std::move(told.details));
+        if (isEarlier)
+            std::swap(told, earlier);
+        Complete(told, earlier);
+        told.details = steps;
+        told.key = known->key;
+    } else {
+        if (told.key.empty())
+            told.key = KeysOf(told).back();
+        m_orders.emplace_back();
+    }
+    m_places[told.key] = place;
+    for (cstr key : KeysOf(told))
+        m_places[key] = place;
+    return m_orders[place] = std::move(told);
+}
+
+std::vector<Record> CDayOrders::TakeWholeDay(const std::vector<Record>& listed, int today)
+{
+    std::vector<Record> changed;
+    std::set<CString> listedKeys;
+    for (const Record& told : listed) {
+        const Record* known = FindSame(told);
+        const std::optional<Record> before = known ? std::optional(*known) : std::nullopt;
+        const Record& order = Take(told);
+        listedKeys.insert(order.key);
+        if (before != order)
+            changed.push_back(order);
+    }
+    const auto isPast = [&](const Record& order) {
+        return std::max(order.tradeDate, order.updateDate) < today && !listedKeys.contains(order.key);
+    };
+    if (std::ranges::any_of(m_orders, isPast)) {
+        m_places.clear();
+        for (Record& order : std::exchange(m_orders, {})) {
+            if (!isPast(order))
+                Take(std::move(order));
+        }
+    }
+    return changed;
+}
+
+const Record* CDayOrders::Find(cstr key) const
+{
+    const auto found = m_places.find(key);
+    return found != m_places.end() ? &m_orders[found->second] : nullptr;
+}
+
+// Looks for the OID first. A broker may give one order number to two orders, whose OIDs then differ.
+const Record* CDayOrders::FindSame(const Record& told) const
+{
+    for (cstr key : KeysOf(told) | std::views::reverse) {
+        const Record* known = Find(key);
+        if (known && (known->oid.empty() || told.oid.empty() || known->oid == told.oid))
+            return known;
+    }
+    return nullptr;
+}
+
+const Record* CDayOrders::Find(const NyTP_ORDER_TERMS& named) const
+{
+    const Record* newest = nullptr;
+    for (const Record& order : m_orders) {
+        const bool isMeant = named.oid.empty() ? order.orderNo == named.orderNo : order.oid == named.oid;
+        const auto startOf = [](const Record& begun) { return std::pair(begun.createDate, begun.createTime); };
+        const bool isProduct = named.product.empty() || order.product == named.product;
+        if (isMeant && isProduct && (!newest || startOf(order) >= startOf(*newest)))
+            newest = &order;
+    }
+    return newest;
+}

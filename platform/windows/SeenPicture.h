@@ -25,6 +25,10 @@ private:
     CSeenPicture::Time m_last;
 };
 
+// GetSeriesStart returns when the first press was made of the quick series at one place to which the press belongs that
+// is being handled. The others may be slips.
+CSeenPicture::Time GetSeriesStart();
+
 // StandsSince returns when the window, or one that contains it, was last shown or moved.
 CSeenPicture::Time StandsSince(const CWnd& window);
 

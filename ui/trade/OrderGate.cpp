@@ -147,7 +147,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         return std::nullopt;
     }
     const auto now = Clock::now();
-    const COrdersUnderWay::Press press{CSeenPicture::GetPressTime(), CSeenPicture::GetTime()};
+    const COrdersUnderWay::Press press{CSeenPicture::GetPressTime(), CSeenPicture::GetTime(), GetSeriesStart()};
     OrderArray free;
     std::set<COrdersUnderWay::State> states;
     for (COrder* order : orders) {

@@ -149,7 +149,7 @@ bool COrdersUnderWay::IsUnanswered(const Entry& entry, Time now)
 
 COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press& press, Time now)
 {
-    if (press.at < *entry.pressedAt + timeOfDoubleClick)
+    if (press.seriesBeganAt < *entry.pressedAt + timeOfDoubleClick)
         return State::JustSent;
     if (IsUnanswered(entry, now))
         return State::Unanswered;

@@ -18,10 +18,12 @@ public:
     // may be one double click.
     enum class State { None, Unanswered, Asked, UnderWay, JustSent };
 
-    // Press: a click of the user. `at`: when he clicked; `seen`: what was painted later than this he could not yet see.
+    // Press: a click of the user. `at`: when he clicked; `seen`: what was painted later than this he could not yet see;
+    // `seriesBeganAt`: when he made the first click of a quick series.
     struct Press {
         Time at = Time::max();
         Time seen = Time::max();
+        Time seriesBeganAt = at;
     };
 
     // Find returns the state of the remembered order that is equal to `order`, or State::None. If the user could not

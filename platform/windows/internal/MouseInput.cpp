@@ -22,6 +22,14 @@ struct MissedPress {
 };
 
 MissedPress s_missed;
+
+struct PressSeries {
+    Clock::time_point beganAt;
+    Clock::time_point lastAt;
+    CPoint place;
+};
+
+PressSeries s_series;
 UINT s_flags = 0;
 bool s_dropsRelease = false;
 HWND s_dragging;  // the window that handles a mouse message that it has captured
@@ -36,9 +44,23 @@ bool IsDoubleClick(UINT message)
     return message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK || message == WM_MBUTTONDBLCLK;
 }
 
+bool IsSamePlace(CPoint one, CPoint other)
+{
+    return CRect(one, CSize()).Inflated(samePlace, samePlace).PtInRect(other);
+}
+
 bool IsRelease(UINT message)
 {
     return message == WM_LBUTTONUP || message == WM_RBUTTONUP || message == WM_MBUTTONUP;
+}
+
+// Notes the press that is being handled. It goes on with a series if the user can't have reacted to the press before.
+void NoteSeries(CPoint place)
+{
+    const Clock::time_point now = CSeenPicture::GetPressTime();
+    const bool goesOn = IsSamePlace(s_series.place, place) && s_series.lastAt <= now
+                        && now - s_series.lastAt < CSeenPicture::timeToReact;
+    s_series = {goesOn ? s_series.beganAt : now, now, place};
 }
 
 Hit HitTestTree(const NodePtr& node, CPoint screenPoint)
@@ -158,6 +180,12 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
 
 }  // namespace
 
+CSeenPicture::Time GetSeriesStart()
+{
+    const CSeenPicture::Time pressed = CSeenPicture::GetPressTime();
+    return pressed == s_series.lastAt ? s_series.beganAt : pressed;
+}
+
 void NoteMissedPress(const CWnd& window)
 {
     // Clock::now(), not the time of the press: a busy program shows the user only later that his press was missed.
@@ -207,8 +235,10 @@ void DeliverMouse(const MouseInput& input)
     // s_press: the times of the last press. They also hold when the button is released, however long that takes.
     static CSeenPicture::Times s_press;
     const CSeenPicture picture(IsRelease(input.message) ? s_press : CSeenPicture::GetTimes());
-    if (IsPress(input.message) || IsDoubleClick(input.message))
+    if (IsPress(input.message) || IsDoubleClick(input.message)) {
         s_press = CSeenPicture::GetTimes();
+        NoteSeries(input.screenPoint);
+    }
 
     if (IsPress(input.message)) {
         NotePress();
@@ -239,8 +269,7 @@ void DeliverMouse(const MouseInput& input)
         CSeenPicture::s_hitCameAt = CameUnaskedAt(*hit.node, point);
         NoteTarget(hit.part == HTERROR ? Target::Waiting : Target::Usable);
         // A second press at the same place: the user has seen that the first one was missed.
-        if (s_missed.in == hit.node->hwnd
-            && CRect(s_missed.place, CSize()).Inflated(samePlace, samePlace).PtInRect(point))
+        if (s_missed.in == hit.node->hwnd && IsSamePlace(s_missed.place, point))
             ForgetMissedPress();
     }
     if (hit.part == HTERROR) {

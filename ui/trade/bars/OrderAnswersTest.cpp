@@ -25,6 +25,17 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
         }
         client.Do("delay order 0");
     }
+    SUBCASE("three quick clicks, without a confirmation")
+    {
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+        const auto first = std::chrono::steady_clock::now();
+        for (int click = 0; click < 3; ++click) {
+            const auto now = first + click * std::chrono::milliseconds(150);
+            CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > now; }));
+            const CSeenPicture press(now, now);
+            Click(Control(Send));
+        }
+    }
     SUBCASE("while it waits the bar says so")
     {
         DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

@@ -94,12 +94,13 @@ void CVELSymbolEditComboBox::OnAdded()
 
 void CVELSymbolEditComboBox::OnEditChanged()
 {
+    CXTPControlComboBox::OnEditChanged();
     m_isSettled = false;
     m_wasTypedIn = true;
     m_notEntered = GetEditText();
     StartSearch();
     if (GetSysParam().RemRecentSymbol && HasFocus())
-        ShowDropDown();
+        ShowDropDown(TRUE, OpenedBy::Typing);
 }
 
 void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)

@@ -12,12 +12,6 @@ namespace {
 constexpr int pickTextMargin = 6;
 constexpr UINT rowFormat = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 
-bool IsButtonDown(UINT message)
-{
-    return message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN
-           || message == WM_NCLBUTTONDOWN;
-}
-
 }  // namespace
 
 CXTPControlComboBox::CXTPControlComboBox(Kind kind)
@@ -90,18 +84,21 @@ void CXTPControlComboBox::AllowResizing(int listHeight)
 
 BOOL CXTPControlComboBox::GetDroppedState() const
 {
-    return m_hook != nullptr;
+    return m_outsidePresses != nullptr;
 }
 
-void CXTPControlComboBox::ShowDropDown(BOOL show)
+void CXTPControlComboBox::ShowDropDown(BOOL show, OpenedBy by)
 {
     if (!show == !GetDroppedState() || (show && GetRect().IsRectEmpty()))
         return;
     if (show) {
-        m_hook = std::make_unique<CDropDownHook>([this](MSG& message) { return WatchInput(message); });
         m_list->Open();
+        m_outsidePresses =
+            std::make_unique<CDropDownHook>(*m_list, [this, by](CPoint screen) { return OnPressOutside(screen, by); });
+        m_input = std::make_unique<CMessageHook>([this](MSG& message) { return WatchInput(message); });
     } else {
-        m_hook.reset();
+        m_outsidePresses.reset();
+        m_input.reset();
         m_list->ShowWindow(SW_HIDE);
     }
     Redraw();
@@ -183,6 +180,11 @@ void CXTPControlComboBox::OnRowChosen(int index)
     OnExecute();
 }
 
+void CXTPControlComboBox::OnEditChanged()
+{
+    m_list->Mark(-1);  // otherwise Enter would take a row that was marked before this typing
+}
+
 void CXTPControlComboBox::OnKillFocus(CWnd* next)
 {
     ShowDropDown(FALSE);
@@ -215,15 +217,21 @@ void CXTPControlComboBox::Choose(int index)
     OnRowChosen(index);
 }
 
-// Sees all input while the list is open. A click elsewhere or a dialog closes the list. A pick list has no text field
-// that could have the focus, so its keys are handled here.
+// Closes the list. While the user types, a press on this control is left to the control, whose arrow closes the list.
+bool CXTPControlComboBox::OnPressOutside(CPoint screen, OpenedBy by)
+{
+    GetParent()->ScreenToClient(&screen);
+    if (by == OpenedBy::Typing && GetRect().PtInRect(screen))
+        return false;
+    ShowDropDown(FALSE);
+    return by == OpenedBy::User;
+}
+
+// Sees all input while the list is open. A dialog closes the list. A pick list has no text field that could have the
+// focus, so its keys are handled here.
 bool CXTPControlComboBox::WatchInput(const MSG& message)
 {
-    CRect own = GetRect();
-    GetParent()->ClientToScreen(&own);
-    const bool onList = m_list->IsWindowVisible() && m_list->GetWindowRect().PtInRect(message.pt);
-    if ((IsButtonDown(message.message) && !onList && !own.PtInRect(message.pt)) || !CWnd::GetForegroundWindow()
-        || !GetParent()->GetTopLevelWindow()->IsWindowEnabled())
+    if (!CWnd::GetForegroundWindow() || !GetParent()->GetTopLevelWindow()->IsWindowEnabled())
         ShowDropDown(FALSE);
     else if (m_kind == Kind::PickList && message.message == WM_KEYDOWN)
         return OnHookKeyDown(static_cast<UINT>(message.wParam)) == KeyResult::Taken;
@@ -238,6 +246,7 @@ bool CXTPControlComboBox::OnListKey(UINT key)
     case VK_PRIOR: m_list->MoveMark(-m_list->GetPageRows()); return true;
     case VK_NEXT: m_list->MoveMark(m_list->GetPageRows()); return true;
     case VK_RETURN:
+    case VK_TAB:
         if (!Has(m_list->GetMarked()))
             return false;
         Choose(m_list->GetMarked());

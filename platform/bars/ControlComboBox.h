@@ -3,6 +3,7 @@
 #include "platform/bars/ControlEdit.h"
 
 class CDropDownHook;
+class CMessageHook;
 class CXTPControlComboBoxList;
 
 // A field with a list that drops down. The list never takes the focus, so typing goes on while it is open.
@@ -36,7 +37,9 @@ public:
     // its rows.
     void AllowResizing(int listHeight);
     BOOL GetDroppedState() const;
-    void ShowDropDown(BOOL show = TRUE);
+    // With OpenedBy::Typing a press elsewhere does its work as well, when it closes the list.
+    enum class OpenedBy { User, Typing };
+    void ShowDropDown(BOOL show = TRUE, OpenedBy by = OpenedBy::User);
     CWnd* GetListBoxCtrl() const;
 
     CString GetEditText() const override;
@@ -55,6 +58,7 @@ protected:
     // Called when the list has closed; by default selects the row and executes the control.
     virtual void OnRowChosen(int index);
 
+    void OnEditChanged() override;
     void OnKillFocus(CWnd* next) override;
     bool IsActive() const override { return HasFocus() || GetDroppedState(); }
     CRect GetTextRect() const override;
@@ -70,6 +74,7 @@ private:
     bool Has(int index) const { return index >= 0 && index < GetCount(); }
     void OnRowsChanged();
     void Choose(int index);
+    bool OnPressOutside(CPoint screen, OpenedBy by);
     bool WatchInput(const MSG& message);
     bool OnListKey(UINT key);
 
@@ -82,5 +87,6 @@ private:
     bool m_resizable = false;
     bool m_fitPending = false;
     std::unique_ptr<CXTPControlComboBoxList> m_list;
-    std::unique_ptr<CDropDownHook> m_hook;  // watches all input while the list is open; otherwise null
+    std::unique_ptr<CDropDownHook> m_outsidePresses;  // null while the list is closed
+    std::unique_ptr<CMessageHook> m_input;            // watches all input while the list is open
 };

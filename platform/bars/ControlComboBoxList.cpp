@@ -109,8 +109,6 @@ void CXTPControlComboBoxList::OnMouseMove(UINT, CPoint point)
     if (HasCapture()) {
         m_combo.m_listHeight = std::max(point.y + gripHeight / 2 + borders, 1);
         FitToRows();
-    } else if (const int index = RowAt(point); index >= 0 && std::exchange(m_marked, index) != index) {
-        Invalidate(FALSE);
     }
 }
 

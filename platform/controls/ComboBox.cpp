@@ -107,7 +107,7 @@ void CComboBox::ShowDropDown(BOOL show)
         m_list.SetCurSel(GetLBText(GetCurSel()) == GetWindowText() ? GetCurSel()
                                                                    : FindStringExact(-1, GetWindowText()));
     m_choiceBeforeDrop = GetCurSel();
-    m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] { LeaveList(); });
+    m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] { Cancel(); });
     m_list.SetTopIndex(GetCurSel() - mostRowsInSight / 2);
     Invalidate();
 }
@@ -118,6 +118,11 @@ BOOL CComboBox::PreTranslateMessage(MSG* message)
     const auto key = static_cast<UINT>(message->wParam);
     if (message->message == WM_SYSKEYDOWN && (key == VK_DOWN || key == VK_UP))
         return HandleListKey(VK_F4);
+    if (message->message == WM_KEYDOWN && key == VK_TAB && GetDroppedState()) {
+        const HWND self = m_hWnd;
+        Accept(GetCurSel());
+        return !IsWindow(self) || !(HasFocus() || m_edit.HasFocus());  // the owner may have moved the focus already
+    }
     const bool movesCaret = m_edit.m_hWnd && (key == VK_HOME || key == VK_END);
     if (message->message == WM_KEYDOWN && (GetDroppedState() || m_edit.m_hWnd) && !movesCaret && HandleListKey(key))
         return TRUE;
@@ -237,7 +242,7 @@ void CComboBox::OnKillFocus(CWnd* next)
     if (next == &m_edit)
         return;
     Invalidate();
-    LeaveList();
+    Cancel();
     if (IsWindow(self))
         Tell(CBN_KILLFOCUS);
 }
@@ -314,16 +319,6 @@ void CComboBox::Accept(int index)
     SetCurSel(index);
     if (Tell(CBN_SELENDOK) && (!wasOpen || Tell(CBN_CLOSEUP)))
         Tell(CBN_SELCHANGE);
-}
-
-// Closes the list of a box that the user leaves by a key or press. A row that he has marked by keys is chosen: the box
-// already shows it.
-void CComboBox::LeaveList()
-{
-    if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
-        Accept(GetCurSel());
-    else
-        Cancel();
 }
 
 void CComboBox::Cancel()

@@ -100,7 +100,6 @@ private:
     bool HandleListKey(UINT key);
     void MoveChoice(int index);
     void Accept(int index);
-    void LeaveList();
     void Cancel();
     CSize GetDroppedSize() const;
 

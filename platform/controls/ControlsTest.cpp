@@ -57,42 +57,62 @@ TEST_CASE("a button clicks only when released over it, and may be deleted by its
     CHECK(button == nullptr);
 }
 
-TEST_CASE("a row marked by keys is chosen by whatever closes the list but Escape")
+TEST_CASE("a list takes the row that was clicked, or marked by keys and left by Enter or Tab; a click elsewhere only "
+          "closes it")
 {
     CHost host;
+    CTestWindow other({200, 100});
+    other.SetWindowPos(&CWnd::wndTop, 500, 400, 0, 0, SWP_NOSIZE);
+    CButton button, farButton;
+    button.Create("下單", WS_VISIBLE, {10, 200, 110, 230}, &host, controlId + 1);
+    farButton.Create("下單", WS_VISIBLE, {10, 10, 110, 40}, &other, controlId);
     CComboBox combo;
     combo.Create(WS_VISIBLE | CBS_DROPDOWNLIST, {10, 10, 210, 300}, &host, controlId);
     CHECK(combo.GetWindowRect().Height() == 30);
     for (const char* text : {"ROD", "IOC", "FOK"})
         combo.AddString(text, text[0]);
-    combo.SetCurSel(0);
 
-    Click(combo);
-    PressKey(VK_DOWN);
-    int chosen = 1;
-    SUBCASE("Escape")
-    {
-        PressKey(VK_ESCAPE);
-        chosen = 0;
-    }
-    SUBCASE("a click elsewhere")
-    {
-        Click(host, {390, 290});
-    }
-    SUBCASE("a second click on the box")
-    {
+    const struct {
+        const char* how;
+        std::function<void()> leave;
+        int chosen;
+    } cases[] = {
+        {"Enter", [] { PressKey(VK_RETURN); }, 1},
+        {"Tab", [] { PressKey(VK_TAB); }, 1},
+        {"a click on another row", [&] { ClickText(combo.GetListBox(), "FOK"); }, 2},
+        {"Escape", [] { PressKey(VK_ESCAPE); }, 0},
+        {"a second click on the box", [&] { Click(combo); }, 0},
+        {"a click on a button", [&] { Click(button); }, 0},
+        {"a double click on a button",
+         [&] {
+             DoubleClick(button, {5, 5});
+         },
+         0},
+        {"a click into another window", [&] { Click(farButton); }, 0},
+        {"the wheel elsewhere",
+         [&] {
+             TurnWheel(host, {300, 200}, -1);
+         },
+         0},
+        {"another program", [&] { other.SetForegroundWindow(); }, 0},
+    };
+    for (const auto& c : cases) {
+        INFO(c.how);
+        host.SetForegroundWindow();
+        combo.SetCurSel(0);
+        host.m_commands.clear();
         Click(combo);
+        PressKey(VK_DOWN);
+        MoveMouse(combo.GetListBox(), {20, 50});
+        c.leave();
+        CHECK_FALSE(combo.GetDroppedState());
+        CHECK(combo.GetCurSel() == c.chosen);
+        CHECK(host.CountEvents(CBN_SELCHANGE) == (c.chosen != 0));
+        CHECK(std::ranges::count(host.m_commands, BN_CLICKED, &CTestWindow::Notice::code) == 0);
+        CHECK(other.m_commands.empty());
     }
-    CHECK_FALSE(combo.GetDroppedState());
-    CHECK(combo.GetCurSel() == chosen);
-    CHECK(host.CountEvents(CBN_SELCHANGE) == chosen);
-
-    Click(combo);
-    CHECK(ClickText(combo.GetListBox(), "FOK"));
-    CHECK(combo.GetItemData(combo.GetCurSel()) == 'F');
-    CHECK(host.CountEvents(CBN_SELCHANGE) == chosen + 1);
-    PressKey(VK_UP);
-    CHECK(ShowsText(combo, "IOC"));
+    Click(button);
+    CHECK(std::ranges::count(host.m_commands, BN_CLICKED, &CTestWindow::Notice::code) == 1);
 }
 
 TEST_CASE("keys in quick succession choose the item that begins with them, one key again and again the next ones")
@@ -122,8 +142,7 @@ TEST_CASE("keys in quick succession choose the item that begins with them, one k
     }
 }
 
-TEST_CASE("a mark in an open list stays until the program chooses anew; Escape goes back to that choice, who goes on "
-          "takes the mark")
+TEST_CASE("a mark in an open list stays until the program chooses anew; Escape goes back to that choice")
 {
     CHost host;
     CComboBox combo;
@@ -140,12 +159,6 @@ TEST_CASE("a mark in an open list stays until the program chooses anew; Escape g
     PressKey(VK_UP);
     PressKey(VK_ESCAPE);
     CHECK(combo.GetCurSel() == 2);
-
-    Click(combo);
-    PressKey(VK_UP);
-    host.SetFocus();  // the focus goes to another window, as after Tab
-    CHECK(combo.GetCurSel() == 1);
-    CHECK_FALSE(combo.GetDroppedState());
 }
 
 TEST_CASE("typing into a combo box leaves its list behind")

@@ -5,13 +5,6 @@
 
 namespace {
 
-bool IsPress(UINT message)
-{
-    constexpr UINT presses[] = {WM_LBUTTONDOWN,   WM_LBUTTONDBLCLK, WM_RBUTTONDOWN, WM_MBUTTONDOWN,
-                                WM_NCLBUTTONDOWN, WM_NCRBUTTONDOWN, WM_MOUSEWHEEL};
-    return std::ranges::count(presses, message) > 0;
-}
-
 CRect PlaceBeside(const CRect& control, CSize size)
 {
     const CRect screen = MonitorFromRect(control).workArea;
@@ -20,6 +13,15 @@ CRect PlaceBeside(const CRect& control, CSize size)
 }
 
 }  // namespace
+
+CDropDownHook::CDropDownHook(const CWnd& popup, std::function<bool(CPoint screen)> onOutside)
+    : CMessageHook([hwndPopup = popup.m_hWnd, onOutside = std::move(onOutside)](MSG& message) {
+        const bool isOfMouse = message.message == WM_MOUSEACTIVATE || message.message == WM_MOUSEWHEEL;
+        return isOfMouse && message.hwnd != hwndPopup && onOutside(message.pt);
+    })
+{
+    ++s_openCount;
+}
 
 void CDropDown::CreatePopup(CWnd& popup, CWnd& control)
 {
@@ -31,15 +33,10 @@ void CDropDown::Open(CWnd& popup, CSize size, CWnd& control, std::function<void(
     m_hwndPopup = popup.m_hWnd;
     popup.MoveWindow(PlaceBeside(control.GetWindowRect(), size));
     popup.ShowWindow(SW_SHOWNA);
-    m_outsidePresses = std::make_unique<CDropDownHook>(
-        [hwndPopup = popup.m_hWnd, hwndControl = control.m_hWnd, dismiss](MSG& message) {
-            if (!IsPress(message.message) || message.hwnd == hwndPopup)
-                return false;
-            const bool onControl = message.hwnd == hwndControl;
-            const auto ownCopy = dismiss;  // a copy, because the call destroys this hook and `dismiss` with it
-            ownCopy();
-            return onControl;
-        });
+    m_outsidePresses = std::make_unique<CDropDownHook>(popup, [dismiss = std::move(dismiss)](CPoint) {
+        dismiss();
+        return true;
+    });
 }
 
 void CDropDown::Close()

@@ -4,14 +4,12 @@
 
 class CWnd;
 
-// Filters all input while a drop-down list is open. IsAnyOpen is true while any such list is open.
+// Tells an open list of each press and turn of the wheel outside of it. IsAnyOpen is true while any such list is open.
 class CDropDownHook : public CMessageHook {
 public:
-    explicit CDropDownHook(std::function<bool(MSG&)> filter)
-        : CMessageHook(std::move(filter))
-    {
-        ++s_openCount;
-    }
+    // `onOutside` closes the list. It returns true if the press or turn does nothing else, as after a list that the
+    // user has opened.
+    CDropDownHook(const CWnd& popup, std::function<bool(CPoint screen)> onOutside);
     ~CDropDownHook() { --s_openCount; }
 
     static bool IsAnyOpen() { return s_openCount > 0; }
@@ -27,8 +25,8 @@ public:
     // Makes `popup` the kind of window that Open needs.
     static void CreatePopup(CWnd& popup, CWnd& control);
 
-    // Open shows the popup. When the user presses outside of it, `dismiss` is called and must call Close; a press on
-    // the control does nothing else.
+    // Open shows the popup. When the user presses outside of it, `dismiss` is called and must call Close. The press
+    // does nothing else.
     void Open(CWnd& popup, CSize size, CWnd& control, std::function<void()> dismiss);
     void Close();
     bool IsOpen() const { return m_outsidePresses != nullptr; }

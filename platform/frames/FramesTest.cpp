@@ -182,6 +182,42 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
     CHECK(s_handled.size() == 3);
 }
 
+TEST_CASE("crossing a list marks nothing; a click beside it does its work only if the list came with the typing")
+{
+    CTestFrame frame;
+    frame.LoadAccelTable(15);
+    auto* code = frame.m_general->GetControls()->Add(
+        std::make_unique<CXTPControlComboBox>(CXTPControlComboBox::Kind::Editable), ID_CODE);
+    for (const char* row : {"1101", "2330"})
+        code->AddString(row);
+    PumpMessages();
+
+    const auto openByTyping = [&] {
+        code->FocusAndSelectAll();
+        TypeText("2317");
+        code->ShowDropDown(TRUE, CXTPControlComboBox::OpenedBy::Typing);
+    };
+    openByTyping();
+    MoveMouse(*code->GetListBoxCtrl(), {10, 10});
+    MoveMouse(*code->GetListBoxCtrl(), {10, 30});
+    PressKey(VK_RETURN);
+    CHECK(s_handled == Texts{"2317"});
+
+    openByTyping();
+    frame.ClickControl(ID_NEW);
+    CHECK_FALSE(code->GetDroppedState());
+    CHECK(s_handled == Texts{"2317", "frame 6001"});
+
+    frame.ClickControl(ID_CODE);
+    PressKey(VK_DOWN);
+    frame.ClickControl(ID_NEW);
+    CHECK_FALSE(code->GetDroppedState());
+    CHECK(code->GetEditText() == "2317");
+    CHECK(s_handled.size() == 2);
+    frame.ClickControl(ID_NEW);
+    CHECK(s_handled.size() == 3);
+}
+
 TEST_CASE("buttons that do not fit are offered in the overflow menu")
 {
     CTestFrame frame;

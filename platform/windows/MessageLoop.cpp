@@ -242,15 +242,20 @@ void PumpMessages()
     }
 }
 
+bool OfferToHooks(MSG& message)
+{
+    if (Hooks().empty())
+        return false;
+    const auto hooks = Hooks();
+    return std::ranges::any_of(hooks | std::views::reverse, [&](const auto& hook) {
+        const auto filter = hook.lock();
+        return filter && (*filter)(message);
+    });
+}
+
 bool PreTranslate(MSG& message)
 {
-    if (!Hooks().empty()) {
-        const auto hooks = Hooks();
-        for (const auto& hook : hooks | std::views::reverse)
-            if (const auto filter = hook.lock(); filter && (*filter)(message))
-                return true;
-    }
-    return CancelDragByKey(message)
+    return OfferToHooks(message) || CancelDragByKey(message)
            || (AfxGetApp() ? AfxGetApp()->PreTranslateMessage(&message) : OfferToParents(message));
 }
 

@@ -155,14 +155,13 @@ TEST_CASE("a click on the ladder that closes a list above it does not order as w
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
 
-    // A button also takes the row that is marked in the open list, because the box shows it.
     Click(list);
     PressKey(VK_DOWN);
     const auto now = std::chrono::steady_clock::now();
     const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
-    CHECK(list.GetCurSel() == 1);
-    CHECK(desk.Journal().size() == 2);
+    CHECK(list.GetCurSel() == 0);
+    CHECK(desk.Journal().size() == 1);
 }
 
 TEST_CASE("the ordering keys are the ladder's again after a list, an arrow beside the quantity, or the search's menu")

@@ -2,7 +2,6 @@
 
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "platform/controls/ComboBox.h"
 #include "platform/drawing/ImageList.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -186,15 +185,12 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     }
 }
 
-// A click on the ladder that closes an open list sends no order.
 int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);
-    const auto* list = dynamic_cast<const CComboBox*>(GetFocus());
-    const bool closesList = list && list->GetDroppedState() && m_body.ActsAt(GetCursorPos(), message);
-    if (closesList || (m_settings.keyEnable && !m_body.IsChild(GetFocus())))
+    if (m_settings.keyEnable && !m_body.IsChild(GetFocus()))
         m_body.FocusLadder();
-    return closesList ? MA_ACTIVATEANDEAT : answer;
+    return answer;
 }
 
 void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)

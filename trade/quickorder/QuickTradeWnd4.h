@@ -37,7 +37,6 @@ public:
     void ToggleSideBar() override;
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
-    bool ActsAt(CPoint screen, UINT press) { return m_ladder.GetGrid().ActsAt(screen, press); }
 
     bool OnFunctionKey(const MSG& message);  // handles Esc, Home and Insert, wherever the focus is
     bool TakeTypedCode(const MSG& message);  // does nothing if the user has chosen keys that send orders

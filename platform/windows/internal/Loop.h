@@ -22,6 +22,9 @@ void QueueInput(std::function<void()> deliver, Merge merge = Merge::Never);
 
 // Offers a message to the hooks and to PreTranslateMessage; true when one of them took it.
 bool PreTranslate(MSG& message);
+// Offers a message to the hooks alone. Before a press activates its window, they get WM_MOUSEACTIVATE for it, and may
+// take the press.
+bool OfferToHooks(MSG& message);
 bool OfferToParents(MSG& message);
 void TellObservers(const MSG& message);
 

@@ -256,6 +256,13 @@ void DeliverMouse(const MouseInput& input)
 
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
+    // An open list hears of the press first. Activating the pressed window would close the list, and the press would then
+    // do its work in that window.
+    if (MSG activation{hit.node->hwnd, WM_MOUSEACTIVATE, 0, 0, point};
+        presses && !isCaptured && OfferToHooks(activation)) {
+        s_lastPressed = {};  // otherwise the second click of a double click would act in the window
+        return DropRelease();
+    }
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
         // isNews: the user is told only once for a double click. For its second click he is told only if this window
         // had taken the first.

@@ -144,14 +144,6 @@ CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
     return row == GetPainted().end() ? CRect() : GetCellRect(static_cast<int>(row - GetPainted().begin()), column);
 }
 
-bool CQTVeltReportCtrl4::ActsAt(CPoint screen, UINT message) const
-{
-    ScreenToClient(&screen);
-    const std::optional<Hit> hit = HitTest(screen);
-    const bool onlyChooses = m_settings.dblClk && message == WM_LBUTTONDOWN;
-    return hit && (IsButton(hit->column) || (PlacesOrders(hit->column) && !onlyChooses));
-}
-
 // Creates the rows here, once for each painted frame, because there may be many trades between two frames.
 void CQTVeltReportCtrl4::OnPaint()
 {

@@ -47,8 +47,6 @@ public:
     // True if the user could see the price when he pressed the key; otherwise scrolls it into view.
     bool ShowPrice(int price);
     CRect FindCell(int price, int column) const;  // the cell as painted last; empty if it isn't visible
-    // True if a mouse message at this point sends or cancels something; false if it only fills the price field.
-    bool ActsAt(CPoint screen, UINT message) const;
 
     // Returns the symbol that was shown when the user aimed the press or key being handled.
     const CString& GetAimedSymbol() const { return m_symbol.GetAimed(); }

@@ -247,8 +247,7 @@ bool CTradeBarForm::LeadTyping(MSG& key, int typedAt)
     if (auto* list = dynamic_cast<CComboBox*>(control); list && list->GetDroppedState()) {
         if (field != Price)  // a letter chooses an entry of the open list; only a number goes to the price field
             return false;
-        MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN};
-        list->PreTranslateMessage(&enter);  // Enter closes the list and chooses the highlighted entry
+        list->ShowDropDown(FALSE);
     }
     GotoDlgCtrl(GetDlgItem(field));
     key.hwnd = HandleOf(GetDlgItem(field));

@@ -31,6 +31,8 @@ const MessageMap CEdit::s_messages{&CRowView::s_messages,
                                        {WM_MOUSEMOVE, &CEdit::OnMouseMove},
                                        {WM_LBUTTONUP, &CEdit::OnLButtonUp},
                                        {WM_CONTEXTMENU, &CEdit::OnContextMenu},
+                                       {WM_MBUTTONDOWN, &CEdit::OnMButtonDown},
+                                       {WM_IME_STARTCOMPOSITION, &CEdit::Clear},
                                        {WM_IME_COMPOSITION, &CEdit::CaretMoved},
                                        {WM_IME_ENDCOMPOSITION, &CEdit::CaretMoved},
                                        {WM_CUT, &CEdit::Cut},
@@ -182,7 +184,8 @@ void CEdit::Paint(CDC& dc)
     const bool hasCursor = HasFocus() && IsWindowEnabled();
     FillGround(dc, IsEditable() ? CTLCOLOR_EDIT : CTLCOLOR_BTN);
     DrawRows(dc);
-    if (m_text.Get().IsEmpty() && !m_hint.IsEmpty()) {
+    const bool isComposing = HasFocus() && !GetCompositionText().IsEmpty();
+    if (m_text.Get().IsEmpty() && !isComposing && !m_hint.IsEmpty()) {
         const CColorText color(dc, GetTheme().faint);
         dc.DrawText(m_hint, GetRowRect(0), DT_CELL);
     }
@@ -271,6 +274,8 @@ void CEdit::CaretMoved()
     // A password must not pass through the input method, which shows and learns what is typed.
     if (IsEditable() && !HasStyle(ES_PASSWORD | ES_NUMBER | ES_NOIME))
         SetInputCaret(GetCaretRect());
+    else
+        KeepInputMethodOff(*this);
 }
 
 void CEdit::LayOut()

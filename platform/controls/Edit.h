@@ -49,6 +49,7 @@ public:
     void Clear();
     BOOL CanUndo() const { return IsEditable() && m_text.CanUndo(); }
     void Undo();
+    void Redo();
 
 protected:
     int CountRows() const override { return static_cast<int>(m_lines.size()); }
@@ -79,12 +80,15 @@ protected:
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
+    void OnMButtonDown(UINT flags, CPoint point);
     void OnContextMenu(CWnd* clicked, CPoint screen);
 
 private:
     bool IsEditable() const { return !HasStyle(ES_READONLY) && IsWindowEnabled(); }
     bool CanCopy() const { return m_text.GetSelection().GetLength() > 0 && !HasStyle(ES_PASSWORD); }
-    void SelectAll() { SetSel(0, -1); }
+    void SelectAll();
+    void OfferSelection() const;
+    void PasteText(CString text);
     void Enter(CString text);
     void Erase(int towards);
     std::optional<int> CaretAfterKey(UINT key) const;

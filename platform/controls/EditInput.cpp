@@ -14,6 +14,7 @@ constexpr UINT IDS_EDIT_COPY = 20002;        // 複製(&C)
 constexpr UINT IDS_EDIT_PASTE = 20003;       // 貼上(&P)
 constexpr UINT IDS_EDIT_DELETE = 20004;      // 刪除(&D)
 constexpr UINT IDS_EDIT_SELECT_ALL = 20005;  // 全選(&A)
+constexpr UINT IDS_EDIT_REDO = 20006;        // 取消復原(&R)
 
 constexpr UINT deleteCharacter = 0x7F;
 constexpr std::chrono::milliseconds betweenClicks{400};
@@ -41,11 +42,7 @@ void CEdit::Copy()
 
 void CEdit::Paste()
 {
-    CString text = GetClipboardText();
-    if (!HasStyle(ES_MULTILINE))
-        text = text.substr(0, text.find_first_of("\r\n"));
-    if (!text.IsEmpty())
-        Enter(text);
+    PasteText(GetClipboardText());
 }
 
 void CEdit::Clear()
@@ -56,6 +53,12 @@ void CEdit::Clear()
 void CEdit::Undo()
 {
     if (IsEditable() && m_text.Undo())
+        TextChanged();
+}
+
+void CEdit::Redo()
+{
+    if (IsEditable() && m_text.Redo())
         TextChanged();
 }
 
@@ -85,9 +88,10 @@ void CEdit::OnKeyDown(UINT key, UINT repeat, UINT flags)
         Erase(byWord ? m_text.NextWord(caret) : m_text.Next(caret));
     else if (key == VK_RETURN && HasStyle(ES_MULTILINE))
         Enter("\r\n");
-    else if (const auto position = CaretAfterKey(key))
+    else if (const auto position = CaretAfterKey(key)) {
         MoveCaret(*position, IsKeyDown(VK_SHIFT));
-    else
+        OfferSelection();
+    } else
         CRowView::OnKeyDown(key, repeat, flags);
 }
 
@@ -107,6 +111,7 @@ void CEdit::OnLButtonDblClk(UINT, CPoint point)
     m_doubleClickedAt = GetClickTime();
     const TextRange word = m_text.WordAt(CharFromPos(point));
     HasStyle(ES_PASSWORD) ? SelectAll() : SetSel(word.begin, word.end);
+    OfferSelection();
 }
 
 void CEdit::OnMouseMove(UINT, CPoint point)
@@ -117,8 +122,21 @@ void CEdit::OnMouseMove(UINT, CPoint point)
 
 void CEdit::OnLButtonUp(UINT, CPoint)
 {
-    if (HasCapture())
-        ReleaseCapture();
+    if (!HasCapture())
+        return;
+    ReleaseCapture();
+    OfferSelection();
+}
+
+// Pastes what the user has marked last, in this or another program. It replaces the selection that is pressed.
+void CEdit::OnMButtonDown(UINT, CPoint point)
+{
+    if (!TakeFocus() || !IsEditable())
+        return;
+    const TextRange selection = m_text.GetSelection();
+    if (const int position = CharFromPos(point); position < selection.begin || position > selection.end)
+        MoveCaret(position, false);
+    PasteText(GetMarkedText());
 }
 
 void CEdit::OnContextMenu(CWnd*, CPoint screen)
@@ -131,6 +149,7 @@ void CEdit::OnContextMenu(CWnd*, CPoint screen)
         void (CEdit::*run)();
     } choices[] = {
         {IDS_EDIT_UNDO, CanUndo() != FALSE, &CEdit::Undo},
+        {IDS_EDIT_REDO, IsEditable() && m_text.CanRedo(), &CEdit::Redo},
         {IDS_EDIT_CUT, CanCopy() && IsEditable(), &CEdit::Cut},
         {IDS_EDIT_COPY, CanCopy(), &CEdit::Copy},
         {IDS_EDIT_PASTE, IsEditable() && HasClipboardText(), &CEdit::Paste},
@@ -151,6 +170,29 @@ void CEdit::OnContextMenu(CWnd*, CPoint screen)
         if (choice.textId == chosen && IsWindow(self))
             (this->*choice.run)();
     }
+}
+
+void CEdit::SelectAll()
+{
+    SetSel(0, -1);
+    OfferSelection();
+}
+
+// OfferSelection lets the middle mouse button paste what the user has marked.
+void CEdit::OfferSelection() const
+{
+    if (CanCopy())
+        SetMarkedText(m_text.Get(m_text.GetSelection()));
+}
+
+void CEdit::PasteText(CString text)
+{
+    if (!HasStyle(ES_MULTILINE)) {
+        text.TrimLeft("\r\n");
+        text = text.substr(0, text.find_first_of("\r\n"));
+    }
+    if (!text.IsEmpty())
+        Enter(text);
 }
 
 void CEdit::Enter(CString text)
@@ -195,15 +237,16 @@ std::optional<int> CEdit::CaretAfterKey(UINT key) const
 
 bool CEdit::RunShortcut(UINT key)
 {
-    static constexpr struct {
+    const struct {
         UINT held;
         UINT key;
         void (CEdit::*run)();
     } shortcuts[] = {
-        {VK_CONTROL, 'A', &CEdit::SelectAll}, {VK_CONTROL, 'Z', &CEdit::Undo},
-        {VK_CONTROL, 'X', &CEdit::Cut},       {VK_SHIFT, VK_DELETE, &CEdit::Cut},
-        {VK_CONTROL, 'C', &CEdit::Copy},      {VK_CONTROL, VK_INSERT, &CEdit::Copy},
-        {VK_CONTROL, 'V', &CEdit::Paste},     {VK_SHIFT, VK_INSERT, &CEdit::Paste},
+        {VK_CONTROL, 'A', &CEdit::SelectAll},  {VK_CONTROL, 'Z', IsKeyDown(VK_SHIFT) ? &CEdit::Redo : &CEdit::Undo},
+        {VK_CONTROL, 'Y', &CEdit::Redo},       {VK_CONTROL, 'X', &CEdit::Cut},
+        {VK_SHIFT, VK_DELETE, &CEdit::Cut},    {VK_CONTROL, 'C', &CEdit::Copy},
+        {VK_CONTROL, VK_INSERT, &CEdit::Copy}, {VK_CONTROL, 'V', &CEdit::Paste},
+        {VK_SHIFT, VK_INSERT, &CEdit::Paste},
     };
     for (const auto& shortcut : shortcuts) {
         if (shortcut.key == key && IsKeyDown(shortcut.held)) {

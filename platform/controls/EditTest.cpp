@@ -56,6 +56,14 @@ TEST_CASE("of a whole log in the clipboard an edit takes only the beginning")
     CHECK(field.edit.GetWindowTextLength() == 30'000);
 }
 
+TEST_CASE("of several copied lines a field takes the first that has a text")
+{
+    Field field(0);
+    SetClipboardText("\r\n2330\r\n2317");
+    PressKey('V', WithControl);
+    CHECK(field.edit.GetWindowText() == "2330");
+}
+
 TEST_CASE("a click into a field that has only just come up gives it the keys all the same")
 {
     Field field(0);
@@ -79,10 +87,32 @@ TEST_CASE("keys move over, choose and delete whole characters, and undo goes bac
     PressKey(VK_BACK);
     PressKey(VK_BACK);
     CHECK(field.edit.GetWindowText().IsEmpty());
-    for (const char* before : {"進", "進 ", "進 2330", "買進 2330", ""}) {
+    for (const char* before : {"進", "進 ", "進 2330", "買進 2330", "買進 ", ""}) {
         PressKey('Z', WithControl);
         CHECK(field.edit.GetWindowText() == before);
     }
+}
+
+TEST_CASE("a note is undone sentence by sentence, and brought back")
+{
+    Field field(ES_MULTILINE);
+    TypeText("壓力在此，量縮。buy 900");
+    const char* steps[] = {"壓力在此，量縮。buy 900", "壓力在此，量縮。buy ", "壓力在此，量縮。", "壓力在此，", ""};
+    for (const char* step : steps) {
+        CHECK(field.edit.GetWindowText() == step);
+        PressKey('Z', WithControl);
+    }
+    for (const char* step : std::views::reverse(steps)) {
+        CHECK(field.edit.GetWindowText() == step);
+        PressKey('Y', WithControl);
+    }
+    PressKey('Z', WithControl);
+    PressKey('Z', WithControl | WithShift);
+    CHECK(field.edit.GetWindowText() == steps[0]);
+    PressKey('Z', WithControl);
+    TypeText("5");
+    PressKey('Y', WithControl);
+    CHECK(field.edit.GetWindowText() == "壓力在此，量縮。buy 5");
 }
 
 TEST_CASE("a double click chooses a whole price, or a code with its market")
@@ -123,11 +153,14 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
     TypeText("台");
     CHECK(ShowsText(field.edit, "a台b"));
 
+    field.edit.SetCueBanner("代碼或名稱");
     field.edit.SetSel(0, -1);
-    ComposeText("ㄊㄞ");
-    // The selected text is no longer shown, since the text that the user is composing will replace it.
-    CHECK_FALSE(ShowsText(field.edit, "b"));
-    CHECK(field.edit.GetWindowText() == "a台b");
+    ComposeText("ㄉ");
+    CHECK(ShowsText(field.edit, "ㄉ"));
+    CHECK_FALSE(ShowsText(field.edit, "代碼"));
+    // The selected text must not come back when the input method drops what was typed: Enter would take it.
+    ComposeText("");
+    CHECK(field.edit.GetWindowText().empty());
 }
 
 TEST_CASE("what is being composed stays in the field that is left")

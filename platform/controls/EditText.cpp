@@ -11,12 +11,19 @@ namespace {
 
 constexpr std::size_t mostUndoSteps = 32;
 
+// EndsStep is true if a typed character ends a word or sentence, so that Undo stops after it.
+bool EndsStep(cstr character)
+{
+    const bool isAscii = static_cast<unsigned char>(character[0]) < 0x80;
+    return isAscii ? !std::isalnum(character[0]) : StartsWithClosingMark(character);
+}
+
 }  // namespace
 
 void CEditText::Set(cstr text)
 {
     m_now = {text};
-    m_undo.clear();
+    ForgetUndo();
     m_typing = false;
 }
 
@@ -77,24 +84,22 @@ bool CEditText::ReplaceSelection(cstr text, int big5Limit)
     if (fitting.IsEmpty() && (old.GetLength() == 0 || !text.IsEmpty()))
         return false;
 
-    if (!m_typing || m_undo.empty())
+    const bool isTyped = ToUtf32(fitting).size() == 1;
+    if (!m_typing || !isTyped || m_undo.empty())
         m_undo.push_back(m_now);
     if (m_undo.size() > mostUndoSteps)
         m_undo.erase(m_undo.begin());
     m_now.text.replace(old.begin, old.GetLength(), fitting);
     m_now.anchor = m_now.caret = old.begin + fitting.GetLength();
-    m_typing = !fitting.IsEmpty();
+    m_redo.clear();
+    m_typing = isTyped && !EndsStep(fitting);
     return true;
 }
 
-bool CEditText::Undo()
+void CEditText::ForgetUndo()
 {
-    if (m_undo.empty())
-        return false;
-    m_now = std::move(m_undo.back());
-    m_undo.pop_back();
-    m_typing = false;
-    return true;
+    m_undo.clear();
+    m_redo.clear();
 }
 
 std::vector<TextRange> CEditText::BreakIntoLines(const CFont& font, int width) const
@@ -110,6 +115,16 @@ std::vector<TextRange> CEditText::BreakIntoLines(const CFont& font, int width) c
         begin = lineFeed < 0 ? rest.end + 1 : lineFeed + 1;
     }
     return lines;
+}
+
+bool CEditText::Restore(std::vector<State>& from, std::vector<State>& to)
+{
+    if (from.empty())
+        return false;
+    to.push_back(std::exchange(m_now, std::move(from.back())));
+    from.pop_back();
+    m_typing = false;
+    return true;
 }
 
 bool CEditText::IsBoundary(int position) const

@@ -38,8 +38,11 @@ public:
     // when nothing changed.
     bool ReplaceSelection(cstr text, int big5Limit = 0);
     bool CanUndo() const { return !m_undo.empty(); }
-    bool Undo();  // undoes the last change; text typed without moving the caret counts as one change
-    void ForgetUndo() { m_undo.clear(); }
+    bool CanRedo() const { return !m_redo.empty(); }
+    // Undoes the last change. What is typed up to a blank or mark counts as one, unless the caret moves in between.
+    bool Undo() { return Restore(m_undo, m_redo); }
+    bool Redo() { return Restore(m_redo, m_undo); }  // brings back what was undone last
+    void ForgetUndo();
 
     // BreakIntoLines returns the lines of the text without their line ends, always at least one. Unless `width` is 0,
     // lines that are wider than `width` pixels are broken.
@@ -52,14 +55,15 @@ private:
         int caret = 0;
     };
 
+    bool Restore(std::vector<State>& from, std::vector<State>& to);
     bool IsBoundary(int position) const;
     int Snap(int position) const;
     bool IsInWord(int position) const;
     int FindBreak(TextRange rest, const CFont& font, int width) const;
 
     State m_now;
-    std::vector<State> m_undo;
-    // m_typing is true if the last change added text and the caret has not moved since. Undo then removes further
-    // typing together with that text.
+    std::vector<State> m_undo, m_redo;
+    // m_typing is true while the user is typing a word. Undo then removes its further characters together with the
+    // first ones.
     bool m_typing = false;
 };

@@ -14,6 +14,8 @@ TEST_CASE("a typed number is read as it was meant, or refused with its reason")
         {" 1,010 ", lots, 1'010.},
         {"1,234,567.5", price, 1'234'567.5},
         {"１０", lots, 10.},
+        {"927\u00A0", lots, 927.},  // as copied from a web page
+        {"\u200B927\u2009", lots, 927.},
         {"　１，０１０．５", price, 1'010.5},
         {"2.0", lots, 2.},
         {".5", price, .5},

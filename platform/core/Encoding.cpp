@@ -126,11 +126,13 @@ CString ToUtf8(std::u32string_view characters)
 
 CString WithHalfWidth(std::string_view text)
 {
-    constexpr char32_t ideographicSpace = 0x3000, firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E;
-    constexpr char32_t fullWidthOffset = 0xFEE0;
+    constexpr char32_t firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E, fullWidthOffset = 0xFEE0;
+    // Blanks that web pages and other programs put beside a number, also those of no width.
+    constexpr std::u32string_view blanks = U"\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009"
+                                           U"\u200A\u200B\u200E\u200F\u2028\u2029\u202F\u205F\u2060\u3000\uFEFF";
     std::u32string characters = ToUtf32(text);
     for (char32_t& character : characters) {
-        if (character == ideographicSpace)
+        if (blanks.find(character) != blanks.npos)
             character = ' ';
         else if (character >= firstFullWidth && character <= lastFullWidth)
             character -= fullWidthOffset;

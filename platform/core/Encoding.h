@@ -10,7 +10,8 @@ std::u32string ToUtf32(std::string_view text);
 CString ToUtf8(std::u32string_view characters);
 CString ToUtf8(char32_t character);
 
-// Replaces the full-width letters, digits and signs of Chinese input, such as "２３１７", by the usual ones.
+// Replaces the full-width letters, digits and signs of Chinese input, such as "２３１７", by the usual ones, and all
+// kinds of blanks by the usual one.
 CString WithHalfWidth(std::string_view text);
 
 // Returns the text in Big5; nullopt when it has a character that Big5 lacks.

@@ -16,12 +16,14 @@ QClipboard& Clipboard()
     return *QGuiApplication::clipboard();
 }
 
-// DoesOwnerAnswer is false if the program that holds the clipboard hangs. Qt would wait up to 15 seconds for it, and
-// the window would stand still as long.
-bool DoesOwnerAnswer()
+// DoesOwnerAnswer is false if the program that holds the clipboard, or the marked text, hangs. Qt would wait up to 15
+// seconds for it, and the window would stand still as long.
+bool DoesOwnerAnswer(QClipboard::Mode mode)
 {
     constexpr int longestWaitMs = 500;
-    if (QGuiApplication::platformName() != "xcb" || Clipboard().ownsClipboard())
+    const bool isMarked = mode == QClipboard::Selection;
+    if (QGuiApplication::platformName() != "xcb"
+        || (isMarked ? Clipboard().ownsSelection() : Clipboard().ownsClipboard()))
         return true;
     // The connection and its window stay: a program that goes on later may end when the window that asked it has gone.
     static xcb_connection_t* const link = xcb_connect(nullptr, nullptr);
@@ -40,7 +42,7 @@ bool DoesOwnerAnswer()
     }();
     while (Owned(xcb_poll_for_event(link)))
         ;  // forgets late answers to earlier questions
-    xcb_convert_selection(link, window, clipboard, formats, formats, XCB_CURRENT_TIME);
+    xcb_convert_selection(link, window, isMarked ? XCB_ATOM_PRIMARY : clipboard, formats, formats, XCB_CURRENT_TIME);
     xcb_flush(link);
     pollfd answer{xcb_get_file_descriptor(link), POLLIN, 0};
     return poll(&answer, 1, longestWaitMs) != 0;
@@ -49,7 +51,7 @@ bool DoesOwnerAnswer()
 // What the clipboard holds; null: nothing, or nothing that can be had.
 const QMimeData* Held()
 {
-    return DoesOwnerAnswer() ? Clipboard().mimeData() : nullptr;
+    return DoesOwnerAnswer(QClipboard::Clipboard) ? Clipboard().mimeData() : nullptr;
 }
 
 QString MimeTypeOf(cstr format)
@@ -73,6 +75,18 @@ bool HasClipboardText()
 {
     const QMimeData* const data = Held();
     return data && data->hasText();
+}
+
+void SetMarkedText(cstr text)
+{
+    if (Clipboard().supportsSelection())
+        Clipboard().setText(ToQt(text), QClipboard::Selection);
+}
+
+CString GetMarkedText()
+{
+    const bool canAsk = Clipboard().supportsSelection() && DoesOwnerAnswer(QClipboard::Selection);
+    return canAsk ? FromQt(Clipboard().text(QClipboard::Selection)) : CString();
 }
 
 void SetClipboardData(cstr format, std::string_view bytes)

@@ -1,5 +1,7 @@
 #pragma once
 
+class CWnd;
+
 // CompositionMarks: where the caret and the clause being edited are in GetCompositionText(), counted in bytes.
 struct CompositionMarks {
     int caret = 0;
@@ -10,3 +12,7 @@ struct CompositionMarks {
 };
 
 CompositionMarks GetCompositionMarks();
+
+// Keeps the input method off while `window` has the focus, even if a window around it uses SetInputCaret. Until
+// `window` itself does so.
+void KeepInputMethodOff(const CWnd& window);

@@ -386,6 +386,18 @@ void CWnd::TrackMouseEvent()
 
 void CWnd::SetInputCaret(const CRect& clientRect)
 {
-    if (m_node && std::exchange(m_node->inputCaret, clientRect) != clientRect)
+    if (!m_node)
+        return;
+    m_node->keepsInputMethodOff = false;
+    if (std::exchange(m_node->inputCaret, clientRect) != clientRect)
         RequestFrame();
+}
+
+void KeepInputMethodOff(const CWnd& window)
+{
+    const NodePtr node = WindowNode::Of(&window);
+    if (!node || std::exchange(node->keepsInputMethodOff, true))
+        return;
+    node->inputCaret.reset();
+    RequestFrame();
 }

@@ -1,4 +1,5 @@
 #include "platform/core/ScopeExit.h"
+#include "platform/windows/Composition.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Seen.h"
 #include "platform/windows/SeenPicture.h"
@@ -193,7 +194,7 @@ TEST_CASE_FIXTURE(Windows, "a double click says once that it was not taken, whic
     CHECK(s_told == 1);
 }
 
-TEST_CASE("what is typed into a page is composed, but not into a menu over it or a form on it")
+TEST_CASE("what is typed into a page is composed, but not into a number, a menu over it or a form on it")
 {
     CTestWindow page;
     const auto composes = [&] {
@@ -205,6 +206,13 @@ TEST_CASE("what is typed into a page is composed, but not into a menu over it or
     view.Create(nullptr, "", SHOWN_CHILD, {0, 0, 100, 50}, &page, 1);
     form.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", SHOWN_CHILD, {0, 50, 100, 100}, &page, 2);
     price.Create(nullptr, "", SHOWN_CHILD, {0, 0, 50, 20}, &form, 3);
+    view.SetFocus();
+    CHECK(PumpUntil(composes));
+    CWnd number;
+    number.Create(nullptr, "", SHOWN_CHILD, {50, 0, 100, 20}, &view, 4);
+    KeepInputMethodOff(number);
+    number.SetFocus();
+    CHECK(PumpUntil([&] { return !composes(); }));
     view.SetFocus();
     CHECK(PumpUntil(composes));
     CWnd menu;

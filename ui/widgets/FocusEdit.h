@@ -14,6 +14,9 @@ protected:
 private:
     void OnSetFocus(CWnd* old);
     void OnLButtonDown(UINT flags, CPoint point);
+    void OnMouseMove(UINT flags, CPoint point);
+    void OnLButtonUp(UINT flags, CPoint point);
 
-    bool m_isUntouched = false;  // true: the user has not clicked into the field since it got the focus
+    bool m_isUntouched = false;          // true: the user has not clicked into the field since it got the focus
+    std::optional<CPoint> m_firstPress;  // where the user has pressed for the first time, unless he has dragged since
 };

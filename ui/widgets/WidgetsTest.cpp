@@ -133,6 +133,17 @@ TEST_CASE("what is typed after the first click into a field replaces its text, a
     CHECK(dialog.m_field.GetWindowText() == "123");
 }
 
+TEST_CASE("a drag in a field without the focus marks what was dragged over")
+{
+    CWidgetsDlg dialog;
+    dialog.m_field.SetWindowText("125");
+    dialog.SetFocus();
+    dialog.m_field.SetFocus();
+    Drag(dialog.m_field, dialog.m_field.PosFromChar(2), dialog.m_field.PosFromChar(3) + CSize(5, 0));
+    TypeText("7");
+    CHECK(dialog.m_field.GetWindowText() == "127");
+}
+
 TEST_CASE("the button grid tells which button was clicked, also after scrolling, and titles are none")
 {
     CWidgetsDlg dialog;

@@ -297,7 +297,7 @@ void CNativeWindow::UpdateInputMethod()
     // Finds the window around the focus that uses the input method. The search ends at a form inside a page: the form
     // takes only numbers and keys, even if the page uses the input method.
     while (typist && !typist->inputCaret)
-        typist = typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
+        typist = typist->keepsInputMethodOff || typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
     const NodePtr capture = CaptureNode();
     // An open menu takes letters as access keys, without the input method.
     const bool hasMenu = capture && !m_node.Holds(capture.get()) && GetCompositionText().empty();

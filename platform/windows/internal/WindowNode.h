@@ -69,6 +69,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     HCURSOR cursor;
     HBRUSH background = nullptr;
     std::optional<CRect> inputCaret;
+    bool keepsInputMethodOff = false;
     std::optional<QRegion> shape;
 
     CRect rect;    // in the parent's client area; for a top-level window on the screen

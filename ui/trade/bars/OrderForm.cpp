@@ -4,6 +4,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/TypedNumber.h"
@@ -12,6 +13,7 @@
 #include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Sound.h"
+#include "ui/trade/bars/EntryPath.h"
 #include "ui/trade/bars/FormControls.h"
 
 using namespace FormControl;
@@ -72,7 +74,9 @@ std::vector<CRect> COrderForm::GetPlaces(const CWnd& window, std::initializer_li
 bool COrderForm::TakeTypedCode(const MSG& message)
 {
     const auto key = static_cast<UINT>(message.wParam);
-    const bool isOfCode = message.message == WM_CHAR && (key > 0x7F || std::isalnum(static_cast<int>(key)));
+    const bool isComposed = message.message == WM_IME_STARTCOMPOSITION;
+    const bool isOfCode =
+        isComposed || (message.message == WM_CHAR && (key > 0x7F || std::isalnum(static_cast<int>(key))));
     const CWnd* target = FromHandle(message.hwnd);
     if (!isOfCode || !target || !IsWindowVisible())
         return false;
@@ -84,8 +88,11 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     if (list ? choosesTerm && list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
              : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
         return false;
-    GotoDlgCtrl(GetDlgItem(Symbol));
-    if (CWnd* field = GetFocus(); field && IsChild(field))
+    // The first of several characters has moved the focus already. Moving it again would select the text, and the next
+    // character would replace the first.
+    if (!GetDlgItem(Symbol)->HasFocus())
+        GotoDlgCtrl(GetDlgItem(Symbol));
+    if (CWnd* field = GetFocus(); field && IsChild(field) && !isComposed)
         field->SendMessage(WM_CHAR, message.wParam, message.lParam);
     return true;
 }
@@ -219,6 +226,12 @@ BOOL COrderForm::OnInitDialog()
     CDialog::OnInitDialog();
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
         m_symbols[leg].SetCueBanner(LoadString(IDS_SYMBOL_HINT));
+    // A code can be typed on each button but those of the side. Without a caret there, its first key would not pass
+    // through the input method, but the rest would.
+    for (const HWND child : GetChildren()) {
+        if (auto* button = FromHandleAs<CButton>(child); button && !EntryPath::IsSide(button->GetDlgCtrlID()))
+            button->SetInputCaret({});
+    }
     m_tips.Create(this);
     m_tips.AddTool(GetDlgItem(Search), LoadString(IDS_SEARCH_TIP));
     ShowAccounts();

@@ -22,7 +22,8 @@ public:
     // choose.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
 
-    // Moves a typed character to the symbol field, if the focused control has no use for it.
+    // Moves what is typed, or composed by the input method, to the symbol field, if the focused control has no use for
+    // it.
     bool TakeTypedCode(const MSG& message);
     BOOL PreTranslateMessage(MSG* message) override;
 

@@ -515,6 +515,13 @@ TEST_CASE_FIXTURE(OrderBar, "what is typed on a tab, a side, a list or a button 
         TypeText(code);
         CHECK(Form().GetDlgItemText(Symbol) == code);
     }
+    for (const int button : {Send, ClearAll}) {
+        Control(button).SetFocus();
+        ComposeText("ㄉ");
+        CHECK(Control(Symbol).HasFocus());
+        ComposeText("");
+        CHECK(Form().GetDlgItemText(Symbol).empty());
+    }
 }
 
 TEST_CASE_FIXTURE(OrderBar,

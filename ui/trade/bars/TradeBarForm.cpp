@@ -165,6 +165,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     return IsHeldCommandKey(*message) || TakeSideKey(*message)
            || (kind == WM_LBUTTONDBLCLK && id == Send)  // ignores the second click of a double click
            || (kind == WM_LBUTTONDOWN && TakePress(*message, id)) || (kind == WM_KEYDOWN && TakeKey(*message, id))
+           || (dynamic_cast<const CButton*>(control) && TakeTypedCode(*message))
            || CPricedOrderForm::PreTranslateMessage(message);
 }
 

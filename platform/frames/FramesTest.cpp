@@ -136,6 +136,22 @@ TEST_CASE("buttons, menus and keys run only commands that are enabled")
     CHECK(s_handled == Texts{"frame 6001", "frame 6003", "frame 6002"});
 }
 
+TEST_CASE("the keypad's 0 runs no command from a field, though NumLock is off")
+{
+    CTestWindow host;
+    CEdit field;
+    field.Create(WS_VISIBLE, {10, 10, 110, 40}, &host, 1);
+    CAcceleratorTable keys;
+    REQUIRE(keys.Load(15));
+    const CMessageHook accelerators([&](MSG& message) { return keys.Translate(host, message) != FALSE; });
+    field.SetFocus();
+    host.m_commands.clear();
+    PressKeypadArrow(VK_INSERT, VK_NUMPAD0);
+    CHECK(host.m_commands.empty());
+    PressKey(VK_INSERT);
+    CHECK(host.m_commands.size() == 1);
+}
+
 TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes the typing back")
 {
     CTestFrame frame;

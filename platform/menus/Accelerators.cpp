@@ -1,5 +1,6 @@
 #include "platform/menus/Accelerators.h"
 
+#include "platform/windows/PressedKey.h"
 #include "platform/windows/Wnd.h"
 
 namespace {
@@ -8,8 +9,12 @@ namespace {
 bool IsTakenByField(const MSG& message)
 {
     const UINT key = static_cast<UINT>(message.wParam);
-    const bool edits = IsKeyDown(VK_CONTROL) ? key == 'A' || key == 'C' || key == 'V' || key == 'X' || key == 'Z'
-                                             : key != VK_ESCAPE && key != VK_INSERT && (key < VK_F1 || key > VK_F12);
+    constexpr std::string_view withControl = "ACVXYZ";
+    // The keypad's 0 is VK_INSERT while NumLock is off. The user types a number then, and wants no command.
+    const bool isCommand =
+        key == VK_ESCAPE || (key == VK_INSERT && !GetKeypadDigit()) || (key >= VK_F1 && key <= VK_F12);
+    const bool edits =
+        IsKeyDown(VK_CONTROL) ? withControl.find(static_cast<char>(key)) != withControl.npos : !isCommand;
     return edits && !IsKeyDown(VK_MENU) && (SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
 }
 

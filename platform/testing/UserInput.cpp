@@ -51,10 +51,10 @@ void QueueRelease(const CWnd& window, CPoint point, MouseButton button, HeldKeys
     QueueMouse(window, point, codes.release, held);
 }
 
-void QueueKey(UINT key, HeldKeys held, cstr text)
+void QueueKey(UINT key, HeldKeys held, cstr text, UINT digit = 0)
 {
     for (const bool isDown : {true, false})
-        QueueInput([input = KeyInput{key, isDown, ModifiersOf(held), text}] { DeliverKey(input); });
+        QueueInput([input = KeyInput{key, isDown, ModifiersOf(held), text, false, digit}] { DeliverKey(input); });
 }
 
 // Handles the queued events, then releases Shift, Control and Alt.
@@ -142,7 +142,18 @@ void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held)
 
 void PressKey(UINT key, HeldKeys held)
 {
-    QueueKey(key, held, TextOfKey(key, held));
+    PressKey(key, held, TextOfKey(key, held));
+}
+
+void PressKey(UINT key, HeldKeys held, cstr text)
+{
+    QueueKey(key, held, text);
+    Finish();
+}
+
+void PressKeypadArrow(UINT arrow, UINT digit)
+{
+    QueueKey(arrow, NoKey, "", digit);
     Finish();
 }
 

@@ -27,5 +27,7 @@ void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held = 
 // Keys go to the window with the focus. PressKey presses and releases a key; the window also gets the character that
 // the key types, if any.
 void PressKey(UINT key, HeldKeys held = NoKey);
-void TypeText(cstr text);           // keys for ASCII characters, the input method for all others
-void ComposeText(cstr unfinished);  // shows a text that the input method has not yet committed
+void PressKey(UINT key, HeldKeys held, cstr text);  // for keyboards of other countries, where the key types `text`
+void PressKeypadArrow(UINT arrow, UINT digit);      // presses a digit of the keypad while NumLock is off
+void TypeText(cstr text);                           // keys for ASCII characters, the input method for all others
+void ComposeText(cstr unfinished);                  // shows a text that the input method has not yet committed

@@ -52,13 +52,12 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
     PressKey(VK_LEFT, WithWin);
     TypeText("57");
     PressKey(VK_NUMPAD0 + 2);
+    NoteKey(VK_NUMPAD2, true);  // a fast hand presses the next key before the last one is up
     PressKey(VK_RIGHT, WithShift);
+    NoteKey(VK_NUMPAD2, false);
     desk.AwaitPosition("0 1");
     PressKey(VK_NUMPAD0 + 1);
-    // Presses 6 on the keypad while NumLock is off, which also arrives as the right arrow key.
-    NoteKey(VK_NUMPAD6, true);
-    PressKey(VK_RIGHT);
-    NoteKey(VK_NUMPAD6, false);
+    PressKeypadArrow(VK_RIGHT, VK_NUMPAD6);
     PressKey(VK_NUMPAD0 + 1);
     PressKey(VK_LEFT, WithShift);
     desk.AwaitPosition("0 0");
@@ -130,6 +129,7 @@ TEST_CASE("the keys cancel by side, and a plain 8 cancels nothing")
     desk.ClickCell(-7, Buys);
     desk.ClickCell(7, Sells);
     PressKey('8');
+    PressKey('8', WithShift, "8");  // on a French keyboard
     CHECK(desk.Journal() == Lines{"B 1 @-7", "S 1 @7"});
     PressKey('8', WithShift);
     desk.AwaitJournal({"B 1 @-7", "S 1 @7 cancelled"});

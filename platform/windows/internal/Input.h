@@ -31,7 +31,7 @@ struct KeyInput {
     Modifiers modifiers;
     CString text;
     bool isRepeat = false;
-    UINT digit = 0;  // for a keypad key that works as an arrow: its digit, which then counts as pressed, too
+    UINT digit = 0;  // see PressedKey.h
 };
 
 // The Deliver functions must be called through QueueInput.

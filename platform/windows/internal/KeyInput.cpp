@@ -1,6 +1,8 @@
 #include "platform/core/Encoding.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/windows/Composition.h"
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/PressedKey.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -15,6 +17,7 @@
 namespace {
 
 std::bitset<256> s_keysDown;
+const KeyInput* s_pressed = nullptr;  // the key that is being handled
 CString s_composition;
 CompositionMarks s_marks;
 Clock::time_point s_forOtherAt;  // when the user last pressed or typed for a window that was not the active one
@@ -76,7 +79,7 @@ void DeliverKey(const KeyInput& input)
     if (input.isDown && input.modifiers.win)  // keys with Win belong to the desktop, even if it passes them on
         return;
     NoteKey(input.key, input.isDown);
-    NoteKey(input.digit, input.isDown);
+    const ScopedValue pressed(s_pressed, &input);
     const HWND target = KeyTarget();
     if (!target)
         return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
@@ -154,6 +157,17 @@ bool IsKeyDown(UINT key)
 short GetKeyState(UINT key)
 {
     return IsKeyDown(key) ? std::numeric_limits<short>::min() : 0;
+}
+
+char GetTypedCharacter()
+{
+    const bool isAscii = s_pressed && s_pressed->text.GetLength() == 1 && s_pressed->text[0] >= ' ';
+    return isAscii ? s_pressed->text[0] : '\0';
+}
+
+UINT GetKeypadDigit()
+{
+    return s_pressed ? s_pressed->digit : 0;
 }
 
 CString GetCompositionText()

@@ -6,6 +6,7 @@
 
 struct KeyStroke {
     UINT key = 0;
+    char character = '\0';  // what the key types, wherever it lies on the user's keyboard
     bool withShift = false;
     bool withControlOrAlt = false;
     bool isRepeat = false;

@@ -8,6 +8,8 @@
 #include "platform/controls/TypedNumber.h"
 #include "platform/drawing/Theme.h"
 #include "platform/system/Sound.h"
+#include "platform/windows/Composition.h"
+#include "platform/windows/PressedKey.h"
 #include "platform/windows/WindowDC.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/LadderKeys.h"
@@ -98,8 +100,12 @@ void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<c
 
 void CQTPriceWnd4::ApplySettings()
 {
-    if (!m_settings.keyEnable)
+    if (m_settings.keyEnable) {
+        KeepInputMethodOff(m_grid);
+    } else {
         m_ladder.ResetKeyPrices();
+        m_grid.SetInputCaret({});  // a code can be typed here
+    }
     const CFont font(FACE_INTERFACE, m_settings.GetFontPixels() - 1);
     for (const HWND child : GetChildren())
         FromHandle(child)->SetFont(&font);
@@ -125,14 +131,11 @@ BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
         return FromHandleAs<CXTButton>(message->hwnd) != nullptr;
     if (message->message != WM_KEYDOWN || message->hwnd != m_grid.m_hWnd || message->wParam == VK_TAB)
         return FALSE;
-    KeyStroke stroke{static_cast<UINT>(message->wParam), IsKeyDown(VK_SHIFT),
+    KeyStroke stroke{static_cast<UINT>(message->wParam), GetTypedCharacter(), IsKeyDown(VK_SHIFT),
                      IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU), (HIWORD(message->lParam) & KF_REPEAT) != 0};
-    // A digit of the keypad chooses a quantity. With NumLock off it arrives as an arrow key, which would send an order,
-    // so the digit is restored here.
-    for (UINT digit = VK_NUMPAD0; m_settings.keyEnable && digit <= VK_NUMPAD9; ++digit) {
-        if (IsKeyDown(digit))
-            stroke.key = digit;
-    }
+    // A digit of the keypad chooses a quantity. With NumLock off it arrives as an arrow key, which would send an order.
+    if (m_settings.keyEnable && GetKeypadDigit())
+        stroke.key = GetKeypadDigit();
     const bool isOfCode =
         (stroke.key >= '0' && stroke.key <= 'Z') || (stroke.key >= VK_NUMPAD0 && stroke.key <= VK_NUMPAD9);
     if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT || stroke.key == VK_APPS

@@ -4,6 +4,8 @@
 #include "platform/windows/Seen.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WndTesting.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NativeWindow.h"
 
 TEST_CASE_FIXTURE(Windows, "a press tells when the program, not the user, has brought to its place what it hits")
@@ -70,6 +72,16 @@ TEST_CASE_FIXTURE(Windows, "a key taken by a hook gives no character")
     TypeText("xy");
     CHECK(log == Log{"a key", "a char"});
     CHECK(a.m_last.wParam == 'y');
+}
+
+TEST_CASE_FIXTURE(Windows, "a blank that the input method leaves as it is presses the space bar")
+{
+    a.Place(host, {0, 0, 100, 100});
+    a.SetFocus();
+    a.m_watched = {{WM_KEYDOWN, "key"}, {WM_KEYUP, "up"}, {WM_CHAR, "char"}};
+    QueueInput([] { DeliverComposition(" ", ""); });
+    PumpMessages();
+    CHECK(log == Log{"a key", "a up", "a char"});
 }
 
 TEST_CASE_FIXTURE(Windows, "the capture gets the mouse everywhere, until its window hides")

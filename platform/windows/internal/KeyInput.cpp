@@ -104,6 +104,15 @@ void DeliverKey(const KeyInput& input)
 void DeliverComposition(cstr committed, cstr unfinished, const std::optional<CompositionMarks>& marks)
 {
     const bool isAgain = committed == s_finished;
+    const bool isOfOneKey = committed.GetLength() == 1 && committed[0] >= ' ';
+    if (isOfOneKey && !isAgain && unfinished.empty() && s_composition.empty()) {
+        // Some input methods commit a character that they leave as it is, such as the blank of the space bar. Without
+        // the key a button would not be pressed.
+        const Modifiers held{IsKeyDown(VK_SHIFT), IsKeyDown(VK_CONTROL), IsKeyDown(VK_MENU)};
+        for (const bool isDown : {true, false})
+            DeliverKey({KeyOfCharacter(committed[0]), isDown, held, committed});
+        return;
+    }
     if (!unfinished.empty())
         s_finished.clear();
     else if (!committed.empty() && committed == s_composition)

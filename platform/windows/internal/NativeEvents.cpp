@@ -269,10 +269,13 @@ void QueueKey(const QKeyEvent& event, HWND topLevel, Clock::time_point seen, Clo
     });
 }
 
-void QueueComposition(const QInputMethodEvent& typed)
+void QueueComposition(const QInputMethodEvent& typed, Clock::time_point seen, Clock::time_point pressed)
 {
     QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()),
-                marks = MarksOf(typed)] { DeliverComposition(committed, unfinished, marks); });
+                marks = MarksOf(typed), seen, pressed] {
+        const CSeenPicture picture(seen, pressed);
+        DeliverComposition(committed, unfinished, marks);
+    });
 }
 
 }  // namespace
@@ -308,7 +311,11 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         QueueKey(key, hwnd, FindPictureSeenAt(pressed), pressed);
         return true;
     }
-    case QEvent::InputMethod: QueueComposition(static_cast<QInputMethodEvent&>(event)); return true;
+    case QEvent::InputMethod: {
+        const Clock::time_point now = Clock::now();  // the input method doesn't tell when the key was pressed
+        QueueComposition(static_cast<QInputMethodEvent&>(event), FindPictureSeenAt(now), now);
+        return true;
+    }
 
     case QEvent::Close:
         event.ignore();

@@ -1,15 +1,22 @@
 #include "platform/web/WebEngine.h"
 
 #include "platform/drawing/internal/QtBridge.h"
-#include "platform/web/internal/RemotePage.h"
-#include "platform/web/internal/SiteCookies.h"
+#include "platform/web/internal/ScriptView.h"
 
 #include <QNetworkCookie>
 
 namespace {
 
 bool s_isAllowed = true;
-std::shared_ptr<CEngineProcess> s_reserve;  // for the next page, which need not wait for its start
+std::shared_ptr<CEngineProcess> s_engine, s_trustedEngine;
+QUrl s_sessionServer;
+QByteArrayList s_sessionCookies;
+
+void SendSessionCookies()
+{
+    for (const QByteArray& cookie : s_sessionCookies)
+        s_trustedEngine->Call(0, EngineCall::SetCookie, s_sessionServer, cookie);
+}
 
 }  // namespace
 
@@ -20,36 +27,45 @@ void AllowWebEngine(bool isAllowed)
 
 void StartWebEngine()
 {
-    if (s_isAllowed && (!s_reserve || s_reserve->IsOver()))
-        s_reserve = std::make_shared<CEngineProcess>();
+    for (const bool isTrusted : {true, false})
+        GetWebEngine(isTrusted);
 }
 
-std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted)
+std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted)
 {
     if (!s_isAllowed)
         return nullptr;
-    StartWebEngine();
-    const auto engine = std::exchange(s_reserve, std::make_shared<CEngineProcess>());
-    engine->Begin(QUrl(ToQt(site)), isTrusted);
+    std::shared_ptr<CEngineProcess>& engine = isTrusted ? s_trustedEngine : s_engine;
+    if (!engine || engine->IsOver()) {
+        engine = std::make_shared<CEngineProcess>(isTrusted);
+        if (isTrusted)
+            SendSessionCookies();
+    }
     return engine;
 }
 
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)
 {
-    const QUrl server(ToQt(serverUrl));
-    SetSessionServer(server);
+    s_sessionServer = QUrl(ToQt(serverUrl));
+    s_sessionCookies.clear();
     for (const auto& [name, value] : cookies) {
         QNetworkCookie cookie(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
         cookie.setPath("/");
         cookie.setHttpOnly(true);
-        cookie.setSecure(server.scheme() == "https");
-        KeepCookie(server, true, cookie.toRawForm());
+        cookie.setSecure(s_sessionServer.scheme() == "https");
+        s_sessionCookies << cookie.toRawForm();
     }
+    if (s_trustedEngine)
+        SendSessionCookies();
 }
 
 void ForgetWebSession()
 {
-    ForgetCookies();
-    for (CEngineProcess* engine : CEngineProcess::GetAll())
-        engine->LogOut();
+    s_sessionCookies.clear();
+    for (const auto& engine : {s_trustedEngine, s_engine}) {
+        if (engine && engine->IsUsed()) {
+            engine->LogOut();
+            GetWebEngine(engine->IsTrusted());  // the next page need not wait for its start
+        }
+    }
 }

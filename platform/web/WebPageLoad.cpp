@@ -17,6 +17,7 @@ namespace {
 constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;    // 無法顯示網頁。
 constexpr UINT IDS_LOAD_AGAIN = 46809;        // 重新整理
 constexpr UINT IDS_LOADING = 40000;           // 資料讀取中..
+constexpr UINT IDS_PAGE_HAS_ENDED = 46828;    // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：網頁引擎沒有啟動。...
 constexpr int MAX_REDIRECTS = 5;
 const Error tooComplex{0, "too complex"};
@@ -51,30 +52,37 @@ void CWebViewHost::Load(WebRequest request)
     if (request.url == "about:blank")
         return LoadHtml("", request);
     request.url = ResolveUrl("", request.url);
-    std::shared_ptr<CEngineProcess> engine = ChooseEngine(request.url);
+    CScriptView* const view = ChooseView(request.url);
+    if (m_nextView == view)
+        m_nextView = nullptr;  // StopLoading would empty it
     StopLoading();
     m_isLoading = true;
     m_redirects = 0;
     m_next = std::move(request);
+    m_nextView = view;
     if (!m_hiddenPage && (!m_succeeded || MayBeMistakenFor(m_request.url, m_next->url)))
         ShowWaiting();
-    if (engine)
-        m_nextScript = std::make_unique<CScriptView>(std::move(engine), *this, *m_next);
+    if (view)
+        view->Load(*m_next);
     else
         Fetch();
 }
 
-std::shared_ptr<CEngineProcess> CWebViewHost::ChooseEngine(cstr url) const
+CScriptView* CWebViewHost::ChooseView(cstr url)
 {
     if (!m_trustedServer || !IsWebUrl(url))
         return nullptr;
     const bool isTrusted = IsSameServer(url, *m_trustedServer);
-    CScriptView* const before = (m_next ? m_nextScript : m_script).get();
-    // The process of a site's last page shows the next one sooner than another would.
-    return before && before->IsTrusted() == isTrusted && IsSameServer(url, GetUrl())
-                   && !before->Page().Engine()->IsOver()
-               ? before->Page().Engine()
-               : TakeWebEngine(url, isTrusted);
+    const std::shared_ptr<CEngineProcess> engine = GetWebEngine(isTrusted);
+    std::unique_ptr<CScriptView>& view = m_views[isTrusted];
+    if (engine && view && view->Page().Engine() == engine)
+        return view.get();
+    for (CScriptView** const user : {&m_script, &m_nextView}) {
+        if (*user == view.get())
+            *user = nullptr;
+    }
+    view = engine ? std::make_unique<CScriptView>(engine, *this) : nullptr;
+    return view.get();
 }
 
 void CWebViewHost::Renew(WebRequest request)
@@ -111,7 +119,7 @@ void CWebViewHost::Reload()
 
 bool CWebViewHost::CanGoBack() const
 {
-    return m_script && !m_next && m_script->CanGoBack();
+    return GetScript() && !m_next && m_script->CanGoBack();
 }
 
 void CWebViewHost::GoBack()
@@ -119,21 +127,25 @@ void CWebViewHost::GoBack()
     m_script->GoBack();
 }
 
-void CWebViewHost::TakePlace()
+void CWebViewHost::TakePlace(CScriptView* view)
 {
     m_hiddenPage.reset();
-    m_hiddenScript.reset();
     if (m_next)
         m_request = *std::exchange(m_next, {});
-    m_script = std::move(m_nextScript);
+    m_nextView = nullptr;
+    if (CScriptView* const before = std::exchange(m_script, view); before && before != view)
+        before->Leave();
 }
 
-// Called also when a page has gone on to another address by itself.
-void CWebViewHost::OnScriptPageBegun(cstr url, std::optional<int> visits)
+// Called also when a page has gone on to another address by itself. isAwaited: the page is the one that Load has asked
+// for. Otherwise the user has pressed something in the page before, and the answer has come instead.
+void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited, std::optional<int> visits)
 {
-    const CString before = m_next ? CString() : m_request.url;
-    if (m_next) {
-        TakePlace();
+    const CString before = isAwaited ? CString() : m_request.url;
+    if (!isAwaited)
+        m_next.reset();
+    TakePlace(&view);
+    if (isAwaited) {
         m_page = std::make_unique<CTextPage>();
         Arrange();
         Invalidate();
@@ -150,11 +162,11 @@ void CWebViewHost::OnScriptPageBegun(cstr url, std::optional<int> visits)
 }
 
 // Called when a page has been loaded or has failed.
-void CWebViewHost::OnScriptPageLoaded(cstr url, const Error& failure)
+void CWebViewHost::OnScriptPageLoaded(CScriptView& view, cstr url, const Error& failure)
 {
     if (!failure.detail.empty())
         return ShowFailure(failure);
-    OnScriptPageBegun(url);
+    OnScriptPageBegun(view, url, false);
     m_succeeded = true;
     m_script->FollowStyle();
     if (HasFocus())
@@ -179,7 +191,6 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
         StopLoading();
     if (m_hiddenPage) {
         m_page = std::move(m_hiddenPage);
-        m_script = std::move(m_hiddenScript);
         Arrange();
         Invalidate();
         m_onBegun();
@@ -191,10 +202,11 @@ void CWebViewHost::StopLoading()
 {
     if (m_script)
         m_script->CloseMessage();
+    if (CScriptView* const view = std::exchange(m_nextView, nullptr); view && view != m_script)
+        view->Leave();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};
     m_next.reset();
-    m_nextScript.reset();
     m_isLoading = false;
     m_keepsPlace = false;
     Invalidate();  // DrawWaiting's sign comes or goes
@@ -244,7 +256,6 @@ void CWebViewHost::ShowFailure(const Error& error)
 
 void CWebViewHost::ShowWaiting()
 {
-    m_hiddenScript = std::move(m_script);
     m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{
                                              ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")}));
     m_scroll = {0, 0};
@@ -254,13 +265,13 @@ void CWebViewHost::ShowWaiting()
 
 bool CWebViewHost::IsPageLeaving() const
 {
-    return m_script && (m_nextScript || m_script->Page().IsLeaving());
+    return GetScript() && (m_nextView || m_script->Page().IsLeaving());
 }
 
-// Without this sign the user presses a form's button again, and sends a payment twice.
+// Draws what the page waits for. Without this sign the user presses a form's button again, and sends a payment twice.
 void CWebViewHost::DrawWaiting(CDC& dc) const
 {
-    const CString text = LoadString(IDS_LOADING);
+    const CString text = LoadString(IsPageLeaving() ? IDS_LOADING : IDS_PAGE_HAS_ENDED);
     dc.SelectObject(GetFont());
     const int width = dc.GetTextExtent(text).cx + 2 * Measure::groupGap;
     const CRect sign((GetClientRect().Width() - width) / 2, 0, (GetClientRect().Width() + width) / 2, Measure::control);
@@ -271,8 +282,7 @@ void CWebViewHost::DrawWaiting(CDC& dc) const
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    TakePlace();
-    m_script.reset();
+    TakePlace(nullptr);
     m_loadToken = std::make_shared<bool>();
     m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
     m_succeeded = succeeded;

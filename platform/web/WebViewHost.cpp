@@ -71,12 +71,12 @@ void CWebViewHost::SetStyleSheet(cstr css)
 CString CWebViewHost::GetTitle() const
 {
     constexpr int maxLength = 1000;  // a window that measures a title of any length can be blocked by it
-    return CutToBig5Length(m_script ? FromQt(m_script->Page().GetTitle()) : m_page->GetTitle(), maxLength);
+    return CutToBig5Length(GetScript() ? FromQt(GetScript()->Page().GetTitle()) : m_page->GetTitle(), maxLength);
 }
 
 CSize CWebViewHost::GetContentSize() const
 {
-    return m_script ? FromQt(m_script->Page().GetContentSize()) : m_page->GetSize();
+    return GetScript() ? FromQt(GetScript()->Page().GetContentSize()) : m_page->GetSize();
 }
 
 // Turns a page with scripts into rich text, as its scripts have left it: sharp on paper at any size, and easy to cut
@@ -91,13 +91,13 @@ bool CWebViewHost::PrepareForPaper()
     m_paper.reset();
     PageSource source = m_page->GetSource();
     int width = GetClientRect().Width();
-    if (m_script) {
+    if (GetScript()) {
         width = std::min(width, widestScriptPage);
         const HWND self = GetSafeHwnd();
-        m_script->Page().AskHtml();
-        if (!RunLoopUntil([&] { return IsWindow(self) && m_script && m_script->Page().GetHtml(); }, patience))
+        GetScript()->Page().AskHtml();
+        if (!RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->Page().GetHtml(); }, patience))
             return false;
-        source = {FromQt(*m_script->Page().GetHtml()), m_request.url};
+        source = {FromQt(*GetScript()->Page().GetHtml()), m_request.url};
         if (source.html.size() > MAX_PAGE_BYTES)
             return false;
         std::atomic<std::optional<bool>> isPassed;
@@ -105,7 +105,7 @@ bool CWebViewHost::PrepareForPaper()
             isPassed = canLayOut(source, stop);
         });
         if (!RunLoopUntil([&] { return isPassed.load().has_value(); }, patienceWithTrial) || !*isPassed.load()
-            || !IsWindow(self) || !m_script)
+            || !IsWindow(self) || !GetScript())
             return false;
     }
     auto paper = std::make_unique<CTextPage>(std::move(source));
@@ -121,9 +121,9 @@ bool CWebViewHost::PrepareForPaper()
 bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& arguments)
 {
     const auto isOfName = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
-    if (!m_script || !m_script->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
+    if (!GetScript() || !GetScript()->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
         return false;
-    m_script->Page().Call(EngineCall::Run,
+    GetScript()->Page().Call(EngineCall::Run,
                           ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function,
                                            JsonOf(arguments))));
     return true;
@@ -131,18 +131,18 @@ bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& argumen
 
 void CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arguments)
 {
-    if (m_script && m_script->IsTrusted())
-        m_script->Page().Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
+    if (GetScript() && GetScript()->IsTrusted())
+        GetScript()->Page().Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
 }
 
 bool CWebViewHost::IsEditing() const
 {
-    return m_script && !m_next && m_script->TakesKeys();
+    return GetScript() && GetScript()->TakesKeys();
 }
 
 bool CWebViewHost::IsUserAtButton() const
 {
-    return m_script && !m_next && m_script->Page().IsUserAtButton();
+    return GetScript() && GetScript()->Page().IsUserAtButton();
 }
 
 int CWebViewHost::GetPaperWidth() const
@@ -193,21 +193,21 @@ void CWebViewHost::ScrollTo(CPoint position)
 
 bool CWebViewHost::HasSelection() const
 {
-    return m_script ? m_script->Page().HasSelection() : !GetSelectedText().empty();
+    return GetScript() ? GetScript()->Page().HasSelection() : !GetSelectedText().empty();
 }
 
 void CWebViewHost::Copy()
 {
-    if (m_script)
-        m_script->Copy();
+    if (GetScript())
+        GetScript()->Copy();
     else if (HasSelection())
         SetClipboardText(GetSelectedText());
 }
 
 void CWebViewHost::Paste()
 {
-    if (m_script)
-        m_script->Paste();
+    if (GetScript())
+        GetScript()->Paste();
 }
 
 void CWebViewHost::SelectAll()
@@ -239,8 +239,8 @@ Theme CWebViewHost::GetShownTheme() const
 void CWebViewHost::Restyle()
 {
     m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
-    if (m_script)
-        m_script->FollowStyle();
+    if (GetScript())
+        GetScript()->FollowStyle();
     Arrange();
 }
 
@@ -251,20 +251,20 @@ std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 
 void CWebViewHost::Paint(CDC& dc)
 {
-    if (m_script && m_isOnPaper && m_paper)
+    if (GetScript() && m_isOnPaper && m_paper)
         PrintPart(dc, {CPoint(), GetClientRect().Size()}, CPoint());
-    else if (m_script)
-        m_script->Draw(dc);
+    else if (GetScript())
+        GetScript()->Draw(dc);
     else
         m_page->Draw(dc, GetClientRect(), m_scroll);
-    if (IsPageLeaving() && !m_isOnPaper)
+    if ((IsPageLeaving() || (GetScript() && GetScript()->Page().IsSilent())) && !m_isOnPaper)
         DrawWaiting(dc);
 }
 
 LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
-    if (m_script)
-        m_script->PassMouseOrFocus({GetSafeHwnd(), message, wParam, lParam});
+    if (GetScript())
+        GetScript()->PassMouseOrFocus({GetSafeHwnd(), message, wParam, lParam});
     return CControl::WindowProc(message, wParam, lParam);
 }
 
@@ -279,8 +279,8 @@ void CWebViewHost::OnPaper(WPARAM step, LPARAM)
 void CWebViewHost::OnDestroy()
 {
     StopLoading();
-    m_hiddenScript.reset();
-    m_script.reset();
+    m_script = nullptr;
+    m_views = {};
     Default();
 }
 
@@ -297,7 +297,7 @@ UINT CWebViewHost::OnGetDlgCode()
 
 void CWebViewHost::OnKeyDown(UINT key)
 {
-    if (m_script && m_script->PassKey(key))
+    if (GetScript() && GetScript()->PassKey(key))
         return;
     if (key == 'C' && GetKeyState(VK_CONTROL) < 0)
         return Copy();
@@ -309,8 +309,8 @@ void CWebViewHost::OnKeyDown(UINT key)
 
 void CWebViewHost::OnChar(UINT character)
 {
-    if (m_script)
-        m_script->PassCharacter(character);
+    if (GetScript())
+        GetScript()->PassCharacter(character);
     else
         Default();
 }
@@ -318,7 +318,7 @@ void CWebViewHost::OnChar(UINT character)
 void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 {
     m_pressedLink = LinkAt(point);
-    if (m_script)
+    if (GetScript())
         return;
     m_pressedAt = point + m_scroll;
     m_page->Select(m_pressedAt, m_pressedAt);
@@ -328,7 +328,7 @@ void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 
 void CWebViewHost::OnMouseMove(UINT, CPoint point)
 {
-    if (m_script || !HasCapture())
+    if (GetScript() || !HasCapture())
         return;
     m_page->Select(m_pressedAt, point + m_scroll);
     Invalidate();
@@ -348,17 +348,17 @@ BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)
 {
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
-    if (hitTest != HTCLIENT || (!m_script && !LinkAt(point)))
+    if (hitTest != HTCLIENT || (!GetScript() && !LinkAt(point)))
         return static_cast<BOOL>(Default());
-    SetCursor(LoadCursor(IsPageLeaving() ? IDC_APPSTARTING : m_script ? m_script->GetCursorId() : IDC_HAND));
+    SetCursor(LoadCursor(IsPageLeaving() ? IDC_APPSTARTING : GetScript() ? GetScript()->GetCursorId() : IDC_HAND));
     return TRUE;
 }
 
 BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
 {
     const int pixels = -delta * LINES_PER_NOTCH * LINE_PIXELS / WHEEL_DELTA;
-    if (m_script)
-        m_script->PassWheel(delta);
+    if (GetScript())
+        GetScript()->PassWheel(delta);
     else
         ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
     return TRUE;
@@ -373,8 +373,8 @@ void CWebViewHost::OnHScroll(UINT code, UINT position)
 
 void CWebViewHost::OnVScroll(UINT code, UINT position)
 {
-    if (m_script)  // has scroll bars of its own: only a pane passes its wheel on like this
-        return m_script->Scroll(code == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS);
+    if (GetScript())  // has scroll bars of its own: only a pane passes its wheel on like this
+        return GetScript()->Scroll(code == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS);
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
     ScrollTo({m_scroll.x,
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
@@ -397,13 +397,15 @@ void CWebViewHost::Arrange()
             break;
     }
     ScrollTo(m_scroll);
-    if (m_script)
-        m_script->Arrange();
+    for (CScriptView* const view : {m_script, m_nextView}) {
+        if (view)
+            view->Arrange();
+    }
 }
 
 void CWebViewHost::UpdateScrollBar(int bar, int content, int room, int position)
 {
-    const int last = m_hasScrollBars && !m_script ? std::max(content - 1, 0) : 0;  // a page with scripts has own bars
+    const int last = m_hasScrollBars && !GetScript() ? std::max(content - 1, 0) : 0;  // a page with scripts has own bars
     const SCROLLINFO info{.fMask = SIF_ALL, .nMax = last, .nPage = std::max(room, 1), .nPos = position};
     SetScrollInfo(bar, &info);
 }

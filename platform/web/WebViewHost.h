@@ -77,7 +77,7 @@ public:
     // see it.
     void RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
-    bool RunsScripts() const { return m_script != nullptr; }
+    bool RunsScripts() const { return GetScript() != nullptr; }
     bool IsEditing() const;       // true while the user can type into a field of the page
     bool IsUserAtButton() const;  // true while he is at a button, link or tick, where keys type nothing
 
@@ -145,17 +145,17 @@ private:
     friend class CScriptView;
 
     void Reload();  // loads a page again that has failed
-    // The process for a page; null: it is shown as rich text.
-    std::shared_ptr<CEngineProcess> ChooseEngine(cstr url) const;
+    CScriptView* ChooseView(cstr url);  // for a page; null: it is shown as rich text
+    CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script; }  // what the window shows; null: a text
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
     bool IsPageLeaving() const;  // true while the shown page waits for the one that takes its place
     void DrawWaiting(CDC& dc) const;
-    void TakePlace();  // puts the loaded page into the window; the one before it does not come back
+    void TakePlace(CScriptView* view);  // shows a page that has come; null: it is rich text
 
-    // These functions are called by a page of the script engine, as long as this window hears it.
-    bool Hears(const CScriptView& page) const { return &page == (m_next ? m_nextScript : m_script).get(); }
-    void OnScriptPageBegun(cstr url, std::optional<int> visits = {});
-    void OnScriptPageLoaded(cstr url, const Error& failure);
+    // These functions are called for a page of the script engine, as long as this window hears it.
+    bool Hears(const CScriptView& view) const { return &view == (m_next ? m_nextView : m_script); }
+    void OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited, std::optional<int> visits = {});
+    void OnScriptPageLoaded(CScriptView& view, cstr url, const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferFile(std::shared_ptr<CWebFile> file);
 
@@ -182,16 +182,17 @@ private:
     void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
-    std::unique_ptr<CTextPage> m_page;      // the page as rich text; never null, but empty if there is an m_script
-    std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
-    WebRequest m_request;                   // of the page in the window
-    // m_next: the page that is being loaded. As long as there is one, the page in the window is not heard: the user has
-    // chosen to leave it.
-    std::optional<WebRequest> m_next;
-    std::unique_ptr<CScriptView> m_nextScript;  // null: the next page comes as rich text
-    // The page that was left, while a text says that the next one is loading. If that is a file, this page comes back.
+    // The views for pages with scripts: of strangers, and of the trusted server. Each stays for the window's life, with
+    // what its sites have stored for this window; null: not needed yet.
+    std::array<std::unique_ptr<CScriptView>, 2> m_views;
+    CScriptView* m_script = nullptr;    // the view with the page in the window, in place of m_page; null: m_page
+    std::unique_ptr<CTextPage> m_page;  // the page as rich text; never null, but empty if there is an m_script
+    WebRequest m_request;               // of the page in the window
+    std::optional<WebRequest> m_next;   // the page that is being loaded
+    CScriptView* m_nextView = nullptr;  // where that page comes; null: as rich text
+    // m_hiddenPage: what was in m_page, while a text says that the next page is loading. If that is a file, the page
+    // that was left comes back.
     std::unique_ptr<CTextPage> m_hiddenPage;
-    std::unique_ptr<CScriptView> m_hiddenScript;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
     std::optional<CString> m_trustedServer;
     CString m_styleSheet;

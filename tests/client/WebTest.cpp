@@ -510,7 +510,7 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
     clicks(120);
     CTestWindow other;
     other.SetFocus();
-    CHECK(asks("%5BPELM.INSTALLFOLDER]"));
+    CHECK(asks("[PELM.INSTALLFOLDER]"));
     CHECK(other.HasFocus());
 }
 

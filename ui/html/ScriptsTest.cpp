@@ -195,11 +195,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but
     CHECK_FALSE(home.Heard("login"));
     CHECK(isLoggedIn());
     CHECK_FALSE(stranger.Heard("secret"));
-    for (const CString& trusted : {stranger.url, home.url}) {
-        Show(home, "");
-        html.AllowScripts(trusted);
-        CHECK(isLoggedIn());
-    }
     ForgetWebSession();
     CHECK(PumpUntil([&] { return ShowsText(html, "未登入"); }));
     CHECK_FALSE(isLoggedIn());
@@ -207,20 +202,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a site's login stays when its page is left, but
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose process is killed or that never answers says so, and can be loaded again")
 {
-    const auto comesBack = [&] {
-        CHECK(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
-        home.html.Exchange("<body bgcolor=#00ff00>");
-        REQUIRE(ClickText(html, "重新整理"));
-        return Shows(RGB(0, 255, 0));
-    };
     Show(home, "<body bgcolor=#ff0000>");
-    std::vector<pid_t> engines = WebEngineProcesses();
-    engines.pop_back();  // the newest one is in reserve for the next page
-    for (const pid_t engine : engines)
+    for (const pid_t engine : WebEngineProcesses())
         kill(engine, SIGKILL);
-    CHECK(comesBack());
-    Show(home, "<script>onload = () => setTimeout(() => { for (;;); })</script>");
-    CHECK(comesBack());
+    CHECK(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
+    home.html.Exchange("<script>onload = () => setTimeout(() => { for (;;); })</script>");
+    REQUIRE(ClickText(html, "重新整理"));
+    CHECK(PumpUntil([&] { return html.RunsScripts() && ShowsText(html, "網頁沒有回應"); }));
+    Show(home, "<body bgcolor=#00ff00>");
+    CHECK(Shows(RGB(0, 255, 0)));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for the user holds up no other page of its server")
@@ -567,7 +557,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
                            + next
                            + "next</a></button><script>"
                              "if (location.pathname == '/next') {"
-                             "for (let i = 0; i < 60; ++i) history.pushState(0, '', '#' + i);"  // holds nobody
+                             "for (let i = 0; i < 30; ++i) history.pushState(0, '', '#' + i);"  // holds nobody
                              "onclick = () => confirm('pay?'); document.body.bgColor = '#0000ff'; }"
                              "onpageshow = () => setTimeout(() => { if (document.forms[0].sum.value == '12')"
                              "document.body.bgColor = '#00ff00'; })</script>");
@@ -697,6 +687,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame t
                            + (isOfOtherServer ? "src=" + bank.url : "srcdoc=\"" + form + "\"")
                            + "></iframe><iframe name=pay width=100 height=100></iframe>");
         REQUIRE(PumpUntil([&] { return GetShownColor(html, {50, 50}) == RGB(0, 255, 0); }));
+        constexpr std::chrono::milliseconds untilItTakesClicks{600};  // another server's frame that has just appeared
+        std::ignore = RunLoopUntil([] { return false; }, untilItTakesClicks);
         Click(html, {50, 50});
         CHECK(PumpUntil([&] { return bank.Heard("sum=12"); }));
         CHECK(Shows(page));

@@ -1,6 +1,5 @@
 // velWebEngine: a process of the client that runs web pages and draws them off the screen. A page can end this process
 // or fill its memory, but not the client's.
-#include "platform/core/FreedMemory.h"
 #include "platform/web/engine/Client.h"
 
 #include <QClipboard>
@@ -9,7 +8,6 @@
 #include <QSocketNotifier>
 #include <csignal>
 #include <sys/prctl.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -21,13 +19,8 @@ void LimitHarm()
     // pages' processes couldn't start beside them.
     setsid();
     constexpr int lowerPriority = 5;  // where the system gives no shares to sessions
-    constexpr rlim_t mostBytes = rlim_t{4} << 30;
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     [[maybe_unused]] const int priority = nice(lowerPriority);
-#ifndef WATCHES_FREED_MEMORY  // the sanitizers reserve all addresses
-    const rlimit memory{mostBytes, mostBytes};
-    setrlimit(RLIMIT_DATA, &memory);
-#endif
     umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
 }
@@ -48,7 +41,6 @@ int main(int argc, char** argv)
         if (clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(CClient::MOST_LETTERS));
     });
-    WatchCookies(client);
     QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
     QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });
     ShowFirstPage(client);

@@ -7,14 +7,19 @@
 #include <QPoint>
 #include <QUrl>
 
-// The client's calls. The last five are for the whole process, the others for one page.
+constexpr const char* TRUSTED = "trusted";  // the argument of the process that shows the trusted pages
+
+// The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
-    Load,  // makes a page, whose number is that of this load: no report can be taken for one of another load
+    // Gives the page another number, and loads an address in it. So no report can be taken for one of another load. A page
+    // that doesn't exist yet is made.
+    Load,
     ClosePage,
     AskHtml,   // asks for the page's text, with what stands in its fields in place of them
     Ask,       // asks for a sign of life
     Run,       // runs a script in the page
     RunApart,  // runs a script that can use the document, but that the page's own scripts can't see
+    GoBack,
     Arrange,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one
@@ -22,20 +27,16 @@ enum class EngineCall : quint8 {
     AnswerMessage,
     SetClipboard,  // the text that the user is about to paste
     DropFile,
-    SetCookie,      // its site, and the cookie as in the header "Set-Cookie", with the domain
-    SetStored,      // what the site has stored before, as told by Stored
-    ForgetCookies,  // for open pages, which would go on sending them after the user has logged out
+    SetCookie,  // one of the session's: its server, and the cookie as in the header "Set-Cookie"
 };
 
 enum class EngineReport : quint8 {
     Started,  // the process can show pages
-    Cookie,   // a cookie that a page has got or, if it has expired, lost; written as for SetCookie
-    Stored,   // what the process's site has stored for its scripts
     Copied,   // a text for the clipboard: the process may end before the user pastes it
     State,
     Picture,
     Answer,
-    Begun,      // what was loaded is a page, not a file; tells its number in the history, and if a link can lead there
+    Begun,      // a page, not a file, has come: is it the client's, how many steps lead back, did a link lead to it?
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     Html,
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?

@@ -53,36 +53,19 @@ inline constexpr const char* formScript = R"(
 })();
 )";
 
-// placeScript runs in each page and its frames. It tells when the page begins: a file that it asks for later is not
+// placeScript runs in each page and its frames. It tells when the page begins, and when it has been drawn: a file that it asks for later is not
 // what the user has opened. It also tells where the user is. A list or a date has no caret, so keys that set it would
 // go to the symbol box; a code typed at a button has to go there.
 inline constexpr const char* placeScript = R"(
-if (self == top)
+if (self == top) {
     tell('PageBegins');
+    new PerformanceObserver(() => tell('PageShows')).observe({ type: 'paint', buffered: true });
+    addEventListener('load', () => setTimeout(() => tell('PageShows'), 200));  // an empty page is never painted
+}
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
         : event.target.matches(':read-write, iframe') ? '' : 'button'));
-)";
-
-// storageScript gives a page what its site has stored before, unless the page's process still has it, and tells what
-// the site stores: many keep a login so. No event tells of a change, and none comes before the process ends.
-inline constexpr const char* storageScript = R"(
-(() => {
-    const areas = [localStorage, sessionStorage];
-    let told = tell('Stored');
-    JSON.parse(told || '[]').forEach((texts, number) => {
-        for (const name in areas[number].length ? {} : texts)
-            areas[number].setItem(name, texts[name]);
-    });
-    const store = () => {
-        const stored = JSON.stringify(areas.map(area => ({...area})));
-        if (told != stored)
-            tell('Store', told = stored);
-    };
-    store();  // what the page before has stored last
-    setInterval(store, 500);
-})();
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part

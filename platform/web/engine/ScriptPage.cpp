@@ -18,6 +18,7 @@
 #include <QQuickWebEngineProfile>
 #include <QQuickWindow>
 #include <QStorageInfo>
+#include <QTimer>
 #include <QUuid>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
@@ -28,6 +29,7 @@
 #include <QWebEngineScript>
 #include <QWebEngineUrlRequestInterceptor>
 #include <QtWebEngineQuick/qtwebenginequickglobal.h>
+#include <csignal>
 #include <sys/mman.h>
 #include <sys/resource.h>
 
@@ -62,7 +64,7 @@ WebEngineView {
     onRenderProcessTerminated: page.OnPageEnded()
     onPrintRequested: page.OnPrint()
     onHasSelectionChanged: page.TellState()
-    onJavaScriptConsoleMessage: () => {}
+    onJavaScriptConsoleMessage: (level, text) => page.OnNotice(text)
     onFeaturePermissionRequested: (origin, feature) => grantFeaturePermission(origin, feature, false)
     onContextMenuRequested: request => request.accepted = true
     onTooltipRequested: request => request.accepted = true
@@ -91,6 +93,12 @@ bool IsSameServer(const QUrl& one, const QUrl& other)
     return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
 }
 
+// True for the process of the trusted pages, which have the session's cookies and "window.external".
+bool IsTrusted()
+{
+    return QCoreApplication::arguments().contains(TRUSTED);
+}
+
 // Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
 // program may listen. Adds the client's headers to the pages that it loads.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
@@ -99,14 +107,16 @@ public:
     {
         const QUrl url = request.requestUrl();
         const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
+        const auto isOfHost = [&](const QUrl& server) { return server.host() == url.host(); };
+        const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
         if (url.isLocalFile()
-            || (isPart && m_trusted && url.host() == m_trusted->host() && !IsSameServer(url, *m_trusted)))
+            || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
         for (const auto& [name, value] : m_headers.value(url))
             request.setHttpHeader(name, value);
     }
 
-    std::optional<QUrl> m_trusted;  // the pages' server, if that is trusted
+    QSet<QUrl> m_trusted;  // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, PageHeaders> m_headers;
 };
 
@@ -167,17 +177,6 @@ void TakeFile(CClient& client, QWebEngineDownloadRequest& file, int number)
     file.accept();
 }
 
-void SetCookie(const QUrl& site, const QByteArray& text)
-{
-    for (QNetworkCookie cookie : QNetworkCookie::parseCookies(text)) {
-        if (!cookie.domain().startsWith('.'))
-            cookie.setDomain({});  // the engine would take any domain for one with all below it
-        Profile().cookieStore()->setCookie(cookie, site);
-    }
-}
-
-QString s_stored;  // by the process's site, for the page that begins next: see storageScript
-
 std::unique_ptr<QEvent> EventOf(const PageInput& input)
 {
     if (input.type == QEvent::FocusIn || input.type == QEvent::FocusOut)
@@ -198,17 +197,13 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
-// A page, drawn off the screen. It loads one address, and then goes only where it leads by itself. It leaves its server
-// only with the data of a form, and only if it is not trusted.
+// A page, drawn off the screen. A trusted one never leaves its server, and another comes there only with the data of a
+// form: otherwise the client loads the address in the other process.
 class CScriptPage : public QObject {
     Q_OBJECT
 public:
-    CScriptPage(CClient& client, int number, const QUrl& server, bool isTrusted)
+    explicit CScriptPage(CClient& client)
         : m_client(client)
-        , m_number(number)
-        , m_site(server)
-        , m_server(server)
-        , m_isTrusted(isTrusted)
     {
         static QQmlEngine qml;
         static QQmlComponent component(&qml);
@@ -239,17 +234,23 @@ public:
         close(m_handle);
     }
 
-    void Load(const QUrl& url, const PageHeaders& headers, const QByteArray& postData)
+    void Load(int number, const QUrl& url, const PageHeaders& headers, const QByteArray& postData,
+              const QUrl& trustedServer)
     {
+        m_number = number;
+        Answer(m_call, false);
+        Answer(m_message, false);
+        if (IsTrusted())
+            Guard().m_trusted << trustedServer;
         Guard().m_headers[url] = headers;
-        if (m_isTrusted)
-            Guard().m_trusted = url;
-        if (postData.isNull()) {
-            m_item->setProperty("url", url);
-        } else {
-            m_postData = postData;
-            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, " "), Q_ARG(QUrl, url));
-        }
+        m_trustedServer = trustedServer;
+        m_awaited = m_loadedUrl = url;
+        m_postData = postData;
+        m_isLink = m_isPressed = m_isClicked = false;
+        m_isPictureTaken = true;  // the client hears no more of what was told under the number before
+        OnChanged();
+        LoadAwaited();
+        EndIfSilent();
     }
 
     void Serve(EngineCall call, QDataStream& values)
@@ -263,6 +264,7 @@ public:
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
         case EngineCall::TakePicture: m_isPictureTaken = true; return Draw();
         case EngineCall::AnswerCall: return Answer(m_call, true, std::get<0>(Read<QString>(values)));
+        case EngineCall::GoBack: return void(QMetaObject::invokeMethod(m_item.get(), "goBack"));
         case EngineCall::AnswerMessage: return Answer(m_message, std::get<0>(Read<bool>(values)));
         default: return;  // ServeClient has served the others
         }
@@ -276,11 +278,13 @@ public:
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull())
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()), QWebEngineScript::ApplicationWorld);
         // A server tells with a refusal how to log in.
-        if (status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized) {
+        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
+        if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad({});
-        } else if (status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted) {
+        } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
+                   && !(errorCode == 0 && !m_awaited.isEmpty())) {  // 0: the page's process has ended, see OnPageEnded
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
-            Tell(EngineReport::Begun, url, History().currentItemIndex(), m_isLink && TakeClick());
+            Begin(url);
             EndLoad(errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                   : QString("%1 (%2)").arg(errorText).arg(errorCode),
                     errorCode);
@@ -297,7 +301,13 @@ public:
         if (request->isUserInitiated() && MayGo(url, QWebEngineNavigationRequest::LinkClickedNavigation, true))
             m_item->setProperty("url", url);
     }
-    Q_INVOKABLE void OnPageEnded() { EndLoad("the page has crashed"); }
+    Q_INVOKABLE void OnPageEnded()
+    {
+        if (m_awaited.isEmpty())
+            EndLoad("the page has crashed");
+        else
+            QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+    }
     Q_INVOKABLE void OnPrint()
     {
         if (TakeClick())
@@ -313,8 +323,33 @@ public:
             return OnCall(request, origin, text, request->property("defaultText").toString());
         Answer(m_message, false);
         m_message = request;
+        if (IsLeft())
+            return Answer(m_message, type == BeforeUnload);
         Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(CClient::MOST_LETTERS),
              type != Alert);
+    }
+    // Handles what the engine's own scripts tell.
+    Q_INVOKABLE void OnNotice(const QString& text)
+    {
+        if (!text.startsWith(Key()))
+            return;
+        const int space = text.indexOf(' ');
+        const QString name = text.mid(Key().size(), space - Key().size()), value = text.mid(space + 1);
+        if (name == "PageBegins" && m_postData.isNull()) {
+            m_isLeaving = false;
+            m_place.clear();
+            Begin(m_item->property("url").toUrl());
+        } else if (name == "PageShows") {
+            m_isShown = true;
+            OnChanged();
+        } else if (name == "UserIsAt") {
+            m_place = value;
+            TellState();
+        } else if (name == "ShowSymbolMenu" && TakeClick()) {
+            Tell(EngineReport::Call, name, value);
+        } else if (name == "Answered") {
+            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, value), Q_ARG(QUrl, m_awaited));
+        }
     }
     // All pages of the profile are told of each file. Its property "view" ends the process when the frame that has
     // asked for the file is gone. So the page that the user has clicked takes it.
@@ -323,8 +358,9 @@ public:
         auto* const file = qobject_cast<QWebEngineDownloadRequest*>(request);
         const bool isPageItself = file && file->url().matches(m_loadedUrl, QUrl::RemoveFragment);
         if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested
-            || !(m_hasBegun ? TakeClick() : isPageItself))
+            || !(m_awaited.isEmpty() ? TakeClick() : isPageItself))
             return;
+        m_awaited.clear();
         static int lastNumber = 0;
         Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
         TakeFile(m_client, *file, lastNumber);
@@ -333,6 +369,8 @@ public:
     {
         if (question == HTML)
             return Tell(EngineReport::Html, answer.toString().left(CClient::MOST_LETTERS));
+        if (question == LEAVING)
+            return void(m_isSilent = false);
         TellState();
         Tell(EngineReport::Answer, question);
     }
@@ -347,14 +385,14 @@ public:
         if (QQuickItem* const place = m_window.activeFocusItem())
             QCoreApplication::sendEvent(place, &caret);
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), History().canGoBack(), m_isLeaving,
+             m_item->property("contentsSize").toSizeF().toSize(), GetStep() > 0, m_isLeaving,
              m_item->property("hasSelection").toBool(), m_window.cursor().shape(), m_place == "button",
              m_place == "choice" || caret.value(Qt::ImEnabled).toBool(),
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
 
 private:
-    static constexpr int HTML = 0;  // the number of this question; those of AnswerQuestion begin with 1
+    static constexpr int HTML = 0, LEAVING = -1;  // the numbers of these questions; those of the client begin with 1
 
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
@@ -373,7 +411,8 @@ private:
 
     QVariantList MakeScripts() const
     {
-        const QString apart = QString("var tell = (name, text = '') => prompt('%1' + name, text);").arg(Key());
+        // The console holds nothing up. While prompt() waits, the page loses what the user types.
+        const QString apart = QString("var tell = (name, text = '') => console.log('%1' + name + ' ' + text);").arg(Key());
         const auto script = [](const QString& source, quint32 world, bool runsOnSubFrames) {
             QWebEngineScript made;
             made.setSourceCode(source);
@@ -383,9 +422,8 @@ private:
             return QVariant::fromValue(made);
         };
         QVariantList scripts{script(apart + placeScript, QWebEngineScript::ApplicationWorld, true),
-                             script(formScript, QWebEngineScript::MainWorld, true),
-                             script(apart + storageScript, QWebEngineScript::ApplicationWorld, false)};
-        if (m_isTrusted) {
+                             script(formScript, QWebEngineScript::MainWorld, true)};
+        if (IsTrusted()) {
             scripts << script(apart + eventLinkScript, QWebEngineScript::ApplicationWorld, false)
                     << script(bridgeScript, QWebEngineScript::MainWorld, false);
         }
@@ -423,59 +461,100 @@ private:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
-        if (!isMainFrame || !m_postData.isNull())
+        if (!isMainFrame || type == Request::TypedNavigation)  // Typed: by this program
             return true;
-        // The engine itself follows a link within another site: its way back leads to the page as the user has left it.
-        const bool isOwn = !m_isTrusted && IsSameServer(url, m_server);
-        if (type == Request::LinkClickedNavigation && !isOwn && TakeClick()) {
+        if (url.host().isEmpty())  // "about:blank", or data in the address itself
+            return false;
+        if (type != Request::RedirectNavigation) {
+            if (IsLeft()) {
+                QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+                return false;
+            }
+            m_awaited.clear();
+        }
+        const bool isOfClient = IsTrusted() || IsSameServer(url, m_trustedServer);
+        if (type == Request::LinkClickedNavigation && isOfClient && TakeClick()) {
             Tell(EngineReport::Link, url);
             return false;
         }
-        // The data of a form can't be handed to the client. So the page takes them to the other server itself, unless
-        // it has the session's cookies.
-        const bool isOnServer = !url.host().isEmpty();  // not so for "about:blank" and data in the address itself
+        // The data of a form can't be handed to the client.
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
-        if ((isForm || isStep) && !m_isTrusted && isOnServer)
-            m_server = url;
-        if (IsSameServer(url, m_server)) {
-            m_loadedUrl = url;
-            // A server can send a form on to an address for its result, which can be opened again like a link's.
-            m_isLink = !isForm && !isStep && url != m_item->property("url").toUrl();
-            m_place.clear();
-            return true;
+        if (IsSameServer(url, m_trustedServer) ? !IsTrusted() && !isForm && !isStep : IsTrusted()) {
+            Tell(EngineReport::SentElsewhere, url);
+            return false;
         }
-        Tell(EngineReport::SentElsewhere, url);
-        return false;
+        m_loadedUrl = url;
+        // A server can send a form on to an address for its result, which can be opened again like a link's.
+        m_isLink = m_awaited.isEmpty() && !isForm && !isStep && url != m_item->property("url").toUrl();
+        return true;
+    }
+
+    // True for a page that the user has chosen to leave. It has no say any more, unless he has pressed something in it
+    // since: then its answer comes in place of the page that he has chosen.
+    bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
+
+    // Begins the client's load, also when the page that is left has ended it.
+    void LoadAwaited()
+    {
+        if (m_awaited.isEmpty())
+            return;
+        if (m_postData.isNull())
+            m_item->setProperty("url", m_awaited);
+        else
+            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, " "), Q_ARG(QUrl, m_awaited));
     }
 
     // Handles a call of prompt(). Every frame of every page can make one, so only `origin` tells who has called.
-    void OnCall(QObject* request, const QUrl& origin, const QString& text, const QString& arguments)
+    void OnCall(QObject* request, const QUrl& origin, const QString& name, const QString& arguments)
     {
         Answer(m_call, false);
         m_call = request;
-        const bool isOurs = text.startsWith(Key());
-        const QString name = isOurs ? text.mid(Key().size()) : text;
-        if (isOurs && name == "PageBegins" && m_postData.isNull()) {
-            m_hasBegun = true;
-            m_isLeaving = false;
-            Tell(EngineReport::Begun, m_item->property("url").toUrl(), History().currentItemIndex(),
-                 m_isLink && TakeClick());
-        } else if (isOurs && name == "UserIsAt") {
-            m_place = arguments;
-        } else if (isOurs && name == "Answered") {
-            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, arguments), Q_ARG(QUrl, m_loadedUrl));
-        } else if (isOurs && name == "Stored" && IsSameServer(origin, m_site)) {
-            return Answer(m_call, true, std::exchange(s_stored, {}));
-        } else if (isOurs && name == "Store" && IsSameServer(origin, m_site)) {
-            m_client.Tell(0, EngineReport::Stored, arguments.size() <= CClient::MOST_LETTERS ? arguments : "");
-        } else if (m_isTrusted && IsSameServer(origin, m_server)) {
-            // A window or menu that came by itself would take the clicks and keys of an order.
-            if ((name != "OpenUrl" && name != "ShowSymbolMenu") || TakeClick())
-                return Tell(EngineReport::Call, name, arguments);
-            return Answer(m_call, true);
-        }
-        Answer(m_call, false);
+        if (!IsTrusted() || !IsSameServer(origin, m_trustedServer) || IsLeft())
+            Answer(m_call, false);
+        // A window or menu that came by itself would take the clicks and keys of an order.
+        else if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
+            Answer(m_call, true);
+        else
+            Tell(EngineReport::Call, name, arguments);
     }
+
+    // The way back of a window leads only to where its page has gone since the client's last load.
+    void Begin(const QUrl& url)
+    {
+        const bool isAwaited = !std::exchange(m_awaited, {}).isEmpty();
+        if (isAwaited) {
+            m_isShown = false;
+            m_isPictureTaken = true;  // the client drops the last one
+            m_firstStep = History().currentItemIndex();
+            // Queued, since the engine still begins the page. Without room in its history it would count no more steps.
+            QMetaObject::invokeMethod(
+                this,
+                [this] {
+                    const int step = History().currentItemIndex();
+                    History().clear();
+                    m_firstStep -= step - History().currentItemIndex();
+                },
+                Qt::QueuedConnection);
+        }
+        Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
+    }
+
+    // Ends a page that a script keeps busy, once the user wants to leave it: it would hold up the next page of its site.
+    void EndIfSilent()
+    {
+        constexpr std::chrono::seconds patience{2};
+        const int process = m_item->property("renderProcessPid").toInt();
+        if (process <= 0)  // the view has no page yet
+            return;
+        m_isSilent = true;
+        Ask("", LEAVING);
+        QTimer::singleShot(patience, this, [this, load = m_number, process] {
+            if (load == m_number && m_isSilent && !m_awaited.isEmpty())
+                kill(process, SIGKILL);
+        });
+    }
+
+    int GetStep() const { return History().currentItemIndex() - m_firstStep; }
 
     void EndLoad(const QString& failure, int number = 0)
     {
@@ -504,7 +583,8 @@ private:
 
     void OnChanged()
     {
-        if (!std::exchange(m_hasChanged, true))
+        m_hasChanged = true;
+        if (!std::exchange(m_isDrawingDue, true))
             QMetaObject::invokeMethod(this, &CScriptPage::Draw, Qt::QueuedConnection);
     }
 
@@ -512,6 +592,7 @@ private:
     // is not in sight takes none.
     void Draw()
     {
+        m_isDrawingDue = false;
         if (!m_isPictureTaken || !m_hasChanged || m_size.isEmpty())
             return;
         m_hasChanged = false;
@@ -522,6 +603,8 @@ private:
         m_control.sync();
         m_control.render();
         m_control.endFrame();
+        if (!m_isShown)
+            return;
         m_isPictureTaken = false;
         TellState();
         Tell(EngineReport::Picture, m_handle, m_picture.size(), m_picture.devicePixelRatio());
@@ -575,6 +658,7 @@ private:
                                                       : input.type == (input.button == Qt::RightButton
                                                                            ? QEvent::MouseButtonPress
                                                                            : QEvent::MouseButtonRelease);
+        m_isPressed |= input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
         const std::unique_ptr<QEvent> event = EventOf(input);
@@ -613,15 +697,16 @@ private:
     }
 
     CClient& m_client;
-    const int m_number;
-    const QUrl m_site;  // whose page was loaded first
-    QUrl m_server;      // of the present page: a form can lead on to another one
-    const bool m_isTrusted;
-    QUrl m_loadedUrl;         // where the page itself, not one of its frames, went last
+    int m_number = FIRST_PAGE;  // of the client's last load
+    QUrl m_trustedServer;  // of the client's window
+    QUrl m_awaited;        // the address that the client loads; empty once its page is there
+    QUrl m_loadedUrl;      // where the page itself, not one of its frames, went last
     QByteArray m_postData;    // not null until the page from which it is sent is there
+    int m_firstStep = 0;      // the place of the client's last page in the engine's history
     bool m_isLink = false;    // false: the last way was a form, a step back or a reload
-    bool m_hasBegun = false;  // false: the address may still turn out to be a file, which needs no further click
     bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
+    bool m_isSilent = false;   // true: the page that the client leaves has not answered yet
+    bool m_isPressed = false;  // since the client's last load
     bool m_isClicked = false;  // by mouse or key, which allows one link, file, window or menu
     QString m_place;           // where the user is in the page: see placeScript
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
@@ -633,8 +718,9 @@ private:
     int m_handle;  // of the memory that holds m_picture, which the client can read
     QImage m_picture;
     QSize m_size;
+    bool m_isShown = false;  // false: the engine still shows the page before, which takes no click any more
     bool m_isPictureTaken = true;
-    bool m_hasChanged = false;
+    bool m_hasChanged = false, m_isDrawingDue = false;
 };
 
 }  // namespace
@@ -642,9 +728,10 @@ private:
 void PrepareEngine()
 {
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
-    // busy workers would hold up the user's orders.
+    // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
-            "--disable-gpu --no-unsandboxed-zygote --log-level=3 \"--zygote-cmd-prefix=nice -n 19\" "
+            "--disable-gpu --no-unsandboxed-zygote --log-level=3 --site-per-process "
+            "\"--zygote-cmd-prefix=prlimit --data=4294967296 nice -n 19\" "
                 + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
     // Long reports that no graphics card is used, and that the view's types can't be made in its source.
@@ -654,10 +741,16 @@ void PrepareEngine()
 
 void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values)
 {
-    static std::map<int, CScriptPage> pages;
+    static std::map<int, std::unique_ptr<CScriptPage>> pages;  // by the numbers of their last loads
     if (call == EngineCall::Load) {
-        const auto [url, headers, postData, isTrusted] = Read<QUrl, PageHeaders, QByteArray, bool>(values);
-        pages.try_emplace(number, client, number, url, isTrusted).first->second.Load(url, headers, postData);
+        const auto [next, url, headers, postData, trustedServer] =
+            Read<int, QUrl, PageHeaders, QByteArray, QUrl>(values);
+        std::unique_ptr<CScriptPage> page = std::move(pages[number]);
+        pages.erase(number);
+        if (!page)
+            page = std::make_unique<CScriptPage>(client);
+        page->Load(next, url, headers, postData, trustedServer);
+        pages[next] = std::move(page);
     } else if (call == EngineCall::ClosePage) {
         pages.erase(number);
     } else if (call == EngineCall::SetClipboard) {
@@ -667,32 +760,18 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
         if (auto* const file = Profile().findChild<QWebEngineDownloadRequest*>(QString::number(number)))
             file->cancel();
     } else if (call == EngineCall::SetCookie) {
-        std::apply(SetCookie, Read<QUrl, QByteArray>(values));
-    } else if (call == EngineCall::SetStored) {
-        s_stored = std::get<0>(Read<QString>(values));
-    } else if (call == EngineCall::ForgetCookies) {
-        Profile().cookieStore()->deleteAllCookies();
+        const auto [server, text] = Read<QUrl, QByteArray>(values);
+        for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(text))
+            Profile().cookieStore()->setCookie(cookie, server);
     } else if (const auto page = pages.find(number); page != pages.end()) {
-        page->second.Serve(call, values);
+        page->second->Serve(call, values);
     }
 }
 
 void ShowFirstPage(CClient& client)
 {
-    static CScriptPage page(client, FIRST_PAGE, {}, false);
-    page.Load(QUrl("about:blank"), {}, {});
-}
-
-void WatchCookies(CClient& client)
-{
-    const QWebEngineCookieStore* const cookies = Profile().cookieStore();
-    QObject::connect(cookies, &QWebEngineCookieStore::cookieAdded, [&client](const QNetworkCookie& cookie) {
-        client.Tell(0, EngineReport::Cookie, cookie.toRawForm());
-    });
-    QObject::connect(cookies, &QWebEngineCookieStore::cookieRemoved, [&client](QNetworkCookie cookie) {
-        cookie.setExpirationDate(QDateTime::fromSecsSinceEpoch(0));
-        client.Tell(0, EngineReport::Cookie, cookie.toRawForm());
-    });
+    static CScriptPage page(client);
+    page.Load(FIRST_PAGE, QUrl("about:blank"), {}, {}, {});
 }
 
 #include "ScriptPage.moc"

@@ -10,4 +10,3 @@ void PrepareEngine();  // must be called before the program makes its QApplicati
 void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values);  // does what the client asks for
 
 void ShowFirstPage(CClient& client);  // tells the client when pages can be shown. Where they can't, ends the process.
-void WatchCookies(CClient& client);   // tells the client of each cookie that is set or deleted

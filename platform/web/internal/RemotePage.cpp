@@ -5,7 +5,6 @@
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/system/Clipboard.h"
 #include "platform/web/internal/ScriptView.h"
-#include "platform/web/internal/SiteCookies.h"
 #include "platform/windows/Messaging.h"
 
 #include <QFile>
@@ -18,7 +17,7 @@ namespace {
 // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
 // would keep it.
 constexpr qint64 MOST_BYTES = 256 << 20;
-// A page that doesn't answer from one PULSE to the next counts as dead.
+// A page that doesn't answer from one PULSE to the next is said to be silent.
 constexpr std::chrono::seconds PULSE{10};
 
 constexpr const char* screenFile = "screen";
@@ -34,10 +33,10 @@ void DescribeScreen(const Path& path)
 
 }  // namespace
 
-CEngineProcess::CEngineProcess()
+CEngineProcess::CEngineProcess(bool isTrusted)
     : m_folder(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX")
+    , m_isTrusted(isTrusted)
 {
-    s_all.insert(this);
     if (m_folder.isValid()) {
         auto environment = QProcessEnvironment::systemEnvironment();
         environment.insert("TMPDIR", m_folder.path());
@@ -53,12 +52,11 @@ CEngineProcess::CEngineProcess()
             OnEnded();
     });
     m_process->start(ToQt((ProgramFolder() / "velWebEngine").string()),
-                     {"-platform", QString("offscreen:configfile=") + screenFile});
+                     {"-platform", QString("offscreen:configfile=") + screenFile, isTrusted ? TRUSTED : ""});
 }
 
 CEngineProcess::~CEngineProcess()
 {
-    s_all.erase(this);
     m_process->disconnect();
     // QProcess waits for its process when it is destroyed, and a page can have filled much memory.
     if (m_process->state() != QProcess::NotRunning)
@@ -68,22 +66,11 @@ CEngineProcess::~CEngineProcess()
     m_process->kill();
 }
 
-void CEngineProcess::Begin(const QUrl& site, bool isTrusted)
-{
-    m_site = site;
-    m_isTrusted = isTrusted;
-}
-
 void CEngineProcess::LogOut()
 {
-    if (m_site.isEmpty())
-        return;
-    if (std::exchange(m_state, State::Over) != State::Starting && m_isTrusted) {
-        Call(0, EngineCall::ForgetCookies);
-    } else {
-        m_process->kill();
-        OnEnded();  // its pages must know before the next login, which loads them again
-    }
+    m_state = State::Over;
+    m_process->kill();
+    OnEnded();  // its pages must know before the next login, which loads them again
 }
 
 bool CEngineProcess::HasMessage()
@@ -107,12 +94,6 @@ void CEngineProcess::OnOutput()
         if (report == EngineReport::Started) {
             if (!IsOver())  // it is if the user has logged out meanwhile
                 m_state = State::Started;
-        } else if (report == EngineReport::Cookie) {
-            if (!IsOver())  // the next user may have logged in
-                KeepCookie(m_site, m_isTrusted, std::get<0>(Read<QByteArray>(values)));
-        } else if (report == EngineReport::Stored) {
-            if (!IsOver())
-                KeepStored(m_site, std::get<0>(Read<QString>(values)));
         } else if (report == EngineReport::Copied) {
             SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (report == EngineReport::FileGrows) {
@@ -150,16 +131,17 @@ std::shared_ptr<CWebFile> CEngineProcess::MakeFile(int number, cstr url, cstr na
     return file;
 }
 
-CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, CScriptView& view)
+CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, CScriptView& view)
     : m_engine(std::move(engine))
     , m_view(view)
 {
     m_engine->m_pages[m_number] = this;
     m_pulse.callOnTimeout([this] { FeelPulse(); });
     m_pulse.start(PULSE);
-    for (const QByteArray& cookie : CookiesOf(m_engine->m_site, m_engine->IsTrusted()))
-        Call(EngineCall::SetCookie, m_engine->m_site, cookie);
-    Call(EngineCall::SetStored, StoredBy(m_engine->m_site));
+}
+
+void CRemotePage::Load(const WebRequest& request, cstr trustedServer)
+{
     PageHeaders headers;
     for (cstr line : Split(request.headers, '\n')) {
         if (const int colon = line.Find(':'); colon > 0)
@@ -167,7 +149,12 @@ CRemotePage::CRemotePage(std::shared_ptr<CEngineProcess> engine, const WebReques
                 {QByteArray::fromStdString(line.Left(colon)), QByteArray::fromStdString(Trimmed(line.Mid(colon + 1)))});
     }
     const QByteArray postData = request.postData ? QByteArray::fromStdString(*request.postData) : QByteArray();
-    Call(EngineCall::Load, QUrl(ToQt(request.url)), headers, postData, m_engine->IsTrusted());
+    m_engine->m_pages.erase(m_number);
+    const int before = std::exchange(m_number, ++s_lastNumber);
+    m_engine->m_pages[m_number] = this;
+    m_engine->Call(before, EngineCall::Load, m_number, QUrl(ToQt(request.url)), headers, postData,
+                   QUrl(ToQt(trustedServer)));
+    m_answered = m_asked;  // nobody answers what the page before was asked
 }
 
 CRemotePage::~CRemotePage()
@@ -194,7 +181,11 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
         return m_view.OnChanged();
     // A page that shows a message answers at once, but what it was asked before only afterwards. Without "max" it would
     // count as dead then, and a payment just confirmed as failed.
-    case EngineReport::Answer: m_answered = std::max(m_answered, std::get<0>(Read<int>(values))); return;
+    case EngineReport::Answer:
+        m_answered = std::max(m_answered, std::get<0>(Read<int>(values)));
+        if (std::exchange(m_isSilent, false))
+            m_view.OnChanged();
+        return;
     case EngineReport::Begun:
         m_answered = m_asked;  // the question may have gone to the page before
         return pass(&CScriptView::OnBegun);
@@ -218,8 +209,8 @@ void CRemotePage::OnEngineEnded(int reason)
 
 void CRemotePage::FeelPulse()
 {
-    if (!HasAnswered(m_askedAtPulse))
-        m_engine->m_process->kill();
+    if (std::exchange(m_isSilent, !HasAnswered(m_askedAtPulse)) != m_isSilent)
+        m_view.OnChanged();
     m_askedAtPulse = Ask();
 }
 

@@ -12,21 +12,18 @@
 class CRemotePage;
 class CScriptView;
 
-// CEngineProcess runs the pages of one window apart from the client: whatever they do to their process, the client and
-// the pages of other windows go on. What they store goes with the process, but SiteCookies keeps a copy.
+// CEngineProcess runs pages apart from the client: one process those that are trusted, and one all others. Whatever a
+// page does to its process, the client and the pages of the other go on. What sites store goes with the process.
 class CEngineProcess : public std::enable_shared_from_this<CEngineProcess> {
 public:
-    CEngineProcess();
+    explicit CEngineProcess(bool isTrusted);
     ~CEngineProcess();
 
-    // Gives the process to the pages of a site. Trusted pages have the session's cookies and "window.external".
-    void Begin(const QUrl& site, bool isTrusted);
     bool IsTrusted() const { return m_isTrusted; }
+    bool IsUsed() const { return m_isUsed; }  // false: it has no page yet, and nothing of the user
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
     bool IsOver() const { return m_state == State::Over; }
-    // Makes the process forget the user who has logged out. Trusted pages stay, without his key; others are ended.
-    void LogOut();
-    static const std::set<CEngineProcess*>& GetAll() { return s_all; }
+    void LogOut();  // ends the process, with all logins of the user
 
     // Makes a place for a file, which the process writes into its folder under this number. The process goes on for as
     // long as the file is wanted, also when its page has been left.
@@ -35,6 +32,7 @@ public:
     template <class... Values>
     void Call(int page, EngineCall call, const Values&... values)
     {
+        m_isUsed = true;
         if (m_process->state() != QProcess::NotRunning)
             WriteMessage(*m_process, page, call, values...);
     }
@@ -47,26 +45,25 @@ private:
     void OnOutput();
     void OnEnded();
 
-    static inline std::set<CEngineProcess*> s_all;
-
     const QTemporaryDir m_folder;  // for files that the pages offer; removed after the process was ended
     QProcess* const m_process = new QProcess;
     State m_state = State::Starting;
-    QUrl m_site;  // empty while no page needs the process
-    bool m_isTrusted = false;
+    const bool m_isTrusted;
+    bool m_isUsed = false;
     std::map<int, CRemotePage*> m_pages;
     std::map<int, CWebFile*> m_files;
 };
 
-// CRemotePage is a page in an engine process, as the client sees it. What it returns is what the process told last. The
-// page may be made while the process still starts.
+// CRemotePage is a page in an engine process, as the client sees it, for all that its window loads there. What it returns
+// is what the process told last. The page may be made while the process still starts.
 class CRemotePage {
 public:
     // Failures, beside those of the engine.
     static constexpr int ENDED_BY_LOGOUT = 1, ENGINE_NOT_STARTED = 2;
 
-    CRemotePage(std::shared_ptr<CEngineProcess> engine, const WebRequest& request, CScriptView& view);
+    CRemotePage(std::shared_ptr<CEngineProcess> engine, CScriptView& view);
     ~CRemotePage();
+    void Load(const WebRequest& request, cstr trustedServer);
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
     int GetNumber() const { return m_number; }
@@ -88,25 +85,28 @@ public:
     QSize GetContentSize() const { return m_contentSize; }
     bool CanGoBack() const { return m_canGoBack; }
     bool IsLeaving() const { return m_isLeaving; }
+    bool IsSilent() const { return m_isSilent; }  // true: a script keeps the page busy, or it waits for a server
     bool HasSelection() const { return m_hasSelection; }
     bool IsUserAtButton() const { return m_isUserAtButton; }
     QImage TakePicture();
+    void DropPicture() { m_picture = {}, m_nextPicture.reset(); }  // to be called when another page has begun
     Qt::CursorShape GetCursor() const { return m_cursor; }
     // where the text cursor is; nullopt unless a text field of the page has the focus
     std::optional<QRect> GetCaret() const { return m_hasCaret ? std::optional(m_caret) : std::nullopt; }
 
 private:
-    void FeelPulse();  // ends the process if the page doesn't answer
+    void FeelPulse();
 
     static inline int s_lastNumber = 0;
 
     const std::shared_ptr<CEngineProcess> m_engine;
-    const int m_number = ++s_lastNumber;
+    int m_number = ++s_lastNumber;  // of the last load
     CScriptView& m_view;
     std::optional<QString> m_html;
     QTimer m_pulse;
     int m_asked = 0, m_answered = 0;  // the last questions
     int m_askedAtPulse = 0;
+    bool m_isSilent = false;
 
     QString m_title;
     QSize m_contentSize;

@@ -95,10 +95,16 @@ CString TextOf(const QUrl& url)
 
 }  // namespace
 
-CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request)
+CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host)
     : m_host(host)
-    , m_page(std::move(engine), request, *this)
+    , m_page(std::move(engine), *this)
 {
+}
+
+void CScriptView::Load(const WebRequest& request)
+{
+    m_message.reset();
+    m_page.Load(request, *m_host.m_trustedServer);
     Arrange();
 }
 
@@ -211,7 +217,7 @@ void CScriptView::GoBack()
         return CloseMessage(true);
     CloseMessage();
     --m_clicks;
-    m_page.Call(EngineCall::RunApart, QString("history.back()"));
+    m_page.Call(EngineCall::GoBack);
     m_wayBack = m_page.Ask();
 }
 
@@ -228,9 +234,14 @@ void CScriptView::Report(std::function<void()> step)
         m_host.MakeReporter()(std::move(step));
 }
 
-void CScriptView::OnBegun(const QUrl& url, int step, bool isLink)
+void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
     m_wayBack = 0;
+    if (isAwaited) {
+        m_page.DropPicture();
+        m_links.clear();
+        m_clicks = m_step = 0;
+    }
     std::optional<int> visits;
     if (isLink) {
         m_links.push_back(step);
@@ -239,20 +250,20 @@ void CScriptView::OnBegun(const QUrl& url, int step, bool isLink)
         visits = -static_cast<int>(std::erase_if(m_links, [step](int link) { return link > step; }));
     }
     m_step = step;
-    Report([&host = m_host, url = TextOf(url), visits] { host.OnScriptPageBegun(url, visits); });
+    Report([this, url = TextOf(url), isAwaited, visits] { m_host.OnScriptPageBegun(*this, url, isAwaited, visits); });
 }
 
 void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)
 {
     const Error error{TextOfEngineError(number), FromQt(failure)};
-    Report([&host = m_host, url = TextOf(url), error, number] {
+    Report([this, &host = m_host, url = TextOf(url), error, number] {
         // m_next: a page that has taken over its process can send any number, also once it is shown.
         if (number == CRemotePage::ENGINE_NOT_STARTED && host.m_next)
             host.Fetch();
         else if (number == CRemotePage::ENDED_BY_LOGOUT && host.m_next)
             host.Load({.url = host.GetUrl()});  // without the headers, which tell who has logged out, and posted data
         else
-            host.OnScriptPageLoaded(url, error);
+            host.OnScriptPageLoaded(*this, url, error);
     });
 }
 

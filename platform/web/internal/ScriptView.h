@@ -4,15 +4,18 @@
 #include "platform/web/WebViewHost.h"
 #include "platform/web/internal/RemotePage.h"
 
-// Returns a process for the pages of a site, which may still be starting; null: all pages are shown as rich text.
-std::shared_ptr<CEngineProcess> TakeWebEngine(cstr site, bool isTrusted);
+// Returns the process of the trusted pages or that of all others, which may still be starting; null: all pages are
+// shown as rich text.
+std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted);
 
 // CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
-// window shows the page's picture. Reports of the page are posted to the window; only its questions are answered at
-// once.
+// window shows the page's picture. Reports of the page are posted to the window; only its calls are answered at once.
 class CScriptView {
 public:
-    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host, const WebRequest& request);
+    CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host);
+
+    void Load(const WebRequest& request);
+    void Leave() { Load({.url = "about:blank"}); }  // ends the page, but keeps what its site has stored for the window
 
     CRemotePage& Page() { return m_page; }
     bool IsTrusted() const { return m_page.Engine()->IsTrusted(); }
@@ -47,7 +50,7 @@ public:
 
     // What the page reports: see EngineReport.
     void OnChanged() { m_host.Invalidate(); }
-    void OnBegun(const QUrl& url, int step, bool isLink);
+    void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
@@ -66,8 +69,8 @@ private:
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
     bool m_asksToLeave = false;          // true: the message asks whether the user wants to leave the page
-    int m_step = 0;                      // the page's number in the engine's history
-    std::vector<int> m_links;            // the numbers there of pages to which links have led
+    int m_step = 0;                      // how many steps lead back to the page that the window has loaded
+    std::vector<int> m_links;            // the steps that were links
     int m_clicks = 0;   // less the steps back; without a limit a page that keeps adding steps would hold the user
     int m_press = 0;    // the question that the page was asked after the last press
     int m_wayBack = 0;  // the question that it was asked after GoBack; 0 once another page begins or the user presses

@@ -170,13 +170,6 @@ void CDealMgr::NoteBegun(COrder& order) const
         order.readyDay = GetMarketDay(order);
 }
 
-void CDealMgr::SetTicked(COrder& order, bool isTicked) const
-{
-    order.isTicked = isTicked;
-    if (isTicked)
-        order.readyDay = GetMarketDay(order);
-}
-
 bool CDealMgr::OutlastsDay(const COrder& order) const
 {
     return order.readyDay > 0 && GetMarketDay(order) > order.readyDay;

@@ -91,8 +91,7 @@ public:
     // Notes the trading day for which the user has begun the order. A day that is noted already stays: an edit after
     // the close must not send the order to the next day unasked.
     void NoteBegun(COrder& order) const;
-    void SetTicked(COrder& order, bool isTicked) const;  // a tick counts for the order's present market day
-    // True if the order was begun or ticked for a trading day that is over for it.
+    // True if the order was begun for a trading day that is over for it.
     bool OutlastsDay(const COrder& order) const;
     // NoteSent remembers what the user has sent last. WaitsUnlikeLast: true if the order would wait for a trading day
     // for which his last order in this market did not wait.

@@ -109,7 +109,7 @@ struct COrder {
     CString resultText;
     int tradeDate = 0, session = 0;
     int marketDay = 0;  // trading day on which it reaches the market; after the close, the one after `tradeDate`
-    int readyDay = 0;   // `marketDay` when the user began or ticked the order; 0: unknown
+    int readyDay = 0;   // `marketDay` when the user began the order; 0: unknown
     bool isPreOrder = false;
     std::optional<CRestingPointer> pointerAtSending;  // set by SendOrder, if the user has sent the order from a window
 

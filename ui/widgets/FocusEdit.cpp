@@ -46,8 +46,9 @@ void CFocusEdit::OnLButtonDown(UINT flags, CPoint point)
 void CFocusEdit::OnMouseMove(UINT flags, CPoint point)
 {
     if (m_firstPress && HasCapture()) {
-        // A hasty click slips by some pixels. Only who drags over a whole digit marks it.
-        if (std::abs(point.x - m_firstPress->x) < GetFont()->GetTextWidth("0"))
+        // A hasty click slips by some pixels. It must not place the cursor beside a digit, where typing adds others.
+        if (std::abs(point.x - m_firstPress->x) < GetFont()->GetTextWidth("0")
+            || CharFromPos(point) == CharFromPos(*m_firstPress))
             return;
         CEdit::OnLButtonDown(flags, *std::exchange(m_firstPress, {}));
     }

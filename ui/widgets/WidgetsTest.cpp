@@ -142,6 +142,12 @@ TEST_CASE("a drag in a field without the focus marks what was dragged over")
     Drag(dialog.m_field, dialog.m_field.PosFromChar(2), dialog.m_field.PosFromChar(3) + CSize(5, 0));
     TypeText("7");
     CHECK(dialog.m_field.GetWindowText() == "127");
+
+    dialog.SetFocus();
+    dialog.m_field.SetFocus();
+    Drag(dialog.m_field, dialog.m_field.PosFromChar(3), dialog.m_field.PosFromChar(3) + CSize(20, 0));
+    TypeText("5");
+    CHECK(dialog.m_field.GetWindowText() == "5");
 }
 
 TEST_CASE("the button grid tells which button was clicked, also after scrolling, and titles are none")

@@ -366,6 +366,7 @@ bool CTradeBar::MakeForms()
     if (trades.empty())
         return false;
     m_tabs.DeleteAllItems();
+    m_tabs.SetInputCaret({});  // a code can be typed on a tab, also through the input method
     for (const int trade : trades) {
         if (!m_forms.contains(trade)) {
             std::unique_ptr<CTradeBarForm> form = m_layout->CreateForm(trade, *this);

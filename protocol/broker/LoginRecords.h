@@ -85,7 +85,8 @@ struct ITSResultTDate {
     std::vector<NyTP_ACCTDATE_RECORD> accountDates;
 };
 
-// Rights for quotes and news, sent when the trade login is also the program's own login.
+// Rights for quotes and news, sent when the trade login is also the program's own login. They hold where the quote
+// service leaves them out.
 struct NyTP_QUOTE_ACCOUNT {
     CString name;
     CString exchangeRights, newsRights, applicationRights;
@@ -94,6 +95,7 @@ struct NyTP_QUOTE_ACCOUNT {
     std::map<RightKind, std::vector<LoginRight>> rights;
     CString pullFrequencies;
     std::map<CString, CString> helpPaths;
+    CString defaultExchanges, pushExchanges, rightsChangedAt, messageSequence, fullUserId, autoLogoutTime;
 };
 
 struct ITSResultLogin : ITSResultTDate {

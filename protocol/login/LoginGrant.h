@@ -125,6 +125,8 @@ struct LoginGrant {
     std::map<CString, CString, LessNoCase> values;  // further values by name
     std::map<RightKind, std::vector<LoginRight>> rights;
     QuoteServers servers;
+    std::map<CString, QuoteServers>
+        groupServers;  // by ServerGroupId; a group that is not listed has those of `servers`
     TORInfo router;
 };
 

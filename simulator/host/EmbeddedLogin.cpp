@@ -21,6 +21,10 @@ LoginGrant GrantForEveryone(CEmbeddedServices& services)
     LoginGrant grant;
     grant.servers = {localHost, localHost, localHost, localHost, 1};
     grant.servers.html = services.ContentServer().Host();
+    if (services.Context().habits.Has(Habit::ContentElsewhere))
+        grant.servers.html = "content.invalid";
+    grant.groupServers = {{"1", grant.servers}, {"2", grant.servers}};
+    grant.groupServers["2"].push = grant.groupServers["2"].pull = SECOND_GROUP_HOST;
     grant.values = {{"DataSet", "TarnC"}, {"RTVer", "0"},    {"Features", "HVM02"},
                     {"UIFunc", "RTSORT"}, {"MultiUID", "5"}, {"MsgWebUrl", "http://[PELM.HTMLSERVER]/messages"}};
     grant.values["NewsEmbedAPI"] =
@@ -85,6 +89,17 @@ void DelayHongKong(LoginGrant& grant)
     grant.items[{LoginItem::SubstituteExchange, exchange}] = lateFeed;
 }
 
+// Leaves out what the broker's record has, too.
+void LeaveOutItems(LoginGrant& grant)
+{
+    using namespace LoginItem;
+    for (const int item : {Exchanges, NewsProviders, Applications, DefaultExchanges, PushExchanges, RightsChangedAt,
+                           MessageSequence, FullUserId})
+        grant.items.erase({item, ""});
+    grant.rights.clear();
+    grant.servers = {};
+}
+
 class CEmbeddedLoginServer : public ILoginServer {
 public:
     explicit CEmbeddedLoginServer(std::shared_ptr<CEmbeddedServices> services)
@@ -115,12 +130,16 @@ public:
         const CString key = Service().OpenSession(user, [onEnd](SessionEnd why, cstr text) {
             if (why == SessionEnd::Duplicate)
                 onEnd(VelsNotify::DuplicateUser, 0, text);
+            else if (why == SessionEnd::KeyWrong)
+                onEnd(VelsNotify::KeyWrong, 0, text);
             else
                 onEnd(VelsNotify::Connection, VelsResult::Maintenance, text);
         });
         m_session.Exchange({user, key});
         m_services->Downloads().SetListener([onEnd](int type) { onEnd(type, 0, {}); });
         LoginGrant grant = EmbeddedGrantOf(*m_services, verdict.user, applicationId);
+        if (m_services->Context().habits.Has(Habit::FewItems))
+            LeaveOutItems(grant);
         grant.items[{LoginItem::DataKey, ""}] = key;  // the quote service admits only clients with this key
         return {VelsResult::Accepted, {}, std::move(grant), verdict.user.mustChangePassword};
     }

@@ -72,8 +72,11 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options, Morning mor
     const CTime notBefore = CBrokerHost::LastJournalMoment(m_context).value_or(CTime());
 
     m_market = std::make_unique<CMarket>(m_context);
-    m_feed = std::make_unique<CMarketFeed>(m_context, *m_market,
-                                           [this](cstr key) { return m_login->Service().HasSession(key); });
+    m_feed = std::make_unique<CMarketFeed>(m_context, *m_market, [this](cstr key) {
+        if (m_context.habits.Has(Habit::KeyWrong))
+            m_login->Service().CallKeyWrong(key);
+        return m_login->Service().HasSession(key);
+    });
     m_market->Open(m_market->StartTime(notBefore, CPacer::LastMoment(m_context).value_or(CTime())));
     AddMarketCommands(m_context, *m_market, *m_feed);
     m_context.commands.Add("habit", std::bind_front(ChangeHabits, std::ref(m_context.habits)));

@@ -283,6 +283,11 @@ ITSResultLogin CEmbeddedSession::LoginResultOf(const LoginUser& user, cstr trade
                           RandomKey(),
                           grant.servers,
                           grant.rights};
+    login.quoteAccount.defaultExchanges = item(LoginItem::DefaultExchanges);
+    login.quoteAccount.pushExchanges = item(LoginItem::PushExchanges);
+    login.quoteAccount.rightsChangedAt = item(LoginItem::RightsChangedAt);
+    login.quoteAccount.messageSequence = item(LoginItem::MessageSequence);
+    login.quoteAccount.fullUserId = item(LoginItem::FullUserId);
     return login;
 }
 

@@ -4,6 +4,7 @@
 #include "simulator/history/SymbolSeries.h"
 #include "simulator/history/SymbolTables.h"
 #include "simulator/history/TextPages.h"
+#include "simulator/host/EmbeddedLogin.h"
 
 #include <condition_variable>
 #include <json/json.h>
@@ -42,6 +43,28 @@ FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
         --count;
     return {rows.fields,
             SharedSeries(std::vector(rows.values.begin(), rows.values.begin() + count * rows.fields.size()))};
+}
+
+// Sets the price of every `period`-th trade to 0.
+void TakePricesAway(QuoteSnapshot& day, int period)
+{
+    std::vector<Trade> trades(day.trades.begin(), day.trades.end());
+    for (std::size_t index = period; index <= trades.size(); index += period)
+        trades[index - 1].price = 0;
+    if (!trades.empty())
+        day.quote.last = trades.back().price;
+    day.trades = SharedSeries(std::move(trades));
+}
+
+// Sets the lowest price of each minute to 0, as a trade without a price does.
+void TakeLowsAway(MinuteSeries& minutes)
+{
+    std::vector<Minute> finished(minutes.finished.begin(), minutes.finished.end());
+    for (Minute& minute : finished)
+        minute.low = 0;
+    if (minutes.current)
+        minutes.current->low = 0;
+    minutes.finished = SharedSeries(std::move(finished));
 }
 
 // Waits for `time`; false when it was stopped.
@@ -257,13 +280,19 @@ void CMarketFeed::SetLineOptions(const LineOptions& options)
     m_options.Exchange(options);
 }
 
-bool CMarketFeed::Connect(const ConnectionInfo&)
+bool CMarketFeed::Connect(const ConnectionInfo& info)
 {
     if (!m_isKeyValid(m_rights.Get().key))
         return false;
     m_context.clock.ForbidRewind();
     ++m_connection;
     m_isConnected = true;
+    const int groupsGivingUp = m_context.habits.Get(Habit::GivesUp);
+    if (groupsGivingUp > 1 || (groupsGivingUp == 1 && info.pushServer != SECOND_GROUP_HOST)) {
+        Hand(StatusNotify(LineStatus::ServerGivesUp));
+        m_isConnected = false;
+        return true;
+    }
     Hand(StatusNotify(m_lineStatus));
     const std::scoped_lock services(m_context.mutex);
     FollowLine(m_lineStatus == LineStatus::Connected);
@@ -343,7 +372,12 @@ QuoteSnapshot CMarketFeed::Snapshot(SymbolHandle symbol) const
 {
     if (const auto last = HeldBack(symbol))
         return last->first;
-    return Ask(symbol, [](const CInstrument& found) { return found.Snapshot(); });
+    QuoteSnapshot now = Ask(symbol, [](const CInstrument& found) { return found.Snapshot(); });
+    if (m_context.habits.Has(Habit::NoTrades))
+        now.trades = {};
+    if (const int period = m_context.habits.Get(Habit::ZeroPrices); period > 0)
+        TakePricesAway(now, period);
+    return now;
 }
 
 // The market has all quotes at all times, so only the simulated delay takes time.
@@ -357,7 +391,10 @@ MinuteSeries CMarketFeed::Minutes(SymbolHandle symbol, Lot lot) const
 {
     if (const auto last = HeldBack(symbol))
         return CMinuteBuilder().Update(lot == Lot::Odd ? last->first.oddTrades : last->first.trades);
-    return Ask(symbol, [&](const CInstrument& found) { return found.Minutes(lot); });
+    MinuteSeries minutes = Ask(symbol, [&](const CInstrument& found) { return found.Minutes(lot); });
+    if (m_context.habits.Has(Habit::ZeroPrices))
+        TakeLowsAway(minutes);
+    return minutes;
 }
 
 FieldSeries CMarketFeed::Series(SymbolHandle symbol, int series) const

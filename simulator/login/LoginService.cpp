@@ -108,6 +108,13 @@ void CLoginService::SetMaintenance(std::optional<CString> text)
         EndSessions(SessionEnd::Maintenance, *m_maintenance);
 }
 
+void CLoginService::CallKeyWrong(cstr key)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (const auto session = m_sessions.find(key); session != m_sessions.end())
+        session->second.onEnd(SessionEnd::KeyWrong, {});
+}
+
 // Checks a user's password. Too many wrong ones lock the name, even an unknown one, so that nobody can find out which
 // names exist.
 LoginVerdict CLoginService::CheckPassword(const Credentials& credentials, Clock::time_point now)

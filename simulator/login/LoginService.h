@@ -27,7 +27,7 @@ struct LoginVerdict {
 };
 
 // SessionEnd: why the service ends a session.
-enum class SessionEnd { Duplicate, Maintenance };
+enum class SessionEnd { Duplicate, Maintenance, KeyWrong };
 
 // Checks users and keeps their sessions. Any thread may call it.
 class CLoginService {
@@ -70,6 +70,7 @@ public:
     void ForceResult(int code, int count);
     int LogInElsewhere();  // ends all sessions as duplicates, and returns their number
     void SetMaintenance(std::optional<CString> text);
+    void CallKeyWrong(cstr key);  // tells the client that the key is wrong, though the session goes on
 
 private:
     struct Session {

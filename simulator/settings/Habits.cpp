@@ -5,11 +5,32 @@
 namespace {
 
 // The names by which a tester calls the habits, in the order of Habit.
+// clang-format off
 constexpr std::string_view NAMES[] = {
-    "other-clock",   "repeated-cids",   "late-orders",     "busy",         "no-cids",
-    "refused-state", "blanks",          "late-acceptance", "no-reports",   "late-lists",
-    "late-holdings", "no-fill-numbers", "no-steps",        "numbers-anew",
+    "no-trades",
+    "zero-prices",
+    "gives-up",
+    "few-items",
+    "key-wrong",
+    "content-elsewhere",
+    "redirected-uploads",
+    "weak-tags",
+    "other-clock",
+    "repeated-cids",
+    "late-orders",
+    "busy",
+    "no-cids",
+    "refused-state",
+    "blanks",
+    "late-acceptance",
+    "no-reports",
+    "late-lists",
+    "late-holdings",
+    "no-fill-numbers",
+    "no-steps",
+    "numbers-anew",
 };
+// clang-format on
 static_assert(std::size(NAMES) == static_cast<int>(Habit::Count));
 
 }  // namespace

@@ -7,6 +7,15 @@
 
 // Habit: something that other servers do, and the embedded ones only when a tester asks for it.
 enum class Habit {
+    NoTrades,           // the quote server has none of the day's trades
+    ZeroPrices,         // every Nth trade of a symbol comes with the price 0
+    GivesUp,            // the quote servers of the first server group give up each connection; 2: those of both groups
+    FewItems,           // the login leaves out what the broker's record has, too
+    KeyWrong,           // the login service calls the session's key wrong as soon as quotes are asked for
+    ContentElsewhere,   // the content server is on another machine, which does not exist
+    RedirectedUploads,  // the cloud answers an upload with a redirect to a page, and stores nothing
+    WeakTags,           // the cloud compresses its answers, and therefore weakens the names of the lists' versions
+
     OtherClock,      // the broker's clock is ahead of the market's by so many seconds
     RepeatedCids,    // an order is placed although its CID has been used before
     LateOrders,      // orders are not answered, and carried out after so many milliseconds

@@ -119,10 +119,8 @@ bool CQuoteModule::CountMonitor(Monitor monitor, SymbolHandle symbol, int change
         return false;
     return m_wishes.With([&](Wishes& wishes) {
         Holders& holders = wishes.holders[symbol];
-        if (!holders.IsMonitored()) {
-            holders.tradingDate = now.quote.tradingDate;
-            holders.tradesRead = now.trades.size();
-        }
+        if (!holders.IsMonitored())
+            holders.read = now;
         int& count = holders.monitors[static_cast<int>(monitor)];
         const bool isCounted = count + change >= 0;
         count = std::max(0, count + change);
@@ -177,8 +175,10 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
         const auto held = wishes.holders.find(notice.handle);
         if (held == wishes.holders.end() || !held->second.IsMonitored())
             return false;
-        if (notice.event == NyDEvent::SymbolTickListChange)
-            held->second.Skip(notice.As<StretchDetail>(), AskFeed(&IQuoteFeed::Snapshot, notice.handle));
+        // Trades that are reported late are too old to fire a touch order.
+        const StretchDetail& late = notice.As<StretchDetail>();
+        if (notice.event == NyDEvent::SymbolTickListChange && late.series == TickSeries::Trades)
+            held->second.MarkRead(AskFeed(&IQuoteFeed::Snapshot, notice.handle), late.first - 1 + late.count);
         return notice.event == NyDEvent::SymbolTick;
     });
     if (hasTradesToSend)
@@ -217,39 +217,50 @@ void CQuoteModule::OnSecond(TimeDetail now)
 void CQuoteModule::SendNewTrades(SymbolHandle symbol)
 {
     const QuoteSnapshot now = AskFeed(&IQuoteFeed::Snapshot, symbol);
-    const Holders before = m_wishes.With([&](Wishes& wishes) {
-        const auto held = wishes.holders.find(symbol);
-        if (held == wishes.holders.end())
-            return Holders{};
-        const Holders old = held->second;
-        held->second.tradingDate = now.quote.tradingDate;
-        held->second.tradesRead = now.trades.size();
-        return old;
+    std::array<int, 2> monitors{};
+    int index = 0;
+    m_wishes.With([&](Wishes& wishes) {
+        if (const auto held = wishes.holders.find(symbol); held != wishes.holders.end()) {
+            monitors = held->second.monitors;
+            index = held->second.FindUnread(now);
+            held->second.MarkRead(now, now.trades.size());
+        }
     });
 
     const Quote& quote = now.quote;
-    for (int index = before.tradingDate == quote.tradingDate ? before.tradesRead : 0; index < now.trades.size();
-         ++index) {
+    for (; index < now.trades.size(); ++index) {
         const int previous = index > 0 ? now.trades[index - 1].price : NO_VALUE;
         const MatchRecord record{now.attr,        now.trades[index], previous,
                                  quote.reference, quote.limitUp,     quote.limitDown};
-        if (before.monitors[static_cast<int>(Monitor::TouchOrders)] > 0)
+        if (monitors[static_cast<int>(Monitor::TouchOrders)] > 0)
             onTouchOrderTrade(record);
-        if (before.monitors[static_cast<int>(Monitor::Matches)] > 0)
+        if (monitors[static_cast<int>(Monitor::Matches)] > 0)
             onMatch(record);
     }
 }
 
-// Marks trades that are reported late as read: they are too old to trigger a touch order. Never marks a trade as
-// unread, because it would be sent twice.
-void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapshot& now)
+// Returns the index of the first trade that the monitors have not got. For some seconds a server may have none of the
+// day's trades, or only the latest, and then send them all again: an old one would fire a touch order.
+int CQuoteModule::Holders::FindUnread(const QuoteSnapshot& now) const
 {
-    if (stretch.series != TickSeries::Trades)
+    const SharedSeries<Trade>& trades = now.trades;
+    if (now.quote.tradingDate != read.quote.tradingDate)
+        return now.quote.tradingDate > read.quote.tradingDate ? 0 : trades.size();
+    const int count = read.trades.size();
+    if (count > 0 && count <= trades.size() && trades[count - 1] == read.trades.back())
+        return count;
+    const int volumeRead = count > 0 ? read.trades.back().totalVolume : read.quote.totalVolume;
+    const auto isRead = [&](const Trade& trade) { return trade.totalVolume <= volumeRead; };
+    return static_cast<int>(std::ranges::partition_point(trades, isRead) - trades.begin());
+}
+
+// Marks the first `count` trades as read. Never marks a trade as unread, because it would be sent twice.
+void CQuoteModule::Holders::MarkRead(const QuoteSnapshot& now, int count)
+{
+    if (count <= FindUnread(now))
         return;
-    if (std::exchange(tradingDate, now.quote.tradingDate) != now.quote.tradingDate)
-        tradesRead = 0;
-    const auto end = std::min<std::int64_t>(std::int64_t{stretch.first} - 1 + stretch.count, now.trades.size());
-    tradesRead = std::max(tradesRead, static_cast<int>(end));
+    read = now;
+    read.trades = now.trades.First(count);
 }
 
 // Sets lostAt to the time of the last data, not of the failure: a silent connection counts as lost only much later.

@@ -80,16 +80,15 @@ public:
     Callback<const MatchRecord&> onMatch;
 
 private:
-    // Holders: how many subscriptions and monitors want a symbol. `tradesRead`: how many of the day's trades the
-    // monitors have got.
+    // Holders: how many subscriptions and monitors want a symbol, and which of the day's trades the monitors have got.
     struct Holders {
         int subscriptions = 0;
         std::array<int, 2> monitors{};
-        int tradingDate = 0;
-        int tradesRead = 0;
+        QuoteSnapshot read;
 
         bool IsMonitored() const { return monitors[0] + monitors[1] > 0; }
-        void Skip(const StretchDetail& stretch, const QuoteSnapshot& now);
+        int FindUnread(const QuoteSnapshot& now) const;
+        void MarkRead(const QuoteSnapshot& now, int count);
     };
 
     struct Wishes {

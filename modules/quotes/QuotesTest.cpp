@@ -232,17 +232,22 @@ TEST_CASE("monitors see every trade once, and the window none of them")
     CHECK(client.HearAbout("FITXN03.TF").empty());
 }
 
-TEST_CASE("a stretch that is announced again sends no trade to the monitors twice")
+TEST_CASE("what is announced or sent again reaches the monitors once, and what was there before them never")
 {
     for (const std::vector<const char*>& commands :
          {std::vector{"step 10", "event 6 FITXN03.TF 1 1 2", "event 6 FITXN03.TF 50 1 0", "step 10"},
-          {"delay data 60000", "step 10", "line off", "line on", "step 10", "delay data 0"}}) {
-        INFO(std::string(commands[0]));
+          {"delay data 60000", "step 10", "line off", "line on", "step 10", "delay data 0"},
+          {"step 10", "step 10", "habit no-trades", "step 10", "habit no-trades off", "step 10"},
+          {"habit no-trades", "step 10", "habit no-trades off", "step 10"}}) {
+        INFO(Join({commands.begin(), commands.end()}, "; "));
         CClient client;
         std::vector<int> totals;
         NyDAddAlertEvent([&](const MatchRecord& record) { totals.push_back(record.trade.totalVolume); });
-        REQUIRE(NyDSymbolAddTick(NyDGetSymbol("FITXN03.TF")));
-        for (const char* command : commands)
+        const SymbolHandle symbol = NyDGetSymbol("FITXN03.TF");
+        client.Do(commands[0]);
+        totals.push_back(NyDGetQuote(symbol).quote.totalVolume);
+        REQUIRE(NyDSymbolAddTick(symbol));
+        for (const char* command : commands | std::views::drop(1))
             client.Do(command);
         NyDFini();
         CHECK(totals.size() > 10);

@@ -27,10 +27,35 @@ constexpr UINT IDS_ID_DROPPED_FORM = 20531;   // %s %s，%s。%s
 
 constexpr int MAIN_SERVICE = 0;
 
+// True if the server has not judged the name and password: it may accept them later.
+bool IsServerUnready(int code)
+{
+    using namespace VelsResult;
+    return std::ranges::count(std::array{KeyWrong, SessionKeyRenewed, Maintenance, ServerError, NetworkError}, code)
+           > 0;
+}
+
 // True if the name and password are refused for good, so that trying again, or another server, would not help.
 bool IsFinalRefusal(int code)
 {
     return code == VelsResult::WrongUserOrPassword || code == VelsResult::RightsExpired || code == VelsResult::NoRight;
+}
+
+LoginGrant GrantOf(const NyTP_QUOTE_ACCOUNT& account)
+{
+    using namespace LoginItem;
+    const std::pair<int, CString> items[] = {
+        {Exchanges, account.exchangeRights},        {NewsProviders, account.newsRights},
+        {Applications, account.applicationRights},  {DataKey, account.dataKey},
+        {PullFrequencies, account.pullFrequencies}, {DefaultExchanges, account.defaultExchanges},
+        {PushExchanges, account.pushExchanges},     {RightsChangedAt, account.rightsChangedAt},
+        {MessageSequence, account.messageSequence}, {FullUserId, account.fullUserId},
+        {AutoLogoutTime, account.autoLogoutTime},
+    };
+    LoginGrant grant{.rights = account.rights, .servers = account.servers};
+    for (const auto& [item, text] : items)
+        grant.items[{item, ""}] = text;
+    return grant;
 }
 
 }  // namespace
@@ -39,15 +64,16 @@ void CLoginSequence::Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher)
 {
     MainLog().Info("** Login ** {}", watcher ? "UserAction Mode" : "Silence Mode");
     ++m_attempt;
-    m_entry = entry;
+    m_retry.Cancel();
+    m_identity.entry = entry;
     m_watcher = watcher;
     GetMgrVels().SetState(ConnState::UnderWay);
     Report(LoadString(IDS_CHECKING));
     if (!IsTradeLoginEdition())
-        return LogInToQuoteService(m_entry.loginName);
+        return LogInToQuoteService(m_identity.entry.loginName);
     CDealMgr::bDelayQuery = true;
     GetMgrNyT2().SetTradeConnState(MAIN_SERVICE, ConnState::UnderWay);
-    GetMgrNyT2().HandleConn(MAIN_SERVICE, m_entry, [this, attempt = m_attempt](const auto& answer) {
+    GetMgrNyT2().HandleConn(MAIN_SERVICE, m_identity.entry, [this, attempt = m_attempt](const auto& answer) {
         if (attempt == m_attempt && TakeBrokersAnswer(answer))
             LogInToQuoteService(answer->tradeUid);
     });
@@ -55,18 +81,17 @@ void CLoginSequence::Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher)
 
 void CLoginSequence::LogInToQuoteService(cstr user)
 {
-    if (!GetMgrVels().HandleConn(user, m_entry.password))
+    if (!GetMgrVels().HandleConn(user, m_identity.entry.password))
         Fail({.reason = LoadString(IDS_CANNOT_START)});
 }
 
 void CLoginSequence::End()
 {
     ++m_attempt;
+    m_retry.Cancel();
     m_watcher = nullptr;
     m_brokersAnswer.reset();
-    m_entry = {};
-    m_passwordsBefore.clear();
-    m_activeIdBefore.clear();
+    m_identity = {};
     for (int service = 0; service < GetMgrNyT2().GetTradeServiceCount(); ++service)
         GetMgrNyT2().LogoutService(service);
     CDealMgr::bDelayQuery = false;
@@ -82,29 +107,38 @@ void CLoginSequence::Repeat()
         MainLog().Info("Vels Do ReLogin");
         if (GetLoginState() != ConnState::In)
             return;
-        const NyTP_LOGIN_INFO entry = m_entry;
-        std::map<CString, CSecret> passwords;
-        CString activeId;
-        if (const CTradeSvcVelc2* trade = GetMgrNyT2().GetTradeService(MAIN_SERVICE)) {
-            const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(trade->GetTSID());
-            activeId = users.GetActiveUID();
-            for (const CUserAcc& user : users.GetUsers()) {
-                if (user.isLoggedIn && user.uid != users.GetMainUID() && !GetAccountMgr().FindUIDItem(user.uid))
-                    passwords[user.uid] = trade->GetPassword(user.uid);
-            }
-        }
+        const Identity user = GetIdentity();
         End();
-        m_passwordsBefore = std::move(passwords);
-        m_activeIdBefore = activeId;
-        Start(entry, nullptr);
+        m_identity = user;
+        Start(user.entry, nullptr);
     });
+}
+
+CLoginSequence::Identity CLoginSequence::GetIdentity() const
+{
+    const CTradeSvcVelc2* const trade = GetMgrNyT2().GetTradeService(MAIN_SERVICE);
+    if (GetLoginState() != ConnState::In || !trade)
+        return m_identity;
+    const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(trade->GetTSID());
+    Identity identity{m_identity.entry, {}, users.GetActiveUID()};
+    for (const CUserAcc& user : users.GetUsers()) {
+        if (user.isLoggedIn && user.uid != users.GetMainUID() && !GetAccountMgr().FindUIDItem(user.uid))
+            identity.furtherIds[user.uid] = trade->GetPassword(user.uid);
+    }
+    return identity;
+}
+
+void CLoginSequence::Renew()
+{
+    if (GetLoginState() == ConnState::In)
+        m_retry.AskAgain();
 }
 
 // Saves the new password at once if the user wants it remembered. The next automatic login would otherwise use the old
 // one.
 void CLoginSequence::TakeNewPassword(cstr password)
 {
-    m_entry.password = password;
+    m_identity.entry.password = password;
     CUserProfile& profile = GetUserProfile();
     if (IsTradeLoginEdition())
         profile.TradeLogin.SetPassword(password);
@@ -139,11 +173,12 @@ bool CLoginSequence::TakeBrokersAnswer(const std::optional<ITSResultLogin>& answ
     return true;
 }
 
-// Stores the rights and values that the login has granted, before any window hears of the login. The broker's values
-// replace those of the quote service.
+// Stores the rights and values that the login has granted, before any window hears of the login. The broker's named
+// values replace those of the quote service; his record only adds what the service has left out.
 bool CLoginSequence::TakeGrant()
 {
     if (m_brokersAnswer) {
+        VELSCompleteLogin(GrantOf(m_brokersAnswer->quoteAccount));
         VELSSetExtra(m_brokersAnswer->extra);
         VELSSetTradeExtra(m_brokersAnswer->tradeExtra);
         VELSSetUserExtra(m_brokersAnswer->userExtra);
@@ -153,7 +188,7 @@ bool CLoginSequence::TakeGrant()
     }
     const CString serverTime = VELSGetLoginInfo(LoginItem::ServerTime);
     const bool isOfSameDay = serverTime.Left(8) == m_snapshot.serverTime.Left(8);
-    m_snapshot = {m_brokersAnswer ? m_brokersAnswer->tradeUid : m_entry.loginName, serverTime,
+    m_snapshot = {m_brokersAnswer ? m_brokersAnswer->tradeUid : m_identity.entry.loginName, serverTime,
                   m_watcher || !isOfSameDay};
     GetMgrVels().AnnounceLoginResult(VelsResult::Accepted);
 
@@ -190,7 +225,7 @@ bool CLoginSequence::LogInIdsOfBefore()
 {
     CMgrNyT2& trade = GetMgrNyT2();
     const int attempt = m_attempt;
-    for (const auto& [uid, password] : std::map(m_passwordsBefore)) {
+    for (const auto& [uid, password] : std::map(m_identity.furtherIds)) {
         const bool isIn =
             trade.HandleConnUID(trade.GetTradeServiceId(MAIN_SERVICE), uid, password, CMgrNyT2::Join::Aside);
         if (attempt != m_attempt)
@@ -247,7 +282,7 @@ void CLoginSequence::Finish()
     login.SetState(ConnState::In);
     GetMgrNyd().ConnectAfterLogin();
     if (std::exchange(m_brokersAnswer, std::nullopt)) {
-        GetMgrNyT2().StartSession(MAIN_SERVICE, m_activeIdBefore);
+        GetMgrNyT2().StartSession(MAIN_SERVICE, m_identity.activeId);
         GetVelcMgr().GetHost().OnTradeSessionStarted(MAIN_SERVICE, isRelogin);
     }
     login.VersionCheck();
@@ -256,11 +291,28 @@ void CLoginSequence::Finish()
 
 void CLoginSequence::Fail(const LoginFailure& failure)
 {
-    ILoginWatcher* const watcher = m_watcher;
-    if (!watcher)
-        return EndSession(failure.reason);
+    if (ILoginWatcher* const watcher = m_watcher) {
+        End();
+        return watcher->OnLoginFailed(failure);
+    }
+    MainLog().Error("The login has ended: {}", failure.reason);
+    const Identity user = GetIdentity();
     End();
-    watcher->OnLoginFailed(failure);
+    if (IsServerUnready(failure.code)) {
+        m_identity = user;
+        // The login stays under way: a logout would close what the user has open.
+        GetMgrVels().SetState(ConnState::UnderWay);
+        m_retry.AskAgain();
+    }
+    GetVelcMgr().GetHost().ShowLoginPrompt(failure.reason);
+}
+
+void CLoginSequence::LogInAgain()
+{
+    if (GetLoginState() == ConnState::In)
+        Repeat();
+    else
+        Start(m_identity.entry, nullptr);
 }
 
 void CLoginSequence::Report(cstr line) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/broker/LoginRecords.h"
+#include "services/Retry.h"
 
 struct LoginFailure {
     int code = VelsResult::ServerError;
@@ -41,19 +42,31 @@ public:
     void End();
     // Logs out and in again with the same name and password.
     void Repeat();
+    // Repeats the login because a server no longer accepts the session. The more often this happens, the longer it
+    // waits.
+    void Renew();
 
     const LoginSnapshot& GetSnapshot() const { return m_snapshot; }
     // Makes the next login fetch the system data again, since they depend on the user's rights.
     void ForgetSystemData() { m_hasSystemData = false; }
-    bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
+    bool IsPassword(cstr password) const { return !password.empty() && password == m_identity.entry.password; }
     void TakeNewPassword(cstr password);  // stores a new password that the server has accepted
     // Returns the password of the session, which must be used only for the broker's own web pages.
-    cstr GetPassword() const { return m_entry.password; }
+    cstr GetPassword() const { return m_identity.entry.password; }
 
-    // CMgrVels passes the answer of the quote service to this function.
+    // CMgrVels calls this function with the answer of the quote service to a login, and when the service ends a
+    // session.
     void OnQuoteServiceAnswer(int code);
 
 private:
+    // Identity: what a login needs that begins without the user: his name and password, the further login IDs with
+    // theirs, and the ID in use.
+    struct Identity {
+        NyTP_LOGIN_INFO entry;
+        std::map<CString, CSecret> furtherIds;
+        CString activeId;
+    };
+
     // TakeBrokersAnswer and the functions below are the steps of a login. If one returns false, the login ends.
     bool TakeBrokersAnswer(const std::optional<ITSResultLogin>& answer);
     bool TakeGrant();
@@ -64,16 +77,16 @@ private:
     void LogInFurtherId(cstr uid, cstr password);
     void Finish();
     void Fail(const LoginFailure& failure);
+    void LogInAgain();
     void Report(cstr line) const;
+    Identity GetIdentity() const;
 
-    NyTP_LOGIN_INFO m_entry;
+    Identity m_identity;  // the user of the session or login; the further IDs are those of the session before
     std::optional<ITSResultLogin> m_brokersAnswer;  // the broker's answer, kept only during the login
-    // The further login IDs of the session before, with their passwords, and the ID in use. Repeat restores them.
-    std::map<CString, CSecret> m_passwordsBefore;
-    CString m_activeIdBefore;
     ILoginWatcher* m_watcher = nullptr;
     // Number of this login: a step that has handled messages must check whether another login has begun.
     int m_attempt = 0;
     LoginSnapshot m_snapshot;
     bool m_hasSystemData = false;  // true when the system data were fetched, which only the first login of a run does
+    CRetry m_retry{[this] { LogInAgain(); }};
 };

@@ -73,10 +73,11 @@ void CMgrNyd::ConnectAfterLogin()
 {
     m_wasConnectedOnce = false;
     m_usesHttp = !GetUserProfile().Net.AutoRT;
-    Connect();
+    if (const UINT failure = Connect())
+        Host().TellUser(LoadString(failure));
 }
 
-void CMgrNyd::Connect()
+UINT CMgrNyd::Connect()
 {
     NyDAddMsgEvent([&orders = m_orders, &alerts = GetMgrAlert()](MessageKind kind, cstr data) {
         if (kind == MessageKind::System)
@@ -89,7 +90,8 @@ void CMgrNyd::Connect()
                                                                    : 0;
     SetState(failure ? QuoteLine::NotConnected : QuoteLine::WaitingForData);
     if (failure)
-        Host().TellUser(LoadString(failure));
+        m_retry.AskAgain();
+    return failure;
 }
 
 bool CMgrNyd::ConnectRealTime()
@@ -112,12 +114,12 @@ void CMgrNyd::SubscribeExchanges(const CString& exchanges)
         NyDRemoveExchange(exchange);
 }
 
-// Tries once more over HTTP, if the connection has never worked: a firewall may block it.
+// Goes on over HTTP, if the connection has never worked: a firewall may block it.
 void CMgrNyd::OnConnectFailed()
 {
     SetState(QuoteLine::WaitingForData);
     if (m_wasConnectedOnce || std::exchange(m_usesHttp, true))
-        return;
+        return m_retry.AskAgain();
     MainLog().Info("## RT Connect: Change DataMode to Pull ##");
     NyDRTDisconnect();
     ConnectRealTime();
@@ -125,6 +127,7 @@ void CMgrNyd::OnConnectFailed()
 
 void CMgrNyd::Disconnect()
 {
+    m_retry.Cancel();
     SubscribeExchanges({});
     NyDRTDisconnect();
     NyDDBDisconnect();
@@ -184,6 +187,7 @@ void CMgrNyd::OnLineStatus(int status)
     case LineStatus::Reconnected:
     case LineStatus::Resumed:
         m_wasConnectedOnce = true;
+        m_retry.Cancel();
         SubscribeExchanges(VELSGetLoginInfo(LoginItem::PushExchanges));
         TuneLine(GetAppIni());
         return SetState(QuoteLine::DataFlowing);
@@ -194,7 +198,10 @@ void CMgrNyd::OnLineStatus(int status)
     case LineStatus::ServerSilent:
         Host().ShowLineNotice(LoadString(IDS_SERVER_SILENT));
         return SetState(QuoteLine::WaitingForData);
-    case LineStatus::ServerGivesUp: SwapServerGroup({});
+    case LineStatus::ServerGivesUp:
+        VELSServerGroupNext({});
+        SetState(QuoteLine::WaitingForData);
+        m_retry.AskAgain();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "services/HoldBack.h"
 #include "services/MgrObj.h"
+#include "services/Retry.h"
 #include "services/ServerOrders.h"
 
 #include <set>
@@ -21,7 +22,8 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // Connects to the quote servers. If the connection is lost, it is made again automatically until Disconnect.
+    // Connects to the quote servers. If they refuse the connection, give it up or lose it, it is made again until
+    // Disconnect.
     void ConnectAfterLogin();
     void Disconnect();
     void Reconnect();
@@ -48,7 +50,7 @@ protected:
 private:
     void OnQuoteEvent(int event, LPARAM handle);
 
-    void Connect();
+    UINT Connect();  // returns the text of a failure; 0: the servers are being asked
     bool ConnectRealTime();
     void SubscribeExchanges(const CString& exchanges);  // unsubscribes all other exchanges
     void OnLineStatus(int status);
@@ -62,4 +64,5 @@ private:
     std::set<int> m_pushedExchanges;
     CHoldBack m_holdBack;
     CServerOrders m_orders;
+    CRetry m_retry{[this] { Reconnect(); }};
 };

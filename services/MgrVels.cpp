@@ -244,7 +244,7 @@ void CMgrVels::OnLoginEvent(int type, LPARAM value)
     case VelsNotify::DuplicateUser: return EndSession(LoginResultText(VelsResult::Duplicate));
     case VelsNotify::Offline: return EndSession(LoginResultText(VelsResult::Maintenance));
     case VelsNotify::RightsChanged:
-    case VelsNotify::KeyWrong: return DoRelogin();
+    case VelsNotify::KeyWrong: return GetVelcMgr().session.Renew();
     case VelsNotify::Configuration:
     case VelsNotify::Version:
     case VelsNotify::SystemMessages: return Host().OnLoginNews(type);
@@ -262,11 +262,8 @@ void CMgrVels::OnConnectionResult(int code)
 {
     if (code == VelsResult::LoggedOut)
         return AnnounceLoginResult(code);
-    if (GetState() == ConnState::In && code != VelsResult::Accepted) {
-        AnnounceLoginResult(code);
-        return EndSession(LoginRefusalText(code));
-    }
-    if (!m_awaitsAnswer || VELSIsLoginUnderWay())
+    const bool hasSessionEnded = GetState() == ConnState::In && code != VelsResult::Accepted;
+    if (!hasSessionEnded && (!m_awaitsAnswer || VELSIsLoginUnderWay()))
         return;
     m_awaitsAnswer = false;
     if (code != VelsResult::Accepted)

@@ -38,13 +38,14 @@ bool IsQuoteDataFlowing()
 
 void Logout()
 {
+    GetVelcMgr().GetHost().OnUserLeaves();
     GetVelcMgr().session.End();
 }
 
 void EndSession(cstr reason)
 {
     MainLog().Info("The session has ended: {}", reason);
-    Logout();
+    GetVelcMgr().session.End();
     GetVelcMgr().GetHost().ShowLoginPrompt(reason);
 }
 

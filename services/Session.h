@@ -16,9 +16,9 @@ bool HasLoginNews();
 
 bool IsQuoteDataFlowing();
 
-// Logs out without a question.
+// Logs the user out because he wants it. Asks nothing.
 void Logout();
-// Logs out and tells the user why.
+// Ends the session because a server wants it, and tells the user why. His touch orders wait for him.
 void EndSession(cstr reason);
 // If the user is logged in, asks him and logs out. Otherwise opens the login dialog.
 void LoginOrLogout();

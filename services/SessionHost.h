@@ -21,6 +21,8 @@ public:
     virtual bool RunLoginDialog() = 0;
     virtual bool IsLoginDialogShown() const = 0;
     virtual bool AskToLogOut() = 0;
+    // Called before the user logs out himself, but not when a server ends his session.
+    virtual void OnUserLeaves() {}
     // Fetches the system data at the first login, and shows the progress. False if some of them are missing.
     virtual bool RunFirstRefresh() { return false; }
 

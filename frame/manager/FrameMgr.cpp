@@ -276,7 +276,7 @@ void CFrameMgr::OnConnStateChanged(int state)
         m_commands->CloseHistorySchedule();
         m_scheduler->Stop();
     }
-    if (state == ConnState::UnderWay)
+    if (state != ConnState::Out)
         m_notices.CloseThoseAbout(ManagerCommand::LogIn);
     if (state == ConnState::In) {
         m_session.OnLoggedIn();
@@ -304,6 +304,12 @@ bool CFrameMgr::AskToLogOut()
         return false;
     m_pendingLink.clear();
     return true;
+}
+
+void CFrameMgr::OnUserLeaves()
+{
+    if (GetMITHost())
+        GetMITHost()->OnUserLeft();
 }
 
 bool CFrameMgr::RunFirstRefresh()

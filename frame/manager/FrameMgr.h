@@ -73,6 +73,7 @@ public:
     bool RunLoginDialog() override;
     bool IsLoginDialogShown() const override;
     bool AskToLogOut() override;
+    void OnUserLeaves() override;
     bool RunFirstRefresh() override;
     void ShowLoginPrompt(cstr reason) override;
     void ShowNotice(cstr title, cstr text) override;

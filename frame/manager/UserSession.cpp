@@ -111,15 +111,18 @@ void CUserSession::KeepUnsavedPages()
         GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));
 }
 
-// OnLogIn shows the main frames, which may be minimised or hidden, and then opens the login dialog.
+// OnLogIn shows the main frames, which may be minimised or hidden, and then opens the login dialog. It takes the place
+// of an automatic login that still waits for a server.
 void CUserSession::OnLogIn()
 {
-    if (IsLoggedIn())
+    if (GetLoginState() == ConnState::In)
         return;
     if (IViewModes* modes = GetViewModes())
         modes->SwitchDisplayMode(ViewMode::Normal);
     if (IManagedFrame* frame = m_frames.GetActive(); frame && frame->GetFrameWindow().IsIconic())
         frame->GetFrameWindow().ShowWindow(SW_RESTORE);
+    if (!CWnd::GetInnermostModal())
+        GetVelcMgr().session.End();
     ChangeSession();
 }
 
@@ -131,7 +134,7 @@ void CUserSession::OnLogOut()
 
 void CUserSession::OnUpdateLogIn(CCmdUI* item)
 {
-    item->Enable(!IsLoggedIn());
+    item->Enable(GetLoginState() != ConnState::In);
 }
 
 void CUserSession::OnUpdateLogOut(CCmdUI* item)

@@ -45,7 +45,17 @@ BOOL ChooseFirst(const std::vector<ServerGroup>& groups)
         return FALSE;
     VELSSetLoginInfo(LoginItem::ServerGroupId, groups.front().id);
     VELSSetLoginInfo(LoginItem::ServerGroupName, groups.front().name);
+    WithGrant([&](LoginGrant& grant) {
+        if (const auto own = grant.groupServers.find(groups.front().id); own != grant.groupServers.end())
+            grant.servers = own->second;
+    });
     return TRUE;
+}
+
+void Complete(CString& text, cstr further)
+{
+    if (Trimmed(text).empty())
+        text = further;
 }
 
 }  // namespace
@@ -70,6 +80,23 @@ void VELSSetLoginInfo(int item, cstr text)
 void VELSSetUserInfo(int item, cstr text, cstr key)
 {
     WithGrant([&](LoginGrant& grant) { grant.items[PlaceOf(item, key)] = text; });
+}
+
+void VELSCompleteLogin(const LoginGrant& further)
+{
+    WithGrant([&](LoginGrant& grant) {
+        for (const auto& [place, text] : further.items)
+            Complete(grant.items[place], text);
+        for (const auto& [kind, rights] : further.rights) {
+            if (grant.rights[kind].empty())
+                grant.rights[kind] = rights;
+        }
+        for (CString QuoteServers::*server :
+             {&QuoteServers::html, &QuoteServers::database, &QuoteServers::push, &QuoteServers::pull})
+            Complete(grant.servers.*server, further.servers.*server);
+        if (grant.servers.port == 0)
+            grant.servers.port = further.servers.port;
+    });
 }
 
 CString VELSGetUserExtraValue(cstr name)

@@ -10,6 +10,9 @@ CString VELSGetUserInfo(int item, cstr key = {});
 void VELSSetLoginInfo(int item, cstr text);
 void VELSSetUserInfo(int item, cstr text, cstr key = {});
 
+// Adds what the login server has left out. Values that it has granted stay.
+void VELSCompleteLogin(const LoginGrant& further);
+
 // Returns a named value. Upper and lower case in the name make no difference.
 CString VELSGetUserExtraValue(cstr name);
 CString VELSGetExtraValue(cstr name);
@@ -25,7 +28,8 @@ QuoteServers VELSGetNyDSInfo();
 CString VELSGetHtmlHost();
 TORInfo VELSGetTORInfo();
 
-// Chooses the server group for the next connection: the first one, or the next one with this name. FALSE: there is
+// Chooses the server group for the next connection, whose servers VELSGetNyDSInfo then returns: the first group, or the
+// next one with this name. FALSE: there is
 // none, and nothing changes.
 BOOL VELSServerGroupDefault();
 BOOL VELSServerGroupNext(cstr name);

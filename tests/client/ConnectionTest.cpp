@@ -1,8 +1,10 @@
+#include "modules/quotes/Connection.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "platform/drawing/Theme.h"
 #include "services/ServerGroups.h"
 #include "services/Session.h"
+#include "services/VelcMgr.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -51,6 +53,26 @@ TEST_CASE("the user moves the line to another server group, and the log keeps it
         INFO(line);
         CHECK(ShowsText(*log, line));
     }
+}
+
+TEST_CASE("a line whose servers give it up goes to those of the next group, and waits where all do")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto force = [](const char* habit) { REQUIRE(CEmbeddedServices::Shared()->Do(habit) == "ok"); };
+    force("habit gives-up");
+    GetMgrNyd().Reconnect();
+    CHECK(PumpUntil(IsQuoteDataFlowing));
+    CHECK(CurrentServerGroupID() == "2");
+
+    force("habit gives-up 2");
+    const long long before = NyDGetFrameSummary().frames;
+    GetMgrNyd().Reconnect();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
+    CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > end; }));
+    CHECK(NyDGetFrameSummary().frames - before < 5);
+    force("habit gives-up off");
+    CHECK(PumpUntil(IsQuoteDataFlowing));
 }
 
 TEST_CASE("the user's details show what the login has granted")

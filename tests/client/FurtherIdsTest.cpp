@@ -159,11 +159,7 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
     AddAndUseSecondId();
     setTouchOrder();
     logOutAfterAll();
-    Choose(ManagerCommand::LoginFuturesAccount, {
-                                                    {"身份證號", IDOK, {{IDC_PASSWORD, "demo1234"}}},
-                                                    {"觸價條件單", IDNO},
-                                                    {"身份證號", IDCANCEL},
-                                                });
+    Choose(ManagerCommand::LoginFuturesAccount, {{"身份證號", IDOK, {{IDC_PASSWORD, "demo1234"}}}});
     CHECK(GetMITHost()->GetTaskCount() == 1);
 
     Choose(ManagerCommand::MultiAccount,

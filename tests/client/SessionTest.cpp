@@ -171,7 +171,6 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
 {
     const std::pair<const char*, const char*> cases[] = {
         {"duplicate", "帳號重複登入"},
-        {"maintenance 1 今晚維護", "今晚維護"},
         {"message <RTMsg2 Type='1'><AppID>PELMKORVAN</AppID><ID Type='1'>pelmkorvan</ID>"
          "<FrameTime>20990101-000000</FrameTime><Text>強制登出</Text></RTMsg2>",
          "強制登出"},
@@ -198,11 +197,47 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
         notice = FindWindowShowing(reason);
         REQUIRE(notice);
 
-        Force("maintenance 0");
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });
         REQUIRE(ClickText(*notice, "按一下此處開啟登入畫面"));
         REQUIRE(PumpUntil(IsQuoteDataFlowing));
     }
+}
+
+TEST_CASE("a client that is turned away for a while says why, and comes back by itself")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("quote");
+    Force("maintenance 1 今晚維護");
+    CHECK(PumpUntil([] { return FindWindowShowing("今晚維護") != nullptr; }));
+    CHECK(!IsQuoteDataFlowing());
+    Force("maintenance 0");
+    CHECK(PumpUntil(IsQuoteDataFlowing));
+    CHECK(PumpUntil([] { return !FindWindowShowing("今晚維護"); }));
+}
+
+TEST_CASE("while each login is followed by a wrong key, the logins become rare")
+{
+    struct CListener : CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+        {
+            if (message == WM_LOGIN_EVENT && wParam == VelsNotify::Connection)
+                logins += FromParam<const VELS_NOTIFY>(lParam)->code == VelsResult::Accepted;
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        int logins = 0;
+    } listener;
+    const CFreshDataFolder data;
+    const CTestClient client("quote");
+    listener.CreateMessageWindow();
+    GetMgrVels().AddListener(listener.m_hWnd);
+    Force("habit key-wrong");
+    DoRelogin();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(1500);
+    CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > end; }));
+    CHECK(listener.logins > 1);
+    CHECK(listener.logins <= 3);
+    Force("habit key-wrong off");
+    CHECK(PumpUntil(IsQuoteDataFlowing));
 }
 
 TEST_CASE("who logs in sees the program, also where it was put away when the last session ended")

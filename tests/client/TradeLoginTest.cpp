@@ -1,10 +1,10 @@
 #include "app/commands/ManagerCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/common/Messages.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
-#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
@@ -15,7 +15,6 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/TradeWindows.h"
-#include "trade/helpers/KeloQTHelper.h"
 #include "trade/messages/ActReportWnd.h"
 #include "trade/messages/ReportOptions.h"
 #include "trade/mit/TaskMgr.h"
@@ -315,7 +314,7 @@ TEST_CASE("an automatic login does not tell once more what its user has read on 
     CHECK(isToldAgain);
 }
 
-TEST_CASE("an automatic login does not wait for someone to read that touch orders ended with the session before")
+TEST_CASE("touch orders outlast each session that a server ends, but not their user's")
 {
     const CFreshDataFolder data;
     const CTestClient client;
@@ -325,17 +324,40 @@ TEST_CASE("an automatic login does not wait for someone to read that touch order
     COrder order{.bs = NyT_BS::Buy, .userPrice = 9000, .vol = 1000, .prodId = "2330.TW", .accountId = STOCKS};
     order.serviceId = "KORVAN";
     GetMITHost()->AddTask(CMITTask(order, MITPriceCode::Market, 940));
-    struct CSink : IKeloQTEvent {
-        void OnQTEvent(int, std::vector<CTaskRecord>& tasks) override { counts.push_back(tasks.size()); }
-        std::vector<std::size_t> counts;
-    } sink;
-    GetKeloQTHelper().AddQTSink(&sink);
-    const ScopeExit forget([&] { GetKeloQTHelper().RemoveQTSink(&sink); });
+    const auto isBack = [&] { return IsSessionLive() && hasAccount(); };
 
-    DoRelogin();
-    CHECK(PumpUntil([&] { return ShowsNotice("1 筆觸價條件單已失效") && hasAccount(); }));
+    for (const char* answer : {"login 0", "login 99 2"}) {
+        INFO(CString(answer));
+        Force(answer);
+        DoRelogin();
+        PumpMessages();
+        CHECK(PumpUntil(isBack));
+        CHECK(GetMITHost()->GetTaskCount() == 1);
+    }
+    Force("duplicate");
+    REQUIRE(PumpUntil([] { return !IsLoggedIn(); }));
+    CHECK(PumpUntil([] { return ShowsNotice("1 筆觸價條件單暫停洗價"); }));
+    Choose(ManagerCommand::LogIn, {LoginAs("demo")});
+    CHECK(PumpUntil(isBack));
+    CHECK(GetMITHost()->GetTaskCount() == 1);
+
+    Force("duplicate");
+    REQUIRE(PumpUntil([] { return !IsLoggedIn(); }));
+    Choose(ManagerCommand::LogIn, {LoginAs("demo2")});
+    CHECK(PumpUntil([] { return ShowsNotice("1 筆觸價條件單已失效"); }));
     CHECK(GetMITHost()->GetTaskCount() == 0);
-    CHECK(sink.counts == std::vector<std::size_t>{1});
+}
+
+TEST_CASE("what the quote service leaves out at the login is taken from the broker's record")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const CString exchanges = VELSGetLoginInfo(LoginItem::PushExchanges);
+    Force("habit few-items");
+    LogInAgain({LoginAs("demo")});
+    CHECK(PumpUntil(IsSessionLive));
+    CHECK(!exchanges.empty());
+    CHECK(VELSGetLoginInfo(LoginItem::PushExchanges) == exchanges);
 }
 
 TEST_CASE("an automatic login goes on below a dialog that was opened before the broker answered")

@@ -128,6 +128,8 @@ bool CIDSetupDlg::LogOut(cstr uid)
     if (isShownToo && AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, LoadString(IDS_CONFIRM_LOGOUT)))
         return false;
     const bool isOut = GetMgrNyT2().HandleDisconnUID(m_users.GetTSID(), uid);
+    if (isOut && isShownToo && GetMITHost())
+        GetMITHost()->OnUserLeft();
     if (!isOut)
         ShowMessageBoxById(this, IDS_LOGOUT_FAILED);
     return isOut;

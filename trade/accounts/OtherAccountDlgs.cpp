@@ -2,14 +2,12 @@
 
 #include "modules/common/Messages.h"
 #include "services/VelcMgr.h"
-#include "trade/mit/TaskMgr.h"
 
 namespace {
 
 constexpr UINT IDD_ACCOUNT_LOGIN = 25161, IDD_FUTURES_LOGIN = 11068;
 constexpr int IDC_KIND = 26139, IDC_BRANCH = 26140, IDC_REMEMBER = 1216;
 
-constexpr UINT IDS_CONFIRM = 36044;         // 確定%s嗎?
 constexpr UINT IDS_DUPLICATE = 37050;       // 帳號重複登入
 constexpr UINT IDS_NO_BRANCH = 37092;       // 分公司代碼錯誤
 constexpr UINT IDS_SECURITIES = 37497;      // 證券
@@ -38,10 +36,6 @@ void COtherAccountDlg::OnOK()
     }
     const std::optional<NyTP_LOGIN_INFO> login = MakeLogin(account, password);
     if (!login)
-        return;
-    // Asks first, because this login reloads all accounts and drops the touch orders.
-    const CString question = Format(LoadString(IDS_CONFIRM), GetDlgItemText(IDOK));
-    if (AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, question))
         return;
     EnableDlgItem(IDOK, false);
     const bool isIn = GetMgrNyT2().ReloginService(m_service, *login);

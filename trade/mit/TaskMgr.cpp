@@ -64,6 +64,7 @@ const MessageMap CTaskMgr::s_messages{&CWnd::s_messages,
                                           {WM_ORDER_RESULTS, &CTaskMgr::OnLateResults},
                                           {WM_QUOTE_EVENT, &CTaskMgr::OnQuoteEvent},
                                           {WM_LOGIN_EVENT, &CTaskMgr::OnLoginEvent},
+                                          {WM_OTHER_TRADE_USER, &CTaskMgr::OnUserLeft},
                                       }};
 
 CTaskMgr::CTaskMgr()
@@ -176,11 +177,13 @@ std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
     return RecordsOf(m_algorithm.FindTasks(isForAll ? [](const CMITTask&) { return true; } : IsFor(accountId, symbol)));
 }
 
-// Removes all touch orders when a session ends, even if the same user logs in again.
 void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind == VelsNotify::TradeStatus)
-        notice->isLoggedIn ? OnLoggedIn() : OnLoggedOut(notice->tsid);
+    if (kind != VelsNotify::TradeStatus)
+        return;
+    if (notice->isLoggedIn)
+        OnLoggedIn();
+    PostCall(m_hWnd, [this] { ShowPause(); });
 }
 
 void CTaskMgr::OnLoggedIn()
@@ -194,9 +197,9 @@ void CTaskMgr::OnLoggedIn()
     }
 }
 
-void CTaskMgr::OnLoggedOut(cstr tsid)
+void CTaskMgr::OnUserLeft()
 {
-    if (const int lost = Remove([&](const CMITTask& task) { return EqualsNoCase(task.GetOrder().serviceId, tsid); }))
+    if (const int lost = RemoveAllTasks())
         TellUser(Format(LoadString(IDS_LOST_BY_LOGOUT), lost));
 }
 

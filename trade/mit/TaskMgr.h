@@ -33,7 +33,9 @@ public:
     int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }
 
     void OnLoggedIn();
-    void OnLoggedOut(cstr tsid);
+    // Ends all touch orders because their user has logged out himself, or another one has logged in. After any other
+    // end of a session they go on as soon as he is back.
+    void OnUserLeft();
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

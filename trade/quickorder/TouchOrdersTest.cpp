@@ -174,8 +174,9 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("the accounts are exchanged")
     {
-        LadderDesk::ExpectNotice("1 筆觸價條件單已失效",
-                                 [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
+        const CString service = DealMgr()->GetActServiceTSID();
+        REQUIRE(GetMgrNyT2().HandleConnUID(service, "demo2", "demo1234", CMgrNyT2::Join::Aside));
+        LadderDesk::ExpectNotice("1 筆觸價條件單已失效", [&] { GetMgrNyT2().SwitchActiveUID(service, "demo2"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("the program is killed")
@@ -210,7 +211,7 @@ TEST_CASE("nothing happens to a touch order without a word")
     {
         LadderDesk::ExpectNotice("1 筆觸價條件單已失效", Logout);
         CHECK(GetMITHost()->GetTaskCount() == 0);
-        CHECK(!desk.Manager().GetDialog(0));
+        CHECK(PumpUntil([&] { return !desk.Manager().GetDialog(0); }));
     }
 }
 

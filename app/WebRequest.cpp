@@ -40,7 +40,7 @@ std::optional<WebIdentity> BuildWebRequestHeaders(cstr url)
 {
     const CString key = GetUserValue("NyDKEY");
     const CString user = VELSGetUserInfo(LoginItem::UserName);
-    if (key.empty() || user.empty() || !IsOnContentServer(url))
+    if (key.empty() || user.empty() || !StartsWithNoCase(url + '/', GetContentServerUrl() + '/'))
         return std::nullopt;
 
     WebIdentity identity;

@@ -14,6 +14,7 @@ CString WithPresentPort(CString url);
 CString GetContentServerUrl();     // "https://host:port"; with "http" only for a server on this machine
 bool IsOnContentServer(cstr url);  // macros in `url` must already be replaced
 
-// Returns the headers and cookies that tell the content server who the user is. Nothing before a login, and if `url` is
-// on another server, which must not get the session's key.
+// Returns the headers and cookies that tell the content server who the user is. Nothing before a login, and if `url`
+// does not begin with GetContentServerUrl: other servers, and whoever listens on the way, must not get the session's
+// key.
 std::optional<WebIdentity> BuildWebRequestHeaders(cstr url);

@@ -164,6 +164,9 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     location = Info<const char*>(transfer, CURLINFO_REDIRECT_URL);
     if (curl_header* eTag = nullptr; curl_easy_header(transfer, "ETag", 0, CURLH_HEADER, -1, &eTag) == CURLHE_OK)
         reply.eTag = eTag->value;
+    // A server that compresses its answers weakens the name of the content: W/"1". If-Match accepts no weak name.
+    if (reply.eTag.starts_with("W/"))
+        reply.eTag.erase(0, 2);
     return std::move(reply);
 }
 
@@ -182,8 +185,12 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
             request.headers.clear();
             request.takesAnyStatus = false;
         }
-        if (!isSameServer || (reply->status != HTTP_REPEAT_THERE && reply->status != HTTP_REPEAT_THERE_ALWAYS))
+        if (!isSameServer || (reply->status != HTTP_REPEAT_THERE && reply->status != HTTP_REPEAT_THERE_ALWAYS)) {
+            // The page to which an upload is redirected says nothing about it.
+            if (request.puts)
+                return Error{0, fmt::format("HTTP status {}", reply->status)};
             request.postData.reset();
+        }
         request.url = location;
     }
     return Error{0, "too many redirections"};

@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::size_t MOST_BYTES = 8 << 20;
 constexpr int MOST_TRIES = 3;
-constexpr int HTTP_OK = 200, HTTP_NOT_MODIFIED = 304, HTTP_NOT_FOUND = 404, HTTP_CHANGED = 412;
+constexpr int HTTP_OK = 200, HTTP_CREATED = 201, HTTP_NO_CONTENT = 204, HTTP_NOT_MODIFIED = 304, HTTP_NOT_FOUND = 404,
+              HTTP_CHANGED = 412;
 
 Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::string> content, std::stop_token stop)
 {
@@ -33,7 +34,9 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     const Result<WebReply> reply = Ask(job, "If-Match: " + (knownTag.empty() ? "\"\"" : knownTag), job.local, stop);
     if (reply && reply->status == HTTP_CHANGED)
         return std::nullopt;
-    return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
+    const bool isStored =
+        reply && std::ranges::count(std::array{HTTP_OK, HTTP_CREATED, HTTP_NO_CONTENT}, reply->status) > 0;
+    return isStored ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
 // Merges the list on this machine with the one in the cloud, by comparing both with the last version that they had in

@@ -57,5 +57,14 @@ TEST_CASE("the side that has changed wins, and where both have, they are merged 
     CHECK(sentAgain.kind == Kind::Uploaded);
 
     const std::string hundredsOfLists(1 << 20, 'x');
-    CHECK(exchange(hundredsOfLists, {sentAgain.tag, DigestOf(list)}).kind == Kind::Uploaded);
+    const CloudOutcome longList = exchange(hundredsOfLists, {sentAgain.tag, DigestOf(list)});
+    REQUIRE(longList.kind == Kind::Uploaded);
+
+    REQUIRE(services->Do("habit redirected-uploads") == "ok");
+    CHECK(exchange("four", {longList.tag, DigestOf(hundredsOfLists)}).kind == Kind::Failed);
+    REQUIRE(services->Do("habit redirected-uploads off") == "ok");
+    REQUIRE(services->Do("habit weak-tags") == "ok");
+    const CloudOutcome fourth = exchange("four", {longList.tag, DigestOf(hundredsOfLists)});
+    REQUIRE(fourth.kind == Kind::Uploaded);
+    CHECK(exchange("five", {fourth.tag, DigestOf("four")}).kind == Kind::Uploaded);
 }

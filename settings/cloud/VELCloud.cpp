@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr std::chrono::minutes LONGEST_WAIT{30};
-
 constexpr UINT IDS_CONFLICT = 23610;       // 雲端與本機的「%s」都已變更。...
 constexpr UINT IDS_NONE_IN_CLOUD = 23620;  // 雲端尚無資料，請先上傳。
 constexpr UINT IDS_NONE_HERE = 23624;      // 本機沒有變更過的內容可上傳。
@@ -59,7 +57,7 @@ CString SectionOf(CloudFile file)
 
 CString AddressOf(CloudFile file)
 {
-    return "http://" + VELSGetHtmlHost() + "/cloud/" + SectionOf(file);
+    return GetContentServerUrl() + "/cloud/" + SectionOf(file);
 }
 
 std::filesystem::file_time_type TimeOf(const Path& file)
@@ -79,9 +77,8 @@ std::optional<std::string> ContentOf(const Path& file)
 
 const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELCloud::OnExchanged}}};
 
-CVELCloud::CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait)
+CVELCloud::CVELCloud(ICloudHost& host)
     : m_host(host)
-    , m_firstWait(firstWait)
     , m_folder(GetConfig().GetPersonFolder())
 {
     CreateMessageWindow();
@@ -121,12 +118,7 @@ void CVELCloud::FollowEdits()
     for (const CloudFile file : files) {
         const auto seen = m_seenTimes.find(file);
         const bool isEdited = seen != m_seenTimes.end() && seen->second != TimeOf(GetListFile(file));
-        const auto retry = m_retries.find(file);
-        const bool isRetryDue = retry != m_retries.end() && std::chrono::steady_clock::now() >= retry->second.when;
-        if (isRetryDue)
-            // starts no further attempt while this one is under way
-            retry->second.when = std::chrono::steady_clock::time_point::max();
-        if (isEdited || isRetryDue)
+        if (isEdited)
             StartSync(file);
     }
 }
@@ -245,9 +237,8 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
 // that he has started himself.
 void CVELCloud::RetryLater(const CloudJob& job, UINT reasonId)
 {
-    const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, m_firstWait});
-    retry->second.when = std::chrono::steady_clock::now() + retry->second.wait;
-    retry->second.wait = std::min<std::chrono::milliseconds>(2 * retry->second.wait, LONGEST_WAIT);
+    const auto [retry, isFirst] = m_retries.try_emplace(job.file, [this, file = job.file] { StartSync(file); });
+    retry->second.AskAgain();
     if (isFirst || job.kind != CloudJob::Kind::Sync)
         m_host.OnSyncFailed(job.file, job.kind != CloudJob::Kind::Sync, reasonId);
 }

@@ -2,7 +2,7 @@
 
 #include "platform/core/Files.h"
 #include "platform/settings/IniFile.h"
-#include "platform/windows/Wnd.h"
+#include "services/Retry.h"
 #include "settings/cloud/CloudExchange.h"
 
 // ICloudHost: the functions of the program that CVELCloud calls, for example when it has replaced a list.
@@ -26,13 +26,12 @@ class CVELCloud : public CWnd {
 public:
     static constexpr CloudFile files[] = {CloudFile::WatchLists, CloudFile::Alerts};
 
-    // A failed exchange is tried again after `firstWait`; each failure doubles it.
-    explicit CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait = std::chrono::minutes(1));
+    explicit CVELCloud(ICloudHost& host);
     ~CVELCloud() override;
 
     // Compares the list with the cloud, unless the user wants to keep it only on this machine.
     void StartSync(CloudFile file);
-    void FollowEdits();  // uploads lists that were edited, and tries again after a failure; call this every second
+    void FollowEdits();  // uploads lists that were edited; call this every second
     // Asks the user about conflicts, and replaces lists that have changed in the cloud. Call this only when no dialog
     // is open: an open editor would overwrite the new lists.
     void SettleChanges();
@@ -66,11 +65,6 @@ private:
         CloudOutcome outcome;
     };
 
-    struct Retry {
-        std::chrono::steady_clock::time_point when;
-        std::chrono::milliseconds wait;
-    };
-
     // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
@@ -89,13 +83,12 @@ private:
     void NoteSending(const CloudJob& job) const;
 
     ICloudHost& m_host;
-    const std::chrono::milliseconds m_firstWait;
     const Path m_folder;  // the user's folder
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     // When each list had last been edited before its exchange. A later time means that the user has edited it since.
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;
     std::vector<Exchanged> m_unsettled;
-    std::map<CloudFile, Retry> m_retries;  // lists whose last exchange has failed
+    std::map<CloudFile, CRetry> m_retries;  // lists whose last exchange has failed
     bool m_isBusy = false;
     std::jthread m_worker;
 };

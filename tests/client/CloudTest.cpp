@@ -116,7 +116,7 @@ TEST_CASE("alerts that were set on another machine while this one's disk was ful
         CWnd* GetCloudDialogOwner() override { return nullptr; }
         int failures = 0;
     } host;
-    CVELCloud cloud(host, std::chrono::milliseconds(20));
+    CVELCloud cloud(host);
     const auto hasArrived = [&] {
         cloud.FollowEdits();
         cloud.SettleChanges();
@@ -163,6 +163,25 @@ TEST_CASE("a transfer that was asked for says how it ended, and why it failed")
     CHECK(endsWith(Download, "無法讀取"));
     std::filesystem::remove(GetConfig().GetPersonFolder() / "SymbolList.xml");
     CHECK(endsWith(Upload, "沒有變更過的內容"));
+}
+
+TEST_CASE("the session's key travels by https to a content server on another machine")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    REQUIRE(CEmbeddedServices::Shared()->Do("habit content-elsewhere") == "ok");
+    LogInAs("demo");
+    struct Host : ICloudHost {
+        void OnListReplaced(CloudFile) override {}
+        void OnListCompared(CloudFile) override {}
+        void OnSynced(CloudFile, bool) override {}
+        void OnSyncFailed(CloudFile, bool, UINT) override {}
+        CWnd* GetCloudDialogOwner() override { return nullptr; }
+    } host;
+    const CloudJob job = CVELCloud(host).MakeHistoryJob(CloudFile::WatchLists);
+    CHECK(job.address == "https://content.invalid/cloud/1");
+    CHECK(!job.headers.empty());
+    CHECK(!BuildWebRequestHeaders("http://content.invalid/cloud/1"));
 }
 
 TEST_CASE("alerts that were set on another machine while this one's line was cut arrive once it is back")

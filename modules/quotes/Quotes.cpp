@@ -3,6 +3,19 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/QuoteModule.h"
 
+namespace {
+
+// Servers may send 0 for a price that does not exist. Only a spread can be traded at 0.
+void DropMissingPrices(Quote& quote)
+{
+    for (int Quote::*price : {&Quote::open, &Quote::high, &Quote::low, &Quote::last, &Quote::previousTrade}) {
+        if (quote.*price == 0)
+            quote.*price = NO_VALUE;
+    }
+}
+
+}  // namespace
+
 Subscription NyDAddQuote(const CString& symbols)
 {
     return CQuoteModule::Get().Subscribe(0, symbols);
@@ -31,7 +44,13 @@ void NyDUpdateData(const CString& symbols)
 
 QuoteSnapshot NyDGetQuote(SymbolHandle symbol)
 {
-    return AskFeed(&IQuoteFeed::Snapshot, symbol);
+    QuoteSnapshot now = AskFeed(&IQuoteFeed::Snapshot, symbol);
+    if (!now.attr || (now.attr->type == SymbolType::Futures && now.attr->subType == SubType::Spread))
+        return now;
+    DropMissingPrices(now.quote);
+    if (now.oddQuote)
+        DropMissingPrices(*now.oddQuote);
+    return now;
 }
 
 MinuteSeries NyDGetMinutes(SymbolHandle symbol, Lot lot)

@@ -1,6 +1,7 @@
 // CChartDay: the points of each curve, and the ranges of the axes.
 #include "panes/tick/chart/ChartDay.h"
 
+#include "app/symbols/QuoteValues.h"
 #include "ui/style/Colors.h"
 
 namespace {
@@ -20,10 +21,21 @@ Curve::Shape ShapeOf(TickChartStyle style)
     }
 }
 
-template <class Bar>
-CurvePoint PointOf(const Bar& bar, double factor = 1)
+bool IsPriceOf(const CStockAttr& symbol, int value)
 {
-    return {0, bar.open * factor, bar.high * factor, bar.low * factor, bar.close * factor};
+    return IsValidValueForKind(value, symbol.GetSymbolType(), symbol.GetSubType());
+}
+
+// PointOf leaves out what is no price: a trade without one leaves a 0 in its bar.
+template <class Bar>
+CurvePoint PointOf(const CStockAttr& symbol, const Bar& bar, double factor = 1)
+{
+    const auto priceOr = [&](int value, int other) { return IsPriceOf(symbol, value) ? value : other; };
+    if (!IsPriceOf(symbol, bar.high))
+        return CurvePoint::Flat(0, NO_DOUBLE);
+    const int open = priceOr(bar.open, bar.high), close = priceOr(bar.close, open);
+    const int low = priceOr(bar.low, std::min(open, close));
+    return {0, open * factor, bar.high * factor, low * factor, close * factor};
 }
 
 }  // namespace
@@ -152,13 +164,15 @@ void CChartDay::AddBenchmark(const Benchmark& benchmark)
     curve.startsAtReference = m_benchmarkKind == BenchmarkKind::Relative && !IsLightningStyle();
     const auto minutes = [&benchmark]() -> const MinuteSeries& { return benchmark.symbol->GetMinutes(); };
     const auto pointOf = [&benchmark](const Minute& minute) {
-        return benchmark.factor > 0 ? PointOf(minute, benchmark.factor) : CurvePoint::Flat(0, NO_DOUBLE);
+        return benchmark.factor > 0 ? PointOf(*benchmark.symbol, minute, benchmark.factor)
+                                    : CurvePoint::Flat(0, NO_DOUBLE);
     };
     const auto priceAtTrade = [this, &benchmark](const Trade& own) {
         const SharedSeries<Trade>& trades = benchmark.symbol->GetTrades();
         const auto timeOf = [&](int index) { return trades[index].time; };
         const int found = benchmark.factor > 0 ? FindByTime(trades.size(), timeOf, own.time) : -1;
-        return found < 0 ? NO_DOUBLE : trades[found].price * benchmark.factor;
+        const bool hasPrice = found >= 0 && IsPriceOf(*benchmark.symbol, trades[found].price);
+        return hasPrice ? trades[found].price * benchmark.factor : NO_DOUBLE;
     };
     AddCurve(curve, IsLightningStyle() ? EachTrade(priceAtTrade) : EachMinute(minutes, pointOf));
 }
@@ -167,19 +181,21 @@ void CChartDay::AddOtherLot()
 {
     const auto minutes = [this]() -> const MinuteSeries& { return m_symbol.GetMinutes(m_source->GetOtherLot()); };
     AddCurve(MakePriceLine(CurveName::OtherLot, Color::TickChartOddPrice),
-             EachMinute(minutes, [](const Minute& minute) { return PointOf(minute); }));
+             EachMinute(minutes, [this](const Minute& minute) { return PointOf(m_symbol, minute); }));
 }
 
 void CChartDay::AddPrice()
 {
     const Curve curve = MakePriceLine(CurveName::Price, Color::ChartPriceEven);
     if (IsLightningStyle())
-        return AddCurve(curve, EachTrade(&Trade::price));
+        return AddCurve(curve, EachTrade([this](const Trade& trade) {
+                            return m_source->IsPrice(trade.price) ? trade.price : NO_DOUBLE;
+                        }));
     if (!m_buckets)
-        return AddCurve(curve, EachOwnMinute([](const Minute& minute) { return PointOf(minute); }));
+        return AddCurve(curve, EachOwnMinute([this](const Minute& minute) { return PointOf(m_symbol, minute); }));
     const auto pointOf = [this](int index) {
         const CChartData& bucket = m_buckets->GetBuckets()[index];
-        return AtTime(bucket.time, PointOf(bucket));
+        return AtTime(bucket.time, PointOf(m_symbol, bucket));
     };
     AddCurve(curve, {[this] { return static_cast<int>(m_buckets->GetBuckets().size()); }, pointOf});
 }

@@ -168,6 +168,23 @@ TEST_CASE("in every form, repainting what trades change gives the picture of a w
     }
 }
 
+TEST_CASE("a trade that comes without a price moves neither the curve nor the quote")
+{
+    CTestMarket market;
+    market.Do("habit zero-prices 3");
+    for (const TickChartStyle style : {TickChartStyle::Lightning, TickChartStyle::Line, TickChartStyle::Microscope}) {
+        INFO(static_cast<int>(style));
+        const CChartPane pane("2330.TW", [&](CTickModeData& settings) { settings.m_chart = style; });
+        REQUIRE(!pane.Prices().empty());
+        CHECK(std::ranges::min(pane.Prices(), {}, &CurvePoint::low).low > 0);
+    }
+    market.Do("habit zero-prices 1");
+    CStockKey symbol;
+    REQUIRE(symbol.Setup("2330.TW"));
+    symbol.LoadQuote();
+    CHECK(symbol.GetField(Field::ChangePercent) == NO_VALUE);
+}
+
 TEST_CASE("a trade repaints a narrow strip, and another symbol's trade nothing")
 {
     CTestMarket market;

@@ -13,8 +13,6 @@
 namespace {
 
 constexpr std::size_t mostMapBytes = 1 << 20, mostTexts = 1000;
-constexpr UINT_PTR RETRY_TIMER = 1;
-constexpr UINT RETRY_MS = 60'000;
 
 PageMapNode ReadNode(const Json::Value& value)
 {
@@ -37,11 +35,7 @@ CString PageMapNode::FindUrl(cstr wantedId) const
     return {};
 }
 
-const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages,
-                                             {
-                                                 {WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent},
-                                                 {WM_TIMER, &CRedirectUrlWnd::FetchMap},
-                                             }};
+const MessageMap CRedirectUrlWnd::s_messages{&CWnd::s_messages, {{WM_LOGIN_EVENT, &CRedirectUrlWnd::OnLoginEvent}}};
 
 BOOL CRedirectUrlWnd::Create(CWnd* manager)
 {
@@ -51,7 +45,7 @@ BOOL CRedirectUrlWnd::Create(CWnd* manager)
 
 void CRedirectUrlWnd::FetchMap()
 {
-    KillTimer(RETRY_TIMER);
+    m_retry.Cancel();
     const CString url = fmt::format("{}/z/xz/pagemapjsonkelo.velhtm?App={}&sFilter={}&sFeatures={}",
                                     GetContentServerUrl(), UrlEncode(GetAppInfo("APPID")),
                                     UrlEncode(GetUserValue("DATASET")), UrlEncode(GetUserValue("FEATURES")));
@@ -61,7 +55,7 @@ void CRedirectUrlWnd::FetchMap()
         const Result<WebReply> reply = FetchFromWeb(request, mostMapBytes, stop);
         PostCall(self, [this, url, stop, json = reply ? reply->body : std::string()] {
             if (!stop.stop_requested() && !TakeMap(url, json))
-                SetTimer(RETRY_TIMER, RETRY_MS);
+                m_retry.AskAgain();
         });
     });
 }
@@ -82,7 +76,7 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     } else if (state == ConnState::Out || state == ConnState::UnderWay) {
         // UnderWay: the next user would get the logins of whoever has used pages without logging in here.
         m_worker = {};
-        KillTimer(RETRY_TIMER);
+        m_retry.Cancel();
         m_strategyStore.LogOut();
         m_workspaceTexts.clear();
         TakeMap("", "{}");

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/windows/Wnd.h"
+#include "services/Retry.h"
 #include "web/StrategyStore.h"
 
 struct VELS_NOTIFY;
@@ -41,7 +41,7 @@ protected:
 
 private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
-    void FetchMap();  // unless it is there; tries again once a minute until that succeeds
+    void FetchMap();  // unless it is there; tries again until that succeeds
     bool TakeMap(cstr url, cstr json);
 
     static inline CRedirectUrlWnd* s_instance = nullptr;
@@ -52,5 +52,6 @@ private:
     PageMapNode m_map;
     std::map<std::array<int, 3>, CString> m_workspaceTexts;
     CStrategyStore m_strategyStore;
+    CRetry m_retry{[this] { FetchMap(); }};
     std::jthread m_worker;
 };

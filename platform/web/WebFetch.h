@@ -11,8 +11,9 @@ struct WebRequest {
     CString headers = {};                      // lines "Name: value"
     std::optional<std::string> postData = {};  // data to send to the server; nullopt: none, the request is a GET
     std::chrono::seconds timeLimit{20};        // longest time for the answer, counted anew after each redirection
-    bool puts = false;                         // true: PUT instead of POST, so the data replace what the server has
-    bool takesAnyStatus = false;               // true: a refusal by the server is an answer, not a failure
+    // true: PUT instead of POST, so the data replace what the server has. A redirect to a page is then a failure.
+    bool puts = false;
+    bool takesAnyStatus = false;  // true: a refusal by the server is an answer, not a failure
 
     // Returns a copy of this request for another address, without the posted data. The headers only go to the same
     // server: same scheme, host and port.

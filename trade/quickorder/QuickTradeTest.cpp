@@ -410,3 +410,22 @@ TEST_CASE("the button that cancels all of a side is lit while there is one, and 
     CHECK(PumpUntil([&] { return inkOf("買全刪") != GetTheme().faint; }));
     CHECK(inkOf("賣全刪") == GetTheme().faint);
 }
+
+TEST_CASE("after the close a ladder says that its orders wait, and asks about the first one")
+{
+    LadderDesk desk;
+    desk.Open(LadderDesk::future);
+    const auto press = [&](UINT button) { Click(desk.Item(button)); };
+    press(CQTPriceWnd4::BuyAtMarket);
+    CHECK(desk.Journal().size() == 1);
+    desk.Do("time 20250303-134501");
+    CHECK(PumpUntil([&] { return ShowsText(desk.Body(), "預約賣出"); }));
+    KeepPicture(desk.Body(), "ladder-after-close");
+    for (const auto& [answer, orders] : {std::pair{IDCANCEL, 1U}, {IDOK, 2U}}) {
+        LadderDesk::ExpectWord(
+            "預約單 03/04", [&] { press(CQTPriceWnd4::SellAtMarket); }, answer);
+        CHECK(desk.Journal().size() == orders);
+    }
+    press(CQTPriceWnd4::BuyAtMarket);
+    CHECK(desk.Journal().size() == 3);
+}

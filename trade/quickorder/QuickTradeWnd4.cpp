@@ -301,7 +301,7 @@ void CQuickTradeWnd4::OnDestroy()
 
 void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (m_symbol.OnNyDSDataNotify(event, notice) || event == NyDEvent::SystemStatus)
+    if (m_symbol.OnNyDSDataNotify(event, notice) || MayBeginDay(event))
         ShowQuote();
 }
 

@@ -44,6 +44,14 @@ bool MayMeanOther(const COrder* order)
     return CountsLotsAfterShares(order) || DealMgr()->OutlastsDay(*order) || DealMgr()->WaitsUnlikeLast(*order);
 }
 
+std::vector<int> MarketDaysOf(const OrderArray& orders)
+{
+    std::vector<int> days;
+    for (const COrder* order : orders)
+        days.push_back(DealMgr()->GetMarketDay(*order));
+    return days;
+}
+
 // Asks whether the user wants these orders in addition to an earlier one, which may be live although no answer has
 // come.
 bool AskAboutSecond(CWnd& window, const OrderArray& orders)
@@ -53,7 +61,7 @@ bool AskAboutSecond(CWnd& window, const OrderArray& orders)
     for (const COrder* order : orders) {
         if (const COrder* unanswered = OrdersUnderWay().FindUnanswered(*order, Clock::now()))
             earlier.push_back(describe(*unanswered));
-        next.push_back(describe(*order));
+        next.push_back(CTradeFormatUtil::WithDay(*order, describe(*order)));
     }
     return AskAbout(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")), {});
 }
@@ -175,6 +183,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     ForgetMissedPress();
     const bool isSecond = action == OrderAction::New && states.contains(Unanswered);
     const HWND self = window.m_hWnd;
+    const auto days = MarketDaysOf(free);
     if (isSecond && !AskAboutSecond(window, free))
         return TellDeclined(self), std::nullopt;
     if (!IsWindow(self))
@@ -186,6 +195,8 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
                            || (action == OrderAction::New && std::ranges::any_of(free, MayMeanOther));
     const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;
-    return COrderTicket(free, auth, &window, isSecond || (!isInDoubt && !mustAsk),
+    // A session may have ended while the user was asked about a second order.
+    const bool hasAgreed = isSecond && MarketDaysOf(free) == days;
+    return COrderTicket(free, auth, &window, hasAgreed || (!isInDoubt && !mustAsk),
                         std::min(CSeenPicture::GetPressTime(), Clock::now()));
 }

@@ -164,6 +164,11 @@ int CDealMgr::GetMarketDay(COrder order) const
     return GetOrderTDate(&order) ? order.marketDay : NyDGetServerDate();
 }
 
+bool CDealMgr::WouldWait(COrder order) const
+{
+    return !order.HasEnded() && GetOrderTDate(&order) && order.isPreOrder;
+}
+
 void CDealMgr::NoteBegun(COrder& order) const
 {
     if (order.readyDay == 0)
@@ -183,12 +188,10 @@ void CDealMgr::NoteSent(const OrderArray& orders)
     }
 }
 
-bool CDealMgr::WaitsUnlikeLast(COrder order) const
+bool CDealMgr::WaitsUnlikeLast(const COrder& order) const
 {
-    if (!GetOrderTDate(&order) || !order.isPreOrder)
-        return false;
     const auto last = m_lastPreOrders.find(COrderUtil::MarketCodeOf(order.prodId));
-    return last == m_lastPreOrders.end() || last->second != order.marketDay;
+    return WouldWait(order) && (last == m_lastPreOrders.end() || last->second != GetMarketDay(order));
 }
 
 int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,

@@ -88,6 +88,7 @@ public:
     BOOL GetOrderTDate(COrder* order) const;
     // The trading day on which the order would reach the market if it were sent now. Today if it can't be sent now.
     int GetMarketDay(COrder order) const;
+    bool WouldWait(COrder order) const;  // true: sent now, it would be a pre-order
     // Notes the trading day for which the user has begun the order. A day that is noted already stays: an edit after
     // the close must not send the order to the next day unasked.
     void NoteBegun(COrder& order) const;
@@ -96,7 +97,7 @@ public:
     // NoteSent remembers what the user has sent last. WaitsUnlikeLast: true if the order would wait for a trading day
     // for which his last order in this market did not wait.
     void NoteSent(const OrderArray& orders);
-    bool WaitsUnlikeLast(COrder order) const;
+    bool WaitsUnlikeLast(const COrder& order) const;
 
     // Asks for a confirmation as SendOrder does, for orders that are not sent now. `act` is called as soon as the user
     // agrees.

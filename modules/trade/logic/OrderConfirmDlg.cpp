@@ -26,8 +26,6 @@ constexpr UINT IDS_CHANGE_BASE = 21155;           // 刪單, 改量, 改價
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
-constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單 %s
-constexpr UINT IDS_OF_OTHER_DAY = 21176;          // %s　先前交易日輸入，%s 委託
 constexpr UINT IDS_IN_HOME_MONEY = 21174;         // 台幣交割　%s
 constexpr UINT IDS_TOUCH_PRICE = 21175;           // 觸價 %s
 constexpr UINT IDS_LONG_LIVED = 37230;            // 長效單
@@ -348,17 +346,12 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
     };
 }
 
-// The order's condition. Also names the trading day, if the order will wait for it or was begun for an earlier one.
+// The order's condition, and its trading day if the user may not expect it.
 CString COrderConfirmDlg::ConditionOf(const COrder& order) const
 {
     const bool outlivesDay = order.priceType == NyT_PT::LongLivedLimit;
     const CString condition = outlivesDay ? LoadString(IDS_LONG_LIVED) : CTradeFormatUtil::GetCondString(order.cond);
-    COrder dated = order;
-    const bool isNew = m_action == OrderAction::New && DealMgr()->GetOrderTDate(&dated);
-    if (!isNew || (!dated.isPreOrder && !DealMgr()->OutlastsDay(order)))
-        return condition;
-    const CString day = fmt::format("{:02}/{:02}", MonthOf(dated.marketDay), DayOf(dated.marketDay));
-    return Format(LoadString(dated.isPreOrder ? IDS_PRE_ORDER : IDS_OF_OTHER_DAY), condition, day);
+    return m_action == OrderAction::New ? CTradeFormatUtil::WithDay(order, condition) : condition;
 }
 
 CString COrderConfirmDlg::PriceOf(const COrder& order) const

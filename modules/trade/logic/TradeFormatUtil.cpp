@@ -1,6 +1,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/resources/Resources.h"
@@ -42,6 +43,8 @@ constexpr UINT IDS_FLAT = 37228;                // 平盤
 constexpr UINT IDS_MARKET = 37229;              // 市價
 constexpr UINT IDS_MARKET_WITH_RANGE = 37249;   // 範圍市價
 constexpr UINT IDS_CLOSING_PRICE = 21142;       // 定盤價
+constexpr UINT IDS_PRE_ORDER = 21173;           // %s　預約單 %s
+constexpr UINT IDS_OF_OTHER_DAY = 21176;        // %s　先前交易日輸入，%s 委託
 constexpr UINT IDS_LOTS = 41059;                // 張
 constexpr UINT IDS_CONTRACTS = 41061;           // 口
 constexpr UINT IDS_SHARES = 41067;              // 股
@@ -167,6 +170,16 @@ CString CTradeFormatUtil::Describe(const COrder& order)
 {
     const CString side = order.HasTwoLegs() ? CString() : GetSideString(order.bs) + " ";
     return side + order.FormatSymbolString() + " " + FormatPrice(order) + " × " + FormatQuantity(order, order.vol);
+}
+
+CString CTradeFormatUtil::WithDay(const COrder& order, cstr text)
+{
+    const bool waits = DealMgr()->WouldWait(order);
+    if (!waits && !DealMgr()->OutlastsDay(order))
+        return text;
+    const int day = DealMgr()->GetMarketDay(order);
+    return Format(LoadString(waits ? IDS_PRE_ORDER : IDS_OF_OTHER_DAY), text,
+                  fmt::format("{:02}/{:02}", MonthOf(day), DayOf(day)));
 }
 
 CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)

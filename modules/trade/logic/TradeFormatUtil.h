@@ -24,6 +24,8 @@ public:
     static CString FormatPrice(const COrder& order);  // a number, or the word of its price type
     static CString FormatQuantity(const COrder& order, int quantity);  // the quantity with its unit
     static CString FormatShares(int shares);
+    // Adds the trading day to `text`, if a new order would wait for it or was begun for an earlier one.
+    static CString WithDay(const COrder& order, cstr text);
     static CString FormatAmount(const COrder& order, double amount);  // foreign amounts include the currency
     static int GetTT3(const COrder& order, int quantity);             // converts shares to the lots that the user sees
 };

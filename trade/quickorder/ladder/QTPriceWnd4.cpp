@@ -21,6 +21,9 @@ constexpr UINT IDS_BUY_AT_MARKET = 60525;       // 市買
 constexpr UINT IDS_SELL_AT_MARKET = 60526;      // 市賣
 constexpr UINT IDS_BUY_AT_LIMIT_UP = 60531;     // 漲停買
 constexpr UINT IDS_SELL_AT_LIMIT_DOWN = 60532;  // 跌停賣
+constexpr UINT IDS_BUY = 60516;                 // 買進
+constexpr UINT IDS_SELL = 60517;                // 賣出
+constexpr UINT IDS_PRE_ORDER = 45947;           // 預約%s
 constexpr UINT IDS_NO_BID = 60533;              // 目前無買價
 constexpr UINT IDS_NO_ASK = 60534;              // 目前無賣價
 constexpr UINT IDS_NO_PRICE = 22611;            // 目前此商品尚無價格，無法下單
@@ -44,8 +47,8 @@ constexpr UpperButton upperButtons[] = {
 };
 
 constexpr std::pair<UINT, UINT> lowerControls[] = {
-    {Ladder::BuyAtBid, 60527},    {Ladder::BuyAtAsk, 60528},  {Ladder::BuyAtTyped, 60516}, {Ladder::TypedPrice, 0},
-    {Ladder::SellAtTyped, 60517}, {Ladder::SellAtAsk, 60530}, {Ladder::SellAtBid, 60529},
+    {Ladder::BuyAtBid, 60527},       {Ladder::BuyAtAsk, 60528},  {Ladder::BuyAtTyped, IDS_BUY}, {Ladder::TypedPrice, 0},
+    {Ladder::SellAtTyped, IDS_SELL}, {Ladder::SellAtAsk, 60530}, {Ladder::SellAtBid, 60529},
 };
 
 constexpr int frameWidth = 4, buttonPadding = 4;
@@ -74,7 +77,7 @@ void CQTPriceWnd4::SetSymbol(const CStockAttr& symbol, int dealType)
     m_dealType = dealType;
     m_ladder.SetSymbol(symbol, COrderUtil::GetVolUnit(dealType, COrderUtil::TradeTypeOf(dealType), symbol.GetID()));
     m_typedPrice.SetWindowText("");
-    SetMarketCaptions();
+    ShowCaptions();
     m_grid.Reset();
 }
 
@@ -82,6 +85,7 @@ void CQTPriceWnd4::RefreshLadder(const Quote& quote)
 {
     m_ladder.SetQuote(quote);
     m_grid.Refresh();
+    ShowCaptions();
 }
 
 void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders)
@@ -370,8 +374,16 @@ void CQTPriceWnd4::Layout()
     }
 }
 
-void CQTPriceWnd4::SetMarketCaptions()
+// Names the buttons. While orders would wait for the next opening, those with the most room say so.
+void CQTPriceWnd4::ShowCaptions()
 {
-    SetDlgItemText(BuyAtMarket, LoadString(UsesLimitsForMarket() ? IDS_BUY_AT_LIMIT_UP : IDS_BUY_AT_MARKET));
-    SetDlgItemText(SellAtMarket, LoadString(UsesLimitsForMarket() ? IDS_SELL_AT_LIMIT_DOWN : IDS_SELL_AT_MARKET));
+    const auto show = [this](UINT id, cstr text) {
+        if (GetDlgItemText(id) != text)
+            SetDlgItemText(id, text);
+    };
+    show(BuyAtMarket, LoadString(UsesLimitsForMarket() ? IDS_BUY_AT_LIMIT_UP : IDS_BUY_AT_MARKET));
+    show(SellAtMarket, LoadString(UsesLimitsForMarket() ? IDS_SELL_AT_LIMIT_DOWN : IDS_SELL_AT_MARKET));
+    const bool waits = DealMgr()->WouldWait(GetPlainOrder());
+    for (const auto& [id, textId] : {std::pair{BuyAtTyped, IDS_BUY}, {SellAtTyped, IDS_SELL}})
+        show(id, waits ? Format(LoadString(IDS_PRE_ORDER), LoadString(textId)) : LoadString(textId));
 }

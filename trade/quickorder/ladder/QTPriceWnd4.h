@@ -74,7 +74,7 @@ private:
 
     void ShowUse(UINT id, bool isOfUse);
     void Layout();
-    void SetMarketCaptions();
+    void ShowCaptions();
 
     CQuickTradeInterface4& m_owner;
     CQTModeData4& m_settings;

@@ -1,4 +1,5 @@
 #include "modules/quotes/Connection.h"
+#include "modules/trade/logic/OrderConfirmDlg.h"
 #include "platform/core/ScopeExit.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/BarTesting.h"
@@ -167,7 +168,7 @@ TEST_CASE_FIXTURE(OrderBar, "a bell changes no entry, only what a press does")
         {"20250304-100000", "20250304-133001", "證券", "2330", "預約買進 1 張", Asked},
         {"20250304-140000", "20250305-133001", "證券", "2330", "預約買進 1 張", Asked},
         {"20250305-140000", "20250307-100000", "證券", "2330", "買進 1 張", Asked},
-        {"20250319-132900", "20250319-133001", "期貨", "FITX", "預約買進 1 口", Refused},
+        {"20250319-132900", "20250319-133001", "期貨", "FITX", "買進 1 口", Refused},
         {"20250319-133001", "20250319-133501", "期貨", "FITX", "買進 1 口", Goes},
     };
     for (const auto& c : cases) {
@@ -303,4 +304,19 @@ TEST_CASE_FIXTURE(OrderBar, "who orders by clicks on one price after another goe
     SendAndFind(client.stocks);
     CHECK(Draft().bs == NyT_BS::Buy);
     CHECK(Draft().vol == 3000);
+}
+
+TEST_CASE_FIXTURE(OrderBar, "in a question that stays open the amount follows the market")
+{
+    COrder order = client.NewOrder(tsmc, NyT_BS::Buy, 0, 1000);
+    order.priceType = NyT_PT::Market;
+    const auto amount = [&] { return CTradeFormatUtil::FormatAmount(order, DealMgr()->EstimateAmount(order)); };
+    WhenModal([&](CWnd& question) {
+        const CString before = amount();
+        CHECK(ShowsText(question, before));
+        client.Do(fmt::format("price {} {}", tsmc, Lowest(tsmc)));
+        CHECK(PumpUntil([&] { return amount() != before && ShowsText(question, amount()); }));
+        question.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    COrderConfirmDlg({&order}, OrderAction::New, nullptr).DoModal();
 }

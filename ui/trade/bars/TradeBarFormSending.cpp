@@ -129,8 +129,7 @@ void CTradeBarForm::ShowSendButton()
     CString kind = order.tradeType != m_draft.GetTradeTypes().front() ? Words::FormatTTString(order.tradeType) : "";
     kind += order.orderType != m_draft.GetOrderTypes().front() ? Words::FormatOTString(order.orderType) : "";
     const CString name = kind + Words::GetSideString(side) + quantity;
-    COrder dated = order;
-    const bool waits = DealMgr()->GetOrderTDate(&dated) && dated.isPreOrder;
+    const bool waits = DealMgr()->WouldWait(order);
     ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND)
                    : waits              ? Format(LoadString(IDS_PRE_ORDER), name)
                                         : name);

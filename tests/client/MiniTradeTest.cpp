@@ -94,6 +94,11 @@ TEST_CASE_FIXTURE(Mini, "a click on a price opens the mini trade window at its k
         REQUIRE(Dialog().GetOrderTab().GetTrade() == c.trade);
         Type(Control(FormControl::Quantity), "1");
         Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
+        if (c.trade == TRADE_TYPE::SubBrokerage)  // Hong Kong opens later
+            WhenModal([](CWnd& question) {
+                CHECK(ShowsText(question, "預約單"));
+                question.PostMessage(WM_COMMAND, IDOK);
+            });
         Click(Control(FormControl::Send));
         CHECK(CountOrdersAtBroker() == ++sent);
     }

@@ -43,12 +43,13 @@ int CountFilled(Trading& client)
 
 TEST_CASE("the orders of a client agree with his broker's, whatever comes late or never")
 {
-    for (const char* habit :
-         {"late-acceptance", "no-reports", "late-lists 60", "no-fill-numbers", "no-steps", "numbers-anew"}) {
+    for (const char* habit : {"late-acceptance", "no-reports", "late-lists 60", "no-fill-numbers", "no-steps",
+                              "numbers-anew", "no-reports,no-steps"}) {
         INFO(std::string(habit));
         Trading client;
         client.Ask(NyTPRequest_QueryAll(client.service));
-        client.Do(CString("habit ") + habit);
+        for (cstr name : Split(habit, ','))
+            client.Do("habit " + name);
 
         COrder waiting = client.FarBelow(3000), filled = client.AboveTheAsk(),
                cancelled = client.NewOrder("2317.TW", NyT_BS::Buy, client.PriceOf("2317.TW", NyT_PT::LimitDown), 1000);

@@ -821,6 +821,19 @@ TEST_CASE_FIXTURE(Strategies, "an expired contract leaves the history with a wor
     CHECK(OnDisk()[0].key == "live");
 }
 
+TEST_CASE_FIXTURE(Strategies, "a tracked strategy whose near leg has ended is not opened again without it")
+{
+    const std::vector<COptSymbolList>& months = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months;
+    const CString ended = months[0].at(0).id, listed = months[1].at(0).id;
+    const auto store = GetStrategyMgr();
+    store->FindOrAddStrategy("calendar", 20250303).units = {{ended, -1, 10, "a"}, {listed, 1, 20, "b"}};
+    CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
+    CEmbeddedServices::Shared()->Do("time 20250320-090000");
+    REQUIRE(PumpUntil([&] { return !IsStrategyTradable(ended); }));
+    CHECK(ReadMessages([&] { track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_SAME); }).Contains("已到期"));
+    CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
+}
+
 TEST_CASE_FIXTURE(Strategies, "after the last close of a month the next one is the near month")
 {
     for (const auto& [time, month] : {std::pair("20250319-132900", 3), {"20250319-133010", 4}}) {

@@ -334,8 +334,14 @@ void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& str
             const int volume = std::abs(unit.vol), closable = IsQuerying() ? 0 : known;
             const char side = (unit.vol < 0) != reverses ? NyT_BS::Sell : NyT_BS::Buy;
             const CSymbolInfoFutOpt* contract = FindStrategyContract(unit.prodId);
-            if (!contract || volume == 0)
+            if (volume == 0)
                 continue;
+            if (!contract) {
+                // Without one of its legs, the strategy would be a different one.
+                ShowMessageBox(this, COrderUtil::OrderCheckErrorString(
+                                         ORDER_ENDED, COrderUtil::FormatSymbolString(unit.prodId, {})));
+                return;
+            }
             legs.push_back({MakeLegOrder(*contract, side, volume), key});
             owners.push_back(unit.accountId + "  " + CTradeFormatUtil::Describe(legs.back().order));
             if (closable > 0)

@@ -1,5 +1,6 @@
 #include "trade/frame/SendOrders.h"
 
+#include "modules/trade/logic/StockMgr2.h"
 #include "tests/support/Testing.h"
 #include "tests/trading/TradingClient.h"
 #include "trade/frame/ActReportConfig.h"
@@ -61,7 +62,9 @@ TEST_CASE_FIXTURE(Fixture, "an owner that is sending sends nothing more, but an 
 
 TEST_CASE_FIXTURE(Fixture, "an order that wants a confirmation gets it among others that don't")
 {
-    COrder future{.dealType = NyT_DEAL::Futures}, option{.dealType = NyT_DEAL::Options};
+    const CString optionId = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().front().id;
+    COrder future = CTradingClient::NewOrder("FIMTX00.TF", NyT_BS::Buy, 1, 1);
+    COrder option = CTradingClient::NewOrder(optionId, NyT_BS::Buy, 1, 1);
     CTradePriceSetting& settings = *DealMgr()->GetTradeSetting();
     settings.SetSkipsConfirmation(true);
     const auto isConfirmed = [&](const OrderArray& orders) {

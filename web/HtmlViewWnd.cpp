@@ -177,31 +177,30 @@ BOOL CHtmlViewWnd::PrintItself(UINT command)
 
 void CHtmlViewWnd::GoBack()
 {
-    m_isTyping = false;
     m_html.GoBack();
 }
 
-// RefusesLetter is called for each letter, and notes in m_isTyping that it goes to a field of the page. Returns true if
-// it belongs neither there nor to the symbol box: the page has taken its field away, or shows a message.
-bool CHtmlViewWnd::RefusesLetter()
+// While the keys are in a page of another site, all letters and digits are the page's, also where it has no use for
+// them. A password would otherwise stand in the symbol box, for all to read, when the page takes its field away or
+// shows a message.
+bool CHtmlViewWnd::TakesLetter(const MSG& message)
 {
-    if (!m_html.HasFocus())
-        return m_html.IsChild(GetFocus());
-    if (m_html.IsEditing())
-        m_isTyping = !ForeignHostOf(m_html.GetUrl()).empty();
-    return m_isTyping && !m_html.IsEditing() && !m_html.IsUserAtButton();
+    const bool isLetter = message.message == WM_CHAR && message.wParam > ' ';
+    if ((!isLetter && message.message != WM_IME_STARTCOMPOSITION) || ForeignHostOf(m_html.GetUrl()).empty())
+        return false;
+    if (isLetter && m_html.HasFocus())
+        m_html.SendMessage(WM_CHAR, message.wParam);
+    if (isLetter && !(m_html.HasFocus() && m_html.IsEditing()))
+        Beep();
+    return true;
 }
 
 // Lets CChildViewWnd handle keys only in the root window of a work-space. Inside a pane the page view handles them.
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
-    if (message->message == WM_LBUTTONDOWN || key == VK_RETURN || (key >= VK_F1 && key <= VK_F12))
-        m_isTyping = false;
-    if (message->message == WM_CHAR && message->wParam > ' ' && RefusesLetter()) {
-        Beep();
+    if (TakesLetter(*message))
         return TRUE;
-    }
     if (message->message == WM_LBUTTONDOWN && m_waitingFile)  // posted, so that the click ends before the dialog opens
         PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
     // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.
@@ -397,7 +396,6 @@ void CHtmlViewWnd::Refresh()
 // address.
 void CHtmlViewWnd::LoadAgain(cstr url)
 {
-    m_isTyping = false;
     NavigateUrl(WithoutMacros(WithPresentPort(url)));
 }
 

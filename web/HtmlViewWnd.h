@@ -104,7 +104,7 @@ private:
     void AskWhereToKeep(const std::shared_ptr<CWebFile>& file);
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
-    bool RefusesLetter();
+    bool TakesLetter(const MSG& message);
 
     CVELHtmlCtrl m_html;
     CFontSize m_font;
@@ -112,9 +112,6 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
-    // m_isTyping: the user has typed in a field of another site's page since his last click, Enter or command. If the
-    // page takes the field away, the rest of a password would otherwise stand in the symbol box, for all to read.
-    bool m_isTyping = false;
     std::shared_ptr<CWebFile> m_waitingFile;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown

@@ -6,6 +6,8 @@
 #include "modules/login/LoginTypes.h"
 #include "modules/utility/NetUtil.h"
 #include "platform/web/WebEngine.h"
+#include "platform/windows/MessageLoop.h"
+#include "services/Session.h"
 #include "web/WebAccess.h"
 
 #include <json/json.h>
@@ -72,16 +74,30 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         return;
     const int state = ToInt(notice->text);
     if (state == ConnState::In) {
+        SetUser(GetLoginUser());
         FetchMap();
     } else if (state == ConnState::Out || state == ConnState::UnderWay) {
-        // UnderWay: the next user would get the logins of whoever has used pages without logging in here.
         m_worker = {};
         m_retry.Cancel();
         m_strategyStore.LogOut();
         m_workspaceTexts.clear();
         TakeMap("", "{}");
-        ForgetWebSession();
     }
+    if (state == ConnState::UnderWay && m_user.empty())
+        ForgetWebSession();  // the user would get the logins of whoever has used pages without logging in here
+    // Posted: when the server orders a new login, the user is logged out and in again at once. His logins at other
+    // sites stay then, and what he types there.
+    if (state == ConnState::Out)
+        PostCall(GetSafeHwnd(), [this] {
+            if (!IsLoggedIn())
+                SetUser("");
+        });
+}
+
+void CRedirectUrlWnd::SetUser(cstr user)
+{
+    if (const CString before = std::exchange(m_user, user); !before.empty() && before != user)
+        ForgetWebSession();
 }
 
 bool CRedirectUrlWnd::TakeMap(cstr url, cstr json)

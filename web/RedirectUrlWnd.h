@@ -43,6 +43,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void FetchMap();  // unless it is there; tries again until that succeeds
     bool TakeMap(cstr url, cstr json);
+    void SetUser(cstr user);  // who uses the web pages from now on; empty: nobody is logged in
 
     static inline CRedirectUrlWnd* s_instance = nullptr;
 
@@ -53,5 +54,6 @@ private:
     std::map<std::array<int, 3>, CString> m_workspaceTexts;
     CStrategyStore m_strategyStore;
     CRetry m_retry{[this] { FetchMap(); }};
+    CString m_user;
     std::jthread m_worker;
 };

@@ -46,6 +46,7 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                               {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
                                               {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
                                               {WM_CHAR, &CWebViewHost::OnChar},
+                                              {WM_IME_COMPOSITION, &CWebViewHost::OnComposition},
                                               {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
                                               {WM_MOUSEMOVE, &CWebViewHost::OnMouseMove},
                                               {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
@@ -124,8 +125,8 @@ bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& argumen
     if (!GetScript() || !GetScript()->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
         return false;
     GetScript()->Page().Call(EngineCall::Run,
-                          ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function,
-                                           JsonOf(arguments))));
+                             ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function,
+                                              JsonOf(arguments))));
     return true;
 }
 
@@ -138,11 +139,6 @@ void CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arg
 bool CWebViewHost::IsEditing() const
 {
     return GetScript() && GetScript()->TakesKeys();
-}
-
-bool CWebViewHost::IsUserAtButton() const
-{
-    return GetScript() && GetScript()->Page().IsUserAtButton();
 }
 
 int CWebViewHost::GetPaperWidth() const
@@ -315,6 +311,12 @@ void CWebViewHost::OnChar(UINT character)
         Default();
 }
 
+void CWebViewHost::OnComposition()
+{
+    if (CScriptView* const script = GetScript())
+        script->PassComposition();
+}
+
 void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 {
     m_pressedLink = LinkAt(point);
@@ -405,7 +407,8 @@ void CWebViewHost::Arrange()
 
 void CWebViewHost::UpdateScrollBar(int bar, int content, int room, int position)
 {
-    const int last = m_hasScrollBars && !GetScript() ? std::max(content - 1, 0) : 0;  // a page with scripts has own bars
+    const int last =
+        m_hasScrollBars && !GetScript() ? std::max(content - 1, 0) : 0;  // a page with scripts has own bars
     const SCROLLINFO info{.fMask = SIF_ALL, .nMax = last, .nPage = std::max(room, 1), .nPos = position};
     SetScrollInfo(bar, &info);
 }

@@ -78,8 +78,7 @@ public:
     void RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return GetScript() != nullptr; }
-    bool IsEditing() const;       // true while the user can type into a field of the page
-    bool IsUserAtButton() const;  // true while he is at a button, link or tick, where keys type nothing
+    bool IsEditing() const;  // true while the user can type into a field of the page
 
     void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);
@@ -133,6 +132,7 @@ protected:
     UINT OnGetDlgCode();
     void OnKeyDown(UINT key);
     void OnChar(UINT character);
+    void OnComposition();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
@@ -144,7 +144,7 @@ protected:
 private:
     friend class CScriptView;
 
-    void Reload();  // loads a page again that has failed
+    void Reload();                      // loads a page again that has failed
     CScriptView* ChooseView(cstr url);  // for a page; null: it is shown as rich text
     CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script; }  // what the window shows; null: a text
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }

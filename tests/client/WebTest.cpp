@@ -5,6 +5,7 @@
 #include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/VelNoticeBar.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/view/PageViewWnd.h"
@@ -219,8 +220,7 @@ TEST_CASE("a page of another site gets Escape and Tab")
     CWnd* const inPane = web.OpenInPane(address).GetWindow(GW_CHILD);
     CHECK(getsEscape(inPane));
     TypeText("2317");
-    CHECK_FALSE(inPane->IsChild(CWnd::GetFocus()));  // else Enter would press the page's button again
-    inPane->SetFocus();
+    CHECK(inPane->IsChild(CWnd::GetFocus()));         // letters and digits are the page's, also at a button
     for (const HeldKeys held : {NoKey, WithShift}) {  // through the page to the next pane, and back
         CHECK(PumpUntil([&] {
             std::this_thread::sleep_for(std::chrono::milliseconds(200));
@@ -232,7 +232,7 @@ TEST_CASE("a page of another site gets Escape and Tab")
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }
 
-TEST_CASE("a password whose page goes while it is typed does not end in the symbol box")
+TEST_CASE("nothing that is typed in a page of another site ends in the symbol box, wherever the page's field has gone")
 {
     WebClient web(true);
     httplib::Server site;
@@ -247,8 +247,7 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
-    // Enter and the function keys end what was typed in the page. After them a code goes to the symbol box again.
-    for (const auto& [path, end] : {std::pair<CString, UINT>{"alert", 0}, {"leave", VK_F5}, {"take", VK_RETURN}}) {
+    for (const char* path : {"alert", "leave", "take"}) {
         CAPTURE(path);
         CWnd& view = *web.OpenInPane(address + path).GetWindow(GW_CHILD);
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
@@ -261,34 +260,11 @@ TEST_CASE("a password whose page goes while it is typed does not end in the symb
             TypeText("s");
             return !page.HasFocus() || !page.IsEditing();
         }));
-        if (path == "alert")
-            Click(page, {20, 20});  // into the field below the message
         TypeText("ecret");
-        CHECK(view.IsChild(CWnd::GetFocus()));
-        if (!end)
-            continue;
-        PressKey(end);
+        PressKey(VK_F5);
         TypeText("2317");
-        CHECK_FALSE(view.IsChild(CWnd::GetFocus()));
+        CHECK(view.IsChild(CWnd::GetFocus()));
     }
-
-    // Where the page is still there, a code goes to the symbol box: Enter after it would press the page's button.
-    site.Get("/stay", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("<body bgcolor=red><input autofocus><button>pay</button>", "text/html");
-    });
-    CWnd& view = *web.OpenInPane(address + "stay").GetWindow(GW_CHILD);
-    CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
-    REQUIRE(PumpUntil([&] { return GetShownColor(page, {300, 200}) == RGB(255, 0, 0); }));
-    page.SetFocus();
-    REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
-    TypeText("1000");
-    REQUIRE(PumpUntil([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
-        PressKey(VK_TAB);
-        return GetShownColor(page, {300, 200}) == RGB(255, 0, 0) && !page.IsEditing();
-    }));
-    TypeText("2317");
-    CHECK_FALSE(view.IsChild(CWnd::GetFocus()));
 }
 
 TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back")
@@ -464,6 +440,15 @@ TEST_CASE("a page that a log-out has stopped comes back with the next login, wit
     LogInAs("demo");
     CHECK(PumpUntil([&] { return cookies.Get().size() == 4 && isShown(); }));
     CHECK(cookies.Get() == std::vector<CString>{"", "", "user=anna", ""});
+
+    // A new login that the server orders ends neither the page nor its login.
+    DoRelogin();
+    REQUIRE(PumpUntil([] { return GetLoginState() != ConnState::In; }));
+    REQUIRE(PumpUntil([] { return GetLoginState() == ConnState::In; }));
+    CHECK(isShown());
+    view.SendMessage(WM_REFRESH_PANE);
+    CHECK(PumpUntil([&] { return cookies.Get().size() == 5; }));
+    CHECK(cookies.Get().back() == "user=anna");
 }
 
 TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")

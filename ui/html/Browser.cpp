@@ -38,7 +38,9 @@ public:
             if (!m_first.firstScript.empty())
                 m_page.RunScriptApart(std::exchange(m_first.firstScript, {}), std::exchange(m_first.arguments, {}));
         };
-        m_page.AllowScripts(m_first.firstScript.empty() ? CString() : m_first.request.url);
+        // A page that gets a script or data of the program is one of ours.
+        const bool isOurs = !m_first.firstScript.empty() || m_first.request.postData;
+        m_page.AllowScripts(isOurs ? m_first.request.url : CString());
         m_page.Load(m_first.request);
         CenterWindow();
         if (m_first.isNotice)

@@ -1,8 +1,10 @@
 // Tests that run scripts in the real web engine.
 #include "app/settings/SysParam.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/system/Clipboard.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
 #include "platform/windows/MessageLoop.h"
@@ -709,4 +711,177 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone 
     }</script>)");
     CHECK(PumpUntil([&] { return stranger.Heard("/removed50"); }));
     CHECK(told.empty());
+}
+
+namespace {
+
+// Every name leads to this machine.
+const int withNames =
+    setenv("QTWEBENGINE_CHROMIUM_FLAGS", "--host-resolver-rules=\"MAP *.example 127.0.0.1\"", /*replace*/ 1);
+
+// A bank whose pages need a login. Its colours: blue asks for the password, red has the form for a payment, and green
+// says that it was paid.
+struct Bank {
+    Bank()
+    {
+        site.http.Post("/in", [](const httplib::Request&, httplib::Response& response) {
+            response.set_header("Set-Cookie", "id=new; HttpOnly; path=/");
+            response.set_redirect("/account");
+        });
+        site.http.Post("/pay", [this](const httplib::Request&, httplib::Response& response) {
+            ++payments;
+            response.set_content("<body bgcolor=#00ff00 onclick='location.reload()'>paid", "text/html");
+        });
+        site.http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+            const CString host = GetSubstringBefore(request.get_header_value("Host"), ":");
+            cookies.With([&](auto& all) { all[host + request.path] = request.get_header_value("Cookie"); });
+            if (request.method == "POST")
+                return httplib::Server::HandlerResponse::Unhandled;
+            if (request.path == "/out")
+                response.set_header("Set-Cookie", "id=; path=/; Max-Age=0");
+            if (request.path == "/account" && isSlow)
+                std::this_thread::sleep_for(std::chrono::seconds(2));
+            const bool isLoggedIn = request.get_header_value("Cookie") == "id=new" && request.path != "/out";
+            if (!isLoggedIn && request.path != "/out")
+                response.set_header("Set-Cookie", "id=old; HttpOnly; path=/");
+            response.set_content(isLoggedIn ? "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                                              "<button style='width:200px;height:99px'>pay"
+                                            : "<body bgcolor=#0000ff style='margin:0'><form method=post action=/in>"
+                                              "<button style='width:200px;height:99px'>log in",
+                                 "text/html");
+            return httplib::Server::HandlerResponse::Handled;
+        });
+    }
+    CString Url(cstr host, cstr path) const
+    {
+        return "http://" + host + GetSubstringAfter(site.url, "127.0.0.1") + path;
+    }
+
+    ScriptSite site;
+    Guarded<std::map<CString, CString>> cookies;  // that came with the last request for each page
+    std::atomic<int> payments = 0;
+    std::atomic<bool> isSlow = false;
+};
+
+constexpr COLORREF BLUE = RGB(0, 0, 255), RED = RGB(255, 0, 0), GREEN = RGB(0, 255, 0);
+
+}  // namespace
+
+TEST_CASE_FIXTURE(ScriptedPage, "a bank's login stays with its own server, over a reload, and ends with its log-out")
+{
+    Bank bank;
+    html.Navigate(bank.Url("www.bank.example", "/account"));
+    REQUIRE(Shows(BLUE));
+    Click(html, {20, 20});
+    REQUIRE(Shows(RED));
+    html.Navigate(bank.Url("www.bank.example", "/account"));
+    REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));
+    CHECK(Shows(RED));
+    html.Navigate(bank.Url("blog.www.bank.example", "/"));
+    REQUIRE(Shows(BLUE));
+    CHECK(bank.cookies.Get()["blog.www.bank.example/"] == "");
+    html.Navigate(bank.Url("www.bank.example", "/out"));
+    REQUIRE(Shows(BLUE));
+    html.Navigate(bank.Url("www.bank.example", "/account"));
+    REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));
+    CHECK(Shows(BLUE));
+    CHECK(bank.cookies.Get()["www.bank.example/account"] == "");
+}
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a payment that is pressed while its page loads again is made once, and its answer stays")
+{
+    Bank bank;
+    html.Navigate(bank.Url("www.bank.example", "/account"));
+    REQUIRE(Shows(BLUE));
+    Click(html, {20, 20});
+    REQUIRE(Shows(RED));
+    bank.isSlow = true;
+    html.Navigate(bank.Url("www.bank.example", "/account"));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    Click(html, {20, 20});
+    CHECK(Shows(GREEN));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(3));
+    CHECK(Shows(GREEN));
+    CHECK(html.GetUrl() == bank.Url("www.bank.example", "/pay"));
+    Click(html, {300, 200});  // the answer loads itself again
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CHECK(bank.payments == 1);
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a login at another server returns by a posted form, to what the shop has stored")
+{
+    Bank bank;
+    ScriptSite login;
+    const CString loginUrl = "http://login.example" + GetSubstringAfter(login.url, "127.0.0.1") + "/";
+    login.html.Exchange("<form method=post action='" + bank.Url("shop.example", "/pay")
+                        + "'></form><script>document.forms[0].submit()</script>");
+    html.Navigate(bank.Url("shop.example", "/"));  // sets a cookie
+    REQUIRE(Shows(BLUE));
+    html.Follow(loginUrl);
+    REQUIRE(Shows(GREEN));
+    CHECK(bank.cookies.Get()["shop.example/pay"] == "id=old");
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that waits long for its server goes on when the answer has come")
+{
+    stranger.http.Post("/slow", [](const httplib::Request&, httplib::Response&) {
+        std::this_thread::sleep_for(std::chrono::seconds(22));
+    });
+    Show(stranger, "<body bgcolor=#ff0000><script>onload = () => setTimeout(() => {"
+                   "const request = new XMLHttpRequest; request.open('POST', '/slow', false); request.send();"
+                   "document.body.bgColor = '#00ff00'; }, 500)</script>");
+    CHECK(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
+    CHECK(Shows(GREEN));
+    CHECK_FALSE(ShowsText(html, "網頁沒有回應"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a word is composed in a page's field, and stays there when the user clicks elsewhere")
+{
+    Show(home,
+         "<body bgcolor=#ff0000 style='margin:0'><style>input { display: block; height: 40px; width: 200px }</style>"
+         "<input id=one oninput='say()'><input id=two oninput='say()'><p>text"
+         "<script>function say() { external.OnWriteLog(one.value + '/' + two.value); }</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+    ComposeText("ㄊㄞ");
+    CHECK(IsTold("ㄊㄞ/"));
+    ComposeText("台");
+    CHECK(IsTold("台/"));
+    Click(html, {20, 60});
+    TypeText("1");
+    CHECK(IsTold("台/1"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none once the user has left it")
+{
+    SetClipboardText("122");
+    Show(stranger,
+         "<body bgcolor=#ff0000>text<script>onclick = () => { let n = 0; setInterval(() => {"
+         "const text = document.createElement('input'); document.body.append(text); text.value = 'page' + ++n;"
+         "text.select(); document.execCommand('copy'); text.remove(); }, 50); }</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    CHECK(PumpUntil([] { return GetClipboardText().starts_with("page"); }));
+    CTestWindow elsewhere;
+    elsewhere.SetFocus();
+    SetClipboardText("122");
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CHECK(GetClipboardText() == "122");
+}
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "data of any bytes are sent with the program's headers, and their answer is a trusted page")
+{
+    const std::string data("time=1\0\r\n\xff&\n", 12);
+    std::string heard;
+    home.http.Post("/login", [&](const httplib::Request& request, httplib::Response& response) {
+        heard = request.body + request.get_header_value("Method");
+        response.set_content("<script>external.OnWriteLog('the user is logged in at ' + location.pathname)</script>",
+                             "text/html");
+    });
+    html.Load({.url = home.url + "/login", .headers = "Method: 5\r\n", .postData = data});
+    CHECK(IsTold("the user is logged in at /login"));
+    CHECK(heard == data + "5");
 }

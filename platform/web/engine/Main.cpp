@@ -32,7 +32,7 @@ int main(int argc, char** argv)
     LimitHarm();
 
     CClient client;
-    PrepareEngine();
+    PrepareEngine(std::any_of(argv, argv + argc, [](const char* given) { return std::string_view(given) == TRUSTED; }));
     QGuiApplication application(argc, argv);
     QGuiApplication::setQuitOnLastWindowClosed(false);
 

@@ -11,7 +11,8 @@ constexpr const char* TRUSTED = "trusted";  // the argument of the process that 
 
 // The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
-    // Gives the page another number, and loads an address in it. So no report can be taken for one of another load. A page
+    // Gives the page another number, and loads an address in it. So no report can be taken for one of another load. A
+    // page
     // that doesn't exist yet is made.
     Load,
     ClosePage,
@@ -44,9 +45,9 @@ enum class EngineReport : quint8 {
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's
-    Link,  // the user has clicked a link that the client follows
-    File,  // the user has asked for a file, which comes into the client's folder; its name there is a number
-    Call,  // a trusted page has called the program, and waits for what that returns
+    Link,           // the user has clicked a link that the client follows
+    File,           // the user has asked for a file, which comes into the client's folder; its name there is a number
+    Call,           // a trusted page has called the program, and waits for what that returns
 };
 
 using PageHeaders = QList<std::pair<QByteArray, QByteArray>>;
@@ -60,19 +61,20 @@ struct PageInput {
     Qt::MouseButtons held;
     int number = 0;  // Qt's number of a key, or the way of the wheel
     QString text;
-    quint64 time = 0;  // in ms: the engine counts clicks by it
+    QString unfinished;  // what the input method composes
+    quint64 time = 0;    // in ms: the engine counts clicks by it
 };
 
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)
 {
     return stream << input.type << input.modifiers << input.point << input.button << input.held << input.number
-                  << input.text << input.time;
+                  << input.text << input.unfinished << input.time;
 }
 
 inline QDataStream& operator>>(QDataStream& stream, PageInput& input)
 {
     return stream >> input.type >> input.modifiers >> input.point >> input.button >> input.held >> input.number
-           >> input.text >> input.time;
+           >> input.text >> input.unfinished >> input.time;
 }
 
 // Writes a message: its length, the number of its page, its kind and its values.

@@ -53,19 +53,23 @@ inline constexpr const char* formScript = R"(
 })();
 )";
 
-// placeScript runs in each page and its frames. It tells when the page begins, and when it has been drawn: a file that it asks for later is not
-// what the user has opened. It also tells where the user is. A list or a date has no caret, so keys that set it would
-// go to the symbol box; a code typed at a button has to go there.
+// placeScript runs in each page and its frames. It tells when the page begins, and when it has been drawn: a file that
+// it asks for later is not what the user has opened. It also tells when the user is at a list or a date: they have no
+// caret, so keys that set them would go to the symbol box.
 inline constexpr const char* placeScript = R"(
 if (self == top) {
     tell('PageBegins');
-    new PerformanceObserver(() => tell('PageShows')).observe({ type: 'paint', buffered: true });
-    addEventListener('load', () => setTimeout(() => tell('PageShows'), 200));  // an empty page is never painted
+    // Before that the engine drops each click.
+    new PerformanceObserver(paints => paints.getEntriesByName('first-contentful-paint').length && tell('PageShows'))
+        .observe({ type: 'paint', buffered: true });
+    addEventListener('load', () => {
+        tell('PageIsComplete');
+        setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
+    });
 }
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
-    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
-        : event.target.matches(':read-write, iframe') ? '' : 'button'));
+    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part

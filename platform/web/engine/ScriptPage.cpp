@@ -93,11 +93,8 @@ bool IsSameServer(const QUrl& one, const QUrl& other)
     return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
 }
 
-// True for the process of the trusted pages, which have the session's cookies and "window.external".
-bool IsTrusted()
-{
-    return QCoreApplication::arguments().contains(TRUSTED);
-}
+bool s_isStarted = false;  // true once FIRST_PAGE is there
+bool s_isTrusted = false;  // true for the process of the trusted pages, which have the session's cookies
 
 // Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
 // program may listen. Adds the client's headers to the pages that it loads.
@@ -187,7 +184,11 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
         return std::make_unique<QWheelEvent>(input.point, input.point, QPoint(), QPoint(0, input.number), Qt::NoButton,
                                              input.modifiers, Qt::NoScrollPhase, false);
     if (input.type == QEvent::InputMethod) {
-        auto event = std::make_unique<QInputMethodEvent>();
+        const int end = static_cast<int>(input.unfinished.size());
+        QList<QInputMethodEvent::Attribute> caret;
+        if (end > 0)
+            caret.append({QInputMethodEvent::Cursor, end, 1, {}});
+        auto event = std::make_unique<QInputMethodEvent>(input.unfinished, caret);
         event->setCommitString(input.text);
         return event;
     }
@@ -215,7 +216,9 @@ public:
             std::fputs(qPrintable(component.errorString()), stderr);
             _exit(EXIT_FAILURE);
         }
-        m_handle = memfd_create("picture of a web page", MFD_CLOEXEC);
+        if (!m_memory.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite,
+                           QFile::AutoCloseHandle))
+            _exit(EXIT_FAILURE);
         m_item->setParentItem(m_window.contentItem());
         // Tab goes on from the page's last field, link or button to this item.
         m_behind.setParentItem(m_window.contentItem());
@@ -231,7 +234,6 @@ public:
     {
         disconnect(&m_behind, nullptr, this, nullptr);
         m_item.reset();
-        close(m_handle);
     }
 
     void Load(int number, const QUrl& url, const PageHeaders& headers, const QByteArray& postData,
@@ -240,7 +242,7 @@ public:
         m_number = number;
         Answer(m_call, false);
         Answer(m_message, false);
-        if (IsTrusted())
+        if (s_isTrusted)
             Guard().m_trusted << trustedServer;
         Guard().m_headers[url] = headers;
         m_trustedServer = trustedServer;
@@ -273,16 +275,22 @@ public:
     // Called by the view, see viewSource.
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
-        m_isLeaving = status == QWebEngineLoadingInfo::LoadStartedStatus;
+        // When another page has been chosen before one is complete, the engine tells only of the first one's end.
+        m_lacksEnd = status == QWebEngineLoadingInfo::LoadSucceededStatus && m_isLeaving
+                     && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
+        m_isLeaving = m_lacksEnd || status == QWebEngineLoadingInfo::LoadStartedStatus;
         TellState();  // the client draws a sign over a page that is leaving
+        if (m_lacksEnd)
+            return;
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull())
-            return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()), QWebEngineScript::ApplicationWorld);
+            return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()),
+                       QWebEngineScript::ApplicationWorld);
         // A server tells with a refusal how to log in.
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad({});
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
-                   && !(errorCode == 0 && !m_awaited.isEmpty())) {  // 0: the page's process has ended, see OnPageEnded
+                   && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
             Begin(url);
             EndLoad(errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
@@ -303,10 +311,10 @@ public:
     }
     Q_INVOKABLE void OnPageEnded()
     {
-        if (m_awaited.isEmpty())
-            EndLoad("the page has crashed");
-        else
+        if (std::exchange(m_isSilent, false) && !m_awaited.isEmpty())
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+        else
+            EndLoad("the page has crashed");
     }
     Q_INVOKABLE void OnPrint()
     {
@@ -342,6 +350,8 @@ public:
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
+        } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
+            EndLoad({});
         } else if (name == "UserIsAt") {
             m_place = value;
             TellState();
@@ -386,7 +396,7 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), GetStep() > 0, m_isLeaving,
-             m_item->property("hasSelection").toBool(), m_window.cursor().shape(), m_place == "button",
+             m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              m_place == "choice" || caret.value(Qt::ImEnabled).toBool(),
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
@@ -412,7 +422,8 @@ private:
     QVariantList MakeScripts() const
     {
         // The console holds nothing up. While prompt() waits, the page loses what the user types.
-        const QString apart = QString("var tell = (name, text = '') => console.log('%1' + name + ' ' + text);").arg(Key());
+        const QString apart =
+            QString("var tell = (name, text = '') => console.log('%1' + name + ' ' + text);").arg(Key());
         const auto script = [](const QString& source, quint32 world, bool runsOnSubFrames) {
             QWebEngineScript made;
             made.setSourceCode(source);
@@ -423,7 +434,7 @@ private:
         };
         QVariantList scripts{script(apart + placeScript, QWebEngineScript::ApplicationWorld, true),
                              script(formScript, QWebEngineScript::MainWorld, true)};
-        if (IsTrusted()) {
+        if (s_isTrusted) {
             scripts << script(apart + eventLinkScript, QWebEngineScript::ApplicationWorld, false)
                     << script(bridgeScript, QWebEngineScript::MainWorld, false);
         }
@@ -461,8 +472,10 @@ private:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
-        if (!isMainFrame || type == Request::TypedNavigation)  // Typed: by this program
+        if (!isMainFrame || type == Request::TypedNavigation) {  // Typed: by this program
+            m_isLeaving |= isMainFrame;
             return true;
+        }
         if (url.host().isEmpty())  // "about:blank", or data in the address itself
             return false;
         if (type != Request::RedirectNavigation) {
@@ -472,19 +485,25 @@ private:
             }
             m_awaited.clear();
         }
-        const bool isOfClient = IsTrusted() || IsSameServer(url, m_trustedServer);
+        const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
         if (type == Request::LinkClickedNavigation && isOfClient && TakeClick()) {
             Tell(EngineReport::Link, url);
             return false;
         }
         // The data of a form can't be handed to the client.
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
-        if (IsSameServer(url, m_trustedServer) ? !IsTrusted() && !isForm && !isStep : IsTrusted()) {
+        if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted) {
             Tell(EngineReport::SentElsewhere, url);
             return false;
         }
+        // A form's answer that loads itself again would send the form again, and a payment would be made twice.
+        const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
+        if (m_isAnswer && !isRedirected && !isForm && !isStep && url == m_item->property("url").toUrl())
+            return false;
+        m_isAnswer = isForm;
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
+        m_isLeaving = true;
         m_isLink = m_awaited.isEmpty() && !isForm && !isStep && url != m_item->property("url").toUrl();
         return true;
     }
@@ -501,7 +520,7 @@ private:
         if (m_postData.isNull())
             m_item->setProperty("url", m_awaited);
         else
-            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, " "), Q_ARG(QUrl, m_awaited));
+            QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, "<p>"), Q_ARG(QUrl, m_awaited));
     }
 
     // Handles a call of prompt(). Every frame of every page can make one, so only `origin` tells who has called.
@@ -509,7 +528,7 @@ private:
     {
         Answer(m_call, false);
         m_call = request;
-        if (!IsTrusted() || !IsSameServer(origin, m_trustedServer) || IsLeft())
+        if (!s_isTrusted || !IsSameServer(origin, m_trustedServer) || IsLeft())
             Answer(m_call, false);
         // A window or menu that came by itself would take the clicks and keys of an order.
         else if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
@@ -539,7 +558,8 @@ private:
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
 
-    // Ends a page that a script keeps busy, once the user wants to leave it: it would hold up the next page of its site.
+    // Ends a page that a script keeps busy, once the user wants to leave it: it would hold up the next page of its
+    // site.
     void EndIfSilent()
     {
         constexpr std::chrono::seconds patience{2};
@@ -558,8 +578,10 @@ private:
 
     void EndLoad(const QString& failure, int number = 0)
     {
-        if (m_number == FIRST_PAGE)
+        if (m_number == FIRST_PAGE) {
             failure.isEmpty() ? Tell(EngineReport::Started) : _exit(EXIT_FAILURE);
+            s_isStarted = true;
+        }
         TellState();
         Tell(EngineReport::LoadEnded, m_item->property("url").toUrl(), failure, number);
     }
@@ -607,30 +629,18 @@ private:
             return;
         m_isPictureTaken = false;
         TellState();
-        Tell(EngineReport::Picture, m_handle, m_picture.size(), m_picture.devicePixelRatio());
+        Tell(EngineReport::Picture, m_memory.handle(), m_picture.size(), m_picture.devicePixelRatio());
     }
 
     void MakePicture()
     {
         const double ratio = m_window.devicePixelRatio();
         const QSize size = m_size * ratio;
-        const std::size_t bytes = std::size_t(size.width()) * size.height() * sizeof(QRgb);
-        if (ftruncate(m_handle, static_cast<off_t>(bytes)) != 0)
-            return;
-        void* const memory = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED, m_handle, 0);
-        if (memory == MAP_FAILED)
-            return;
-        struct Memory {
-            void* start;
-            std::size_t bytes;
-        };
-        m_picture = QImage(
-            static_cast<uchar*>(memory), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied,
-            [](void* used) {
-                const std::unique_ptr<Memory> memory(static_cast<Memory*>(used));
-                munmap(memory->start, memory->bytes);
-            },
-            new Memory{memory, bytes});
+        const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
+        uchar* const before = m_picture.bits();
+        m_memory.resize(bytes);
+        m_picture = QImage(m_memory.map(0, bytes), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied);
+        m_memory.unmap(before);
         m_picture.setDevicePixelRatio(ratio);
         QQuickRenderTarget target = QQuickRenderTarget::fromPaintDevice(&m_picture);
         target.setDevicePixelRatio(ratio);
@@ -654,10 +664,11 @@ private:
     {
         // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes
         // by. The right button opens a menu at once.
-        m_isClicked |= input.type == QEvent::KeyPress ? input.number != Qt::Key_Escape && input.number != Qt::Key_Tab
-                                                      : input.type == (input.button == Qt::RightButton
-                                                                           ? QEvent::MouseButtonPress
-                                                                           : QEvent::MouseButtonRelease);
+        m_isClicked |=
+            input.type == QEvent::KeyPress
+                ? input.number != Qt::Key_Escape && input.number != Qt::Key_Tab
+                : input.type
+                      == (input.button == Qt::RightButton ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease);
         m_isPressed |= input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
@@ -697,25 +708,27 @@ private:
     }
 
     CClient& m_client;
-    int m_number = FIRST_PAGE;  // of the client's last load
-    QUrl m_trustedServer;  // of the client's window
-    QUrl m_awaited;        // the address that the client loads; empty once its page is there
-    QUrl m_loadedUrl;      // where the page itself, not one of its frames, went last
-    QByteArray m_postData;    // not null until the page from which it is sent is there
-    int m_firstStep = 0;      // the place of the client's last page in the engine's history
-    bool m_isLink = false;    // false: the last way was a form, a step back or a reload
-    bool m_isLeaving = false;  // true until the server has sent the page that takes this one's place
-    bool m_isSilent = false;   // true: the page that the client leaves has not answered yet
-    bool m_isPressed = false;  // since the client's last load
-    bool m_isClicked = false;  // by mouse or key, which allows one link, file, window or menu
-    QString m_place;           // where the user is in the page: see placeScript
+    int m_number = FIRST_PAGE;            // of the client's last load
+    QUrl m_trustedServer;                 // of the client's window
+    QUrl m_awaited;                       // the address that the client loads; empty once its page is there
+    QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
+    QByteArray m_postData;                // not null until the page from which it is sent is there
+    int m_firstStep = 0;                  // the place of the client's last page in the engine's history
+    bool m_isAnswer = false;              // to a form
+    bool m_isLink = false;                // false: the last way was a form, a step back or a reload
+    bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
+    bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
+    bool m_isSilent = false;              // true: the page that the client leaves has not answered yet
+    bool m_isPressed = false;             // since the client's last load
+    bool m_isClicked = false;             // by mouse or key, which allows one link, file, window or menu
+    QString m_place;                      // where the user is in the page: see placeScript
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
 
     QQuickRenderControl m_control;
     QQuickWindow m_window{&m_control};  // off the screen
     QQuickItem m_behind;
     std::unique_ptr<QQuickItem> m_item;
-    int m_handle;  // of the memory that holds m_picture, which the client can read
+    QFile m_memory;  // holds m_picture, and can be read by the client
     QImage m_picture;
     QSize m_size;
     bool m_isShown = false;  // false: the engine still shows the page before, which takes no click any more
@@ -723,17 +736,22 @@ private:
     bool m_hasChanged = false, m_isDrawingDue = false;
 };
 
+std::unique_ptr<CScriptPage> s_firstPage;  // which the first window takes over
+
 }  // namespace
 
-void PrepareEngine()
+void PrepareEngine(bool isTrusted)
 {
+    s_isTrusted = isTrusted;
+    // Each site has a process of its own. In the trusted process no page could send data then: see LoadAwaited.
+    const QByteArray isolation = isTrusted ? "" : "--site-per-process ";
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
     // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory.
-    qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
-            "--disable-gpu --no-unsandboxed-zygote --log-level=3 --site-per-process "
-            "\"--zygote-cmd-prefix=prlimit --data=4294967296 nice -n 19\" "
-                + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --no-unsandboxed-zygote --log-level=3 "
+                                          "\"--zygote-cmd-prefix=prlimit --data=4294967296 nice -n 19\" "
+                                              + isolation + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("QML_DISABLE_DISK_CACHE", "1");  // its folder would stay in the user's home
     // Long reports that no graphics card is used, and that the view's types can't be made in its source.
     QLoggingCategory::setFilterRules("qt.webenginecontext*=false\ndefault.warning=false");
     QtWebEngineQuick::initialize();
@@ -748,7 +766,7 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
         std::unique_ptr<CScriptPage> page = std::move(pages[number]);
         pages.erase(number);
         if (!page)
-            page = std::make_unique<CScriptPage>(client);
+            page = s_isStarted && s_firstPage ? std::move(s_firstPage) : std::make_unique<CScriptPage>(client);
         page->Load(next, url, headers, postData, trustedServer);
         pages[next] = std::move(page);
     } else if (call == EngineCall::ClosePage) {
@@ -770,8 +788,8 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
 
 void ShowFirstPage(CClient& client)
 {
-    static CScriptPage page(client);
-    page.Load(FIRST_PAGE, QUrl("about:blank"), {}, {}, {});
+    s_firstPage = std::make_unique<CScriptPage>(client);
+    s_firstPage->Load(FIRST_PAGE, QUrl("about:blank"), {}, {}, {});
 }
 
 #include "ScriptPage.moc"

@@ -5,7 +5,7 @@
 
 class CClient;
 
-void PrepareEngine();  // must be called before the program makes its QApplication
+void PrepareEngine(bool isTrusted);  // must be called before the program makes its QGuiApplication
 
 void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values);  // does what the client asks for
 

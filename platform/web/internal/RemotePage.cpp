@@ -95,7 +95,8 @@ void CEngineProcess::OnOutput()
             if (!IsOver())  // it is if the user has logged out meanwhile
                 m_state = State::Started;
         } else if (report == EngineReport::Copied) {
-            SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
+            if (std::exchange(m_mayCopy, false))
+                SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (report == EngineReport::FileGrows) {
             if (const auto file = m_files.find(number); file != m_files.end())
                 file->second->SetPercent(std::get<0>(Read<int>(values)));
@@ -173,8 +174,8 @@ void CRemotePage::Take(EngineReport report, QDataStream& values)
     switch (report) {
     case EngineReport::State:
         m_view.OnChanged();  // the sign over a page that is leaving comes or goes
-        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor
-            >> m_isUserAtButton >> m_hasCaret >> m_caret;
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor >> m_hasCaret
+            >> m_caret;
         return;
     case EngineReport::Picture:
         std::tie(m_nextPicture, m_nextSize, m_nextRatio) = Read<int, QSize, double>(values);

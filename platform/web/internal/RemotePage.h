@@ -25,6 +25,10 @@ public:
     bool IsOver() const { return m_state == State::Over; }
     void LogOut();  // ends the process, with all logins of the user
 
+    // A page may copy one text for each key and click of the user, as long as he stays in it. Otherwise it could
+    // replace what he copies elsewhere.
+    void AllowCopy(bool isAllowed) { m_mayCopy = isAllowed; }
+
     // Makes a place for a file, which the process writes into its folder under this number. The process goes on for as
     // long as the file is wanted, also when its page has been left.
     std::shared_ptr<CWebFile> MakeFile(int number, cstr url, cstr name);
@@ -50,12 +54,13 @@ private:
     State m_state = State::Starting;
     const bool m_isTrusted;
     bool m_isUsed = false;
+    bool m_mayCopy = false;
     std::map<int, CRemotePage*> m_pages;
     std::map<int, CWebFile*> m_files;
 };
 
-// CRemotePage is a page in an engine process, as the client sees it, for all that its window loads there. What it returns
-// is what the process told last. The page may be made while the process still starts.
+// CRemotePage is a page in an engine process, as the client sees it, for all that its window loads there. What it
+// returns is what the process told last. The page may be made while the process still starts.
 class CRemotePage {
 public:
     // Failures, beside those of the engine.
@@ -87,7 +92,6 @@ public:
     bool IsLeaving() const { return m_isLeaving; }
     bool IsSilent() const { return m_isSilent; }  // true: a script keeps the page busy, or it waits for a server
     bool HasSelection() const { return m_hasSelection; }
-    bool IsUserAtButton() const { return m_isUserAtButton; }
     QImage TakePicture();
     void DropPicture() { m_picture = {}, m_nextPicture.reset(); }  // to be called when another page has begun
     Qt::CursorShape GetCursor() const { return m_cursor; }
@@ -114,7 +118,6 @@ private:
     bool m_isLeaving = false;
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
-    bool m_isUserAtButton = false;
     bool m_hasCaret = false;
     QRect m_caret;
 

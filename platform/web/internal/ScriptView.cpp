@@ -8,6 +8,7 @@
 #include "platform/drawing/internal/Surface.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
+#include "platform/windows/internal/Input.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -144,11 +145,15 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
             m_message->SetFocus();
         return;
     }
+    if (message.message == WM_KILLFOCUS)
+        m_page.Engine()->AllowCopy(false);
     if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS)
         return SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
+    if (kind->type == QEvent::MouseButtonPress)
+        FinishComposition();  // the word belongs to the field in which it was composed, not to one that is pressed now
     if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
@@ -156,7 +161,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         ReleaseCapture();
     }
     if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
-        ++m_clicks;
+        NoteClick();
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
@@ -193,6 +198,11 @@ void CScriptView::PassCharacter(char32_t character)
         SendInput({.type = QEvent::InputMethod, .text = text});
     else if (character >= ' ')
         SendKey(text.toUpper().front().unicode(), text, HeldModifiers());
+}
+
+void CScriptView::PassComposition()
+{
+    SendInput({.type = QEvent::InputMethod, .unfinished = ToQt(GetCompositionText())});
 }
 
 void CScriptView::PassWheel(int delta)
@@ -331,7 +341,7 @@ void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers 
 {
     // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes by.
     if (qtKey != Qt::Key_Escape && qtKey != Qt::Key_Tab)
-        ++m_clicks;
+        NoteClick();
     if (qtKey == Qt::Key_V && held & Qt::ControlModifier)
         m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
     for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})

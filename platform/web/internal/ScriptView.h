@@ -25,15 +25,12 @@ public:
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
     // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
-    // the page has not answered yet. A page that he leaves has no claim to them, however late the next one comes.
-    bool TakesKeys() const
-    {
-        const bool isLeft = m_wayBack > 0 && (m_page.IsLeaving() || !m_page.HasAnswered(m_wayBack));
-        return !isLeft && (!m_page.HasAnswered(m_press) || m_page.GetCaret());
-    }
+    // the page has not answered yet.
+    bool TakesKeys() const { return !m_page.HasAnswered(m_press) || m_page.GetCaret(); }
     void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
     bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
+    void PassComposition();  // shows in the page what the input method composes
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
@@ -63,6 +60,11 @@ public:
 private:
     void Report(std::function<void()> step);
     void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
+    void NoteClick()
+    {
+        ++m_clicks;
+        m_page.Engine()->AllowCopy(true);
+    }
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
 
     CWebViewHost& m_host;

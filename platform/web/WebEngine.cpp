@@ -3,8 +3,6 @@
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/web/internal/ScriptView.h"
 
-#include <QNetworkCookie>
-
 namespace {
 
 bool s_isAllowed = true;
@@ -49,11 +47,8 @@ void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, C
     s_sessionServer = QUrl(ToQt(serverUrl));
     s_sessionCookies.clear();
     for (const auto& [name, value] : cookies) {
-        QNetworkCookie cookie(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
-        cookie.setPath("/");
-        cookie.setHttpOnly(true);
-        cookie.setSecure(s_sessionServer.scheme() == "https");
-        s_sessionCookies << cookie.toRawForm();
+        s_sessionCookies << QByteArray::fromStdString(fmt::format(
+            "{}={}; path=/; HttpOnly{}", name, value, s_sessionServer.scheme() == "https" ? "; secure" : ""));
     }
     if (s_trustedEngine)
         SendSessionCookies();

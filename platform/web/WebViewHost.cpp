@@ -376,7 +376,7 @@ void CWebViewHost::OnHScroll(UINT code, UINT position)
 void CWebViewHost::OnVScroll(UINT code, UINT position)
 {
     if (GetScript())  // has scroll bars of its own: only a pane passes its wheel on like this
-        return GetScript()->Scroll(code == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS);
+        return GetScript()->ScrollDown(code == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS);
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
     ScrollTo({m_scroll.x,
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});

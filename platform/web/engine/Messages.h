@@ -11,10 +11,7 @@ constexpr const char* TRUSTED = "trusted";  // the argument of the process that 
 
 // The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
-    // Gives the page another number, and loads an address in it. So no report can be taken for one of another load. A
-    // page
-    // that doesn't exist yet is made.
-    Load,
+    Load,  // gives the page another number, so that no report can be taken for one of another load
     ClosePage,
     AskHtml,   // asks for the page's text, with what stands in its fields in place of them
     Ask,       // asks for a sign of life

@@ -78,13 +78,11 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
-    function run(script, world) { runJavaScript(script, world); }
-    function ask(script, question) { runJavaScript(script, WebEngineScript.ApplicationWorld, answer => page.OnAnswer(question, answer)); }
+    function run(script, world, question) { runJavaScript(script, world, answer => page.OnAnswer(question, answer)); }
 }
 )";
 
 constexpr int FIRST_PAGE = 0;  // an empty page: once it is there, the process can show others
-
 enum DialogType { Alert, Confirm, Prompt, BeforeUnload };  // as the engine numbers them
 
 bool IsSameServer(const QUrl& one, const QUrl& other)
@@ -210,8 +208,10 @@ public:
         static QQmlComponent component(&qml);
         if (component.status() == QQmlComponent::Null)
             component.setData(viewSource, QUrl("qrc:/view.qml"));
-        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(
-            {{"page", QVariant::fromValue<QObject*>(this)}, {"scripts", MakeScripts()}, {"profile", ProfileValue()}})));
+        m_item.reset(qobject_cast<QQuickItem*>(
+            component.createWithInitialProperties({{"page", QVariant::fromValue<QObject*>(this)},
+                                                   {"scripts", MakeScripts()},
+                                                   {"profile", QVariant::fromValue(&Profile())}})));
         if (!m_item) {
             std::fputs(qPrintable(component.errorString()), stderr);
             _exit(EXIT_FAILURE);
@@ -247,6 +247,7 @@ public:
         Guard().m_headers[url] = headers;
         m_trustedServer = trustedServer;
         m_awaited = m_loadedUrl = url;
+        m_heldInput.clear();
         m_postData = postData;
         m_isLink = m_isPressed = m_isClicked = false;
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
@@ -261,11 +262,15 @@ public:
         case EngineCall::Ask: return AnswerQuestion(std::get<0>(Read<int>(values)));
         case EngineCall::AskHtml: return Ask(paperScript, HTML);
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::MainWorld);
-        case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::ApplicationWorld);
+        case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(values);
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
         case EngineCall::TakePicture: m_isPictureTaken = true; return Draw();
-        case EngineCall::AnswerCall: return Answer(m_call, true, std::get<0>(Read<QString>(values)));
+        case EngineCall::AnswerCall:
+            Answer(m_call, true, std::get<0>(Read<QString>(values)));
+            for (const PageInput& input : std::exchange(m_heldInput, {}))
+                SendInput(input);
+            return;
         case EngineCall::GoBack: return void(QMetaObject::invokeMethod(m_item.get(), "goBack"));
         case EngineCall::AnswerMessage: return Answer(m_message, std::get<0>(Read<bool>(values)));
         default: return;  // ServeClient has served the others
@@ -283,8 +288,7 @@ public:
         if (m_lacksEnd)
             return;
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull())
-            return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()),
-                       QWebEngineScript::ApplicationWorld);
+            return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         // A server tells with a refusal how to log in.
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
@@ -382,7 +386,8 @@ public:
         if (question == LEAVING)
             return void(m_isSilent = false);
         TellState();
-        Tell(EngineReport::Answer, question);
+        if (question != NOTHING)
+            Tell(EngineReport::Answer, question);
     }
     // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
     Q_INVOKABLE void TellState()
@@ -402,15 +407,14 @@ public:
     }
 
 private:
-    static constexpr int HTML = 0, LEAVING = -1;  // the numbers of these questions; those of the client begin with 1
+    // The numbers of these questions. Those of the client begin with 1.
+    static constexpr int HTML = 0, LEAVING = -1, NOTHING = -2;
 
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
     {
         m_client.Tell(m_number, report, values...);
     }
-
-    static QVariant ProfileValue() { return QVariant::fromValue(&Profile()); }
 
     // Only the engine's own scripts know the key, so no page can speak in their name.
     static const QString& Key()
@@ -443,15 +447,12 @@ private:
 
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
 
-    void Run(const QString& script, quint32 world)
+    void Run(const QString& script, quint32 world = QWebEngineScript::ApplicationWorld, int question = NOTHING)
     {
-        QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world));
+        QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world),
+                                  Q_ARG(QVariant, question));
     }
-
-    void Ask(const QString& script, int question)
-    {
-        QMetaObject::invokeMethod(m_item.get(), "ask", Q_ARG(QVariant, script), Q_ARG(QVariant, question));
-    }
+    void Ask(const QString& script, int question) { Run(script, QWebEngineScript::ApplicationWorld, question); }
 
     static void Answer(QPointer<QObject>& dialog, bool isYes, const QString& text = {})
     {
@@ -558,8 +559,7 @@ private:
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
 
-    // Ends a page that a script keeps busy, once the user wants to leave it: it would hold up the next page of its
-    // site.
+    // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site.
     void EndIfSilent()
     {
         constexpr std::chrono::seconds patience{2};
@@ -662,6 +662,8 @@ private:
 
     void SendInput(const PageInput& input)
     {
+        if (m_call)  // the engine drops what comes while a page waits
+            return m_heldInput.append(input);
         // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes
         // by. The right button opens a menu at once.
         m_isClicked |=
@@ -722,6 +724,7 @@ private:
     bool m_isPressed = false;             // since the client's last load
     bool m_isClicked = false;             // by mouse or key, which allows one link, file, window or menu
     QString m_place;                      // where the user is in the page: see placeScript
+    QList<PageInput> m_heldInput;         // until the client has answered m_call
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
 
     QQuickRenderControl m_control;

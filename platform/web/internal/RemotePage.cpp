@@ -221,12 +221,6 @@ int CRemotePage::Ask()
     return m_asked;
 }
 
-void CRemotePage::AskHtml()
-{
-    m_html.reset();
-    Call(EngineCall::AskHtml);
-}
-
 QImage CRemotePage::TakePicture()
 {
     const std::optional<int> next = std::exchange(m_nextPicture, {});

@@ -83,7 +83,7 @@ public:
     // Asks the page for a sign of life, which it gives after what it was told before. Returns the question's number.
     int Ask();
     bool HasAnswered(int question) const { return question <= m_answered; }
-    void AskHtml();
+    void AskHtml() { m_html.reset(), Call(EngineCall::AskHtml); }
     const std::optional<QString>& GetHtml() const { return m_html; }  // nullopt: the answer to AskHtml has not come yet
 
     QString GetTitle() const { return m_title; }

@@ -215,11 +215,6 @@ void CScriptView::PassWheel(int delta)
                .number = delta});
 }
 
-void CScriptView::Scroll(int pixels)
-{
-    m_page.Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels));
-}
-
 // GoBack first answers the page's message: the page would wait with the step, and take it after a "yes" to a payment.
 void CScriptView::GoBack()
 {
@@ -310,11 +305,6 @@ void CScriptView::CloseMessage(bool isYes)
 {
     if (std::exchange(m_message, {}))
         m_page.Call(EngineCall::AnswerMessage, isYes);
-}
-
-void CScriptView::OnPrint()
-{
-    Report([&host = m_host] { host.OnPrintAsked(); });
 }
 
 void CScriptView::OnSentElsewhere(const QUrl& url)

@@ -34,7 +34,7 @@ public:
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
-    void Scroll(int pixels);  // down
+    void ScrollDown(int pixels) { m_page.Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels)); }
     // False also while the page hasn't answered the last press or step back: it may be busy for good. If it shows a
     // message, it only waits.
     bool CanGoBack() const
@@ -51,7 +51,10 @@ public:
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
-    void OnPrint();
+    void OnPrint()
+    {
+        Report([&host = m_host] { host.OnPrintAsked(); });
+    }
     void OnTabbedOut() { m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB); }
     void OnSentElsewhere(const QUrl& url);
     void OnLink(const QUrl& url);

@@ -35,6 +35,7 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
             const CSeenPicture press(now, now);
             Click(Control(Send));
         }
+        CHECK(Control(Symbol).HasFocus());  // so that Enter does not order again
     }
     SUBCASE("while it waits the bar says so")
     {

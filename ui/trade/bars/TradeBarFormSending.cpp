@@ -64,8 +64,15 @@ void CTradeBarForm::OnSend()
     auto ticket =
         COrderGate::Admit(*this, CTradeUtility::ArrayOf(pieces), AUTH_OPTION::New,
                           GetPlaces(*this, {Account, Symbol, OfLeg(Symbol, 1), Buy, Sell, Price, Quantity, Send}));
-    if (!ticket || !IsWindow(self))
+    if (!IsWindow(self))
         return;
+    if (!ticket) {
+        // A click puts the cursor on the button. Left there after the form's order has gone, the next Enter would send it
+        // once more.
+        if (!IsTyped())
+            GotoDlgCtrl(GetDlgItem(Symbol));
+        return;
+    }
     m_answers.Await(ticket->GetOrders());
     // Makes IsTyped return false: if the page changes to another symbol, the form takes it over, even before the broker
     // has answered.

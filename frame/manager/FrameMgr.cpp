@@ -111,7 +111,8 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     m_tray = std::make_unique<CSessionTray>(*this, m_news->GetApplications());
     m_tradeWindows = std::make_unique<CTradeWindows>();
     m_displayModes = std::make_unique<CDisplayModes>([this](ViewMode mode) {
-        m_tray->ShowIcon(mode != ViewMode::Hidden);
+        // Without the key, the icon is the only way back from the hidden mode.
+        m_tray->ShowIcon(mode != ViewMode::Hidden || !m_displayModes->IsHideKeyOurs());
         CPluginHost& plugins = m_tools->GetPlugins();
         mode == ViewMode::Normal ? plugins.RestoreWindows() : plugins.HideWindows();
     });

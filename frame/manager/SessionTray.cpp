@@ -1,5 +1,6 @@
 #include "frame/manager/SessionTray.h"
 
+#include "app/ViewModes.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/login/LoginTypes.h"
@@ -93,6 +94,8 @@ void CSessionTray::OnClick(UINT mouseMessage)
 {
     if (mouseMessage != WM_LBUTTONUP && mouseMessage != WM_RBUTTONUP)
         return;
+    if (GetViewMode() == ViewMode::Hidden)
+        return void(GetViewModes()->SwitchDisplayMode(ViewMode::Normal));
     if (CWnd* dialog = GetInnermostModal()) {
         dialog->SetForegroundWindow();
         return;

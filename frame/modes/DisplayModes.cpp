@@ -155,8 +155,12 @@ void CDisplayModes::LoadHotkeys()
 void CDisplayModes::RegisterHotkeys()
 {
     m_hook->UnregisterAll();
-    for (const UINT key : m_settings.hotKeys) {
-        if (!m_hook->Register(key))
+    for (const int index : {MiniKey, HideKey}) {
+        const UINT key = GetHotkey(index);
+        const bool isOurs = m_hook->Register(key);
+        if (index == HideKey)
+            m_isHideKeyOurs = isOurs;
+        if (!isOurs)
             MainLog().Info("The desktop does not give us Ctrl+F{}", key - VK_F1 + 1);
     }
 }

@@ -17,6 +17,9 @@ public:
 
     CMiniWindow* GetMiniWindow() const;  // the mini window; null outside the mini mode
 
+    // false: the desktop keeps the key for itself by which the user would leave the hidden mode
+    bool IsHideKeyOurs() const { return m_isHideKeyOurs; }
+
     // shows the main frames again if the user was in the mini mode; not called when the same session is only renewed
     void OnLoggedOut();
     void SaveSettings();
@@ -44,6 +47,7 @@ private:
     Path m_settingsFolder;
     MiniModeSettings m_settings, m_savedSettings;
     std::unique_ptr<CHotKeyHook> m_hook;
+    bool m_isHideKeyOurs = false;
     std::unique_ptr<CMiniWindow> m_miniWindow;
     ViewMode m_mode = ViewMode::Normal, m_previousMode = ViewMode::Normal;
     // the windows of each mode that are hidden while another mode is on, topmost first

@@ -244,9 +244,20 @@ void Close(const ShownPopup& leaving)
     popup->Close();
 }
 
-void ArrangePopups()
+// The screen with the foremost main frame: a window that no other one owns. The primary screen when none is shown.
+CRect GetScreenOfProgram()
 {
-    s_arrangedFor = LookAround(GetMonitors().front().workArea);
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        const CWnd* const window = CWnd::FromHandle(handle);
+        if (window && !window->GetParent() && !(window->GetExStyle() & WS_EX_NOACTIVATE) && window->IsWindowVisible())
+            return MonitorFromRect(window->GetWindowRect()).workArea;
+    }
+    return GetMonitors().front().workArea;
+}
+
+void ArrangePopups(const CRect& screen)
+{
+    s_arrangedFor = LookAround(screen);
     while (AreTooMany())
         Close(FindWhatGivesWay());
     while (const ShownPopup* const homeless = PlaceShownPopups(s_arrangedFor))
@@ -261,8 +272,11 @@ void FollowSurroundings()
         return;
     const std::size_t count = s_shown.size();
     ForgetClosedPopups();
-    if (s_shown.size() != count || LookAround(GetMonitors().front().workArea) != s_arrangedFor)
-        ArrangePopups();
+    // Popups stay on their screen when the user goes to a main frame on another one. Only the next popup takes them
+    // there.
+    const CRect screen = MonitorFromRect(s_arrangedFor.screen).workArea;
+    if (s_shown.size() != count || LookAround(screen) != s_arrangedFor)
+        ArrangePopups(screen);
 }
 
 }  // namespace
@@ -291,7 +305,7 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank ra
     ForgetClosedPopups();
     const BOOL isShown = popup.Show(notifyWindow);
     s_shown.push_back({popup.GetSafeHwnd(), rank, popup.GetWindowRect().BottomRight()});
-    ArrangePopups();
+    ArrangePopups(GetScreenOfProgram());
     return isShown;
 }
 

@@ -137,6 +137,17 @@ TEST_CASE_FIXTURE(Windows, "a place kept from a larger screen comes back wholly 
     CHECK(a.GetWindowRect().top >= screen.top + GetSystemMetrics(SM_CYCAPTION));
 }
 
+TEST_CASE_FIXTURE(Windows, "a window without the desktop's frame comes back from a screen that has gone")
+{
+    const CRect screen = GetMonitors().front().workArea;
+    const CRect inSight(100, 100, 300, 200), mostlyGone = inSight + CSize(screen.right - 150, 0);
+    a.Place(host, inSight, WS_POPUP | WS_VISIBLE);
+    b.Place(host, mostlyGone, WS_POPUP | WS_VISIBLE);
+    FollowScreens();
+    CHECK(a.GetWindowRect() == inSight);
+    CHECK(b.GetWindowRect() == inSight + CSize(screen.right - 300, 0));
+}
+
 TEST_CASE_FIXTURE(Windows,
                   "what lies under a pinned window is covered, and what lies beside it or under a question is not")
 {

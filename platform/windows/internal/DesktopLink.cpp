@@ -12,6 +12,13 @@ xcb_window_t DesktopRoot()
     return xcb_setup_roots_iterator(xcb_get_setup(DesktopLink())).data->root;
 }
 
+xcb_atom_t FindDesktopAtom(std::string_view name)
+{
+    const auto question = xcb_intern_atom(DesktopLink(), false, name.size(), name.data());
+    const auto answer = Owned(xcb_intern_atom_reply(DesktopLink(), question, nullptr));
+    return answer ? answer->atom : XCB_NONE;
+}
+
 std::vector<std::uint32_t> ReadDesktopProperty(xcb_window_t window, xcb_atom_t property)
 {
     constexpr int mostValues = 10'000;

@@ -3,11 +3,13 @@
 
 #include <cstdlib>
 #include <memory>
+#include <string_view>
 #include <vector>
 #include <xcb/xcb.h>
 
 xcb_connection_t* DesktopLink();
 xcb_window_t DesktopRoot();
+xcb_atom_t FindDesktopAtom(std::string_view name);
 std::vector<std::uint32_t> ReadDesktopProperty(xcb_window_t window, xcb_atom_t property);
 
 // Owned: a reply of the X server, freed with the returned pointer.

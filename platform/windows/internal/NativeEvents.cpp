@@ -134,13 +134,6 @@ public:
     }
 
 private:
-    static xcb_atom_t FindAtom(std::string_view name)
-    {
-        const auto question = xcb_intern_atom(DesktopLink(), false, name.size(), name.data());
-        const auto answer = Owned(xcb_intern_atom_reply(DesktopLink(), question, nullptr));
-        return answer ? answer->atom : XCB_NONE;
-    }
-
     // The desktop's order of the windows. Leaves out those on another workspace: they are hidden, wherever they stand
     // in the list.
     std::vector<HWND> AskOrder() const
@@ -161,9 +154,9 @@ private:
         return order;
     }
 
-    const xcb_atom_t m_list = FindAtom("_NET_CLIENT_LIST_STACKING");
-    const xcb_atom_t m_shownWorkspace = FindAtom("_NET_CURRENT_DESKTOP");
-    const xcb_atom_t m_workspaceOfWindow = FindAtom("_NET_WM_DESKTOP");
+    const xcb_atom_t m_list = FindDesktopAtom("_NET_CLIENT_LIST_STACKING");
+    const xcb_atom_t m_shownWorkspace = FindDesktopAtom("_NET_CURRENT_DESKTOP");
+    const xcb_atom_t m_workspaceOfWindow = FindDesktopAtom("_NET_WM_DESKTOP");
 };
 
 void QueueMove(const QMouseEvent& event, HWND topLevel)
@@ -240,11 +233,13 @@ void FollowApplicationState()
     FollowDesktopActivation(nullptr);
 }
 
-// Listens to the application's state and to the order of the windows on the screen, from the first call on.
+// Listens to the application's state, to the screens and to the order of the windows on them, from the first call on.
 void FollowDesktop()
 {
     [[maybe_unused]] static const auto connection = QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged,
                                                                      [] { QueueInput(FollowApplicationState); });
+    [[maybe_unused]] static const auto screens =
+        QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, [] { QueueInput(FollowScreens); });
     [[maybe_unused]] static const auto& stacking = *new CStackingWatch;
 }
 

@@ -29,7 +29,10 @@ Qt::WindowFlags FlagsOf(const WindowNode& node)
         return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus | pointer;
     }
 
-    const bool isOwned = node.owner && !node.HasExStyle(WS_EX_APPWINDOW);
+    // Qt::Dialog with an owner that never shows would belong to all windows of the program: some desktops minimise it
+    // with any of them.
+    const NodePtr owner = node.ParentOrOwner();
+    const bool isOwned = owner && (owner->Root().native || node.isModal) && !node.HasExStyle(WS_EX_APPWINDOW);
     Qt::WindowFlags flags = node.HasExStyle(WS_EX_TOOLWINDOW)    ? Qt::Tool
                             : isOwned && node.HasStyle(WS_POPUP) ? Qt::Dialog
                                                                  : Qt::Window;
@@ -75,6 +78,40 @@ void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
     else
         xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW,
                             32, 1, &owner);
+}
+
+// Raises a window above our others, and leaves the keyboard where it is. Some desktops give it to each window that asks
+// to be the topmost, but to none that asks to stand above a certain other.
+void RaiseWithoutKeys(const WindowNode& node)
+{
+    const std::vector<NodePtr>& topmostFirst = WindowNode::TopLevels();
+    const auto self = std::ranges::find(topmostFirst, &node, &NodePtr::get);
+    const auto below = std::find_if(self + 1, topmostFirst.end(), [](const NodePtr& other) {
+        return other->native && other->native->isVisible() && !other->HasStyle(WS_MINIMIZE);
+    });
+    if (below == topmostFirst.end())
+        return;
+    union {
+        xcb_configure_request_event_t request;
+        char bytes[32];  // the length of every event
+    } event{};
+    event.request.response_type = XCB_CONFIGURE_REQUEST;
+    event.request.stack_mode = XCB_STACK_MODE_ABOVE;
+    event.request.parent = DesktopRoot();
+    event.request.window = node.native->windowHandle()->winId();
+    event.request.sibling = (*below)->native->windowHandle()->winId();
+    event.request.value_mask = XCB_CONFIG_WINDOW_SIBLING | XCB_CONFIG_WINDOW_STACK_MODE;
+    xcb_send_event(DesktopLink(), false, DesktopRoot(),
+                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY, event.bytes);
+}
+
+// Tells the desktop, before it shows a dialog, that the owner waits for an answer. Without this a desktop that restores
+// the owner gives it the keyboard, and the dialog gets none.
+void MarkAsModal(xcb_window_t window)
+{
+    static const xcb_atom_t s_state = FindDesktopAtom("_NET_WM_STATE");
+    static const xcb_atom_t s_modal = FindDesktopAtom("_NET_WM_STATE_MODAL");
+    xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, window, s_state, XCB_ATOM_ATOM, 32, 1, &s_modal);
 }
 
 NodePtr MainWindowBelow(const WindowNode& node)
@@ -335,7 +372,10 @@ void CNativeWindow::Show()
     const bool comesBack = windowHandle();
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
     winId();  // creates the QWindow that windowHandle() returns
-    windowHandle()->setTransientParent(OwnerWindowOf(m_node));
+    QWindow* const owner = OwnerWindowOf(m_node);
+    windowHandle()->setTransientParent(owner);
+    if (owner && m_node.isModal && !IsOffscreen())
+        MarkAsModal(windowHandle()->winId());
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     m_comesUnasked = isActive ? QDeadlineTimer() : m_comesUp;
@@ -362,7 +402,10 @@ void CNativeWindow::DoRequests()
         return;
     const bool isActive = ActiveNode().get() == &m_node;
     if (requests & (Raise | Activate)) {
-        raise();
+        if (isActive || m_node.HasExStyle(WS_EX_NOACTIVATE) || !HasWindowManager())
+            raise();
+        else
+            RaiseWithoutKeys(m_node);
         update(0, 0, 1, 1);  // without this an idle program never sends the request
     }
     // Qt would activate a minimised window later, when it is restored.

@@ -7,6 +7,7 @@
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NativeWindow.h"
+#include "platform/windows/internal/NonClient.h"
 #include "platform/windows/internal/Painting.h"
 
 namespace {
@@ -204,6 +205,16 @@ void FollowStacking(std::vector<HWND> topmostFirst)
     const std::vector<Cover> covers = FindCovers(OrderOnScreen());
     s_stacking = std::move(topmostFirst);
     NoteRaised(covers, FindCovers(OrderOnScreen()));
+}
+
+void FollowScreens()
+{
+    const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
+    for (const NodePtr& node : topLevels) {
+        const CPoint center = node->rect.CenterPoint();
+        if (node->IsVisible() && !HasDesktopFrame(*node) && !MonitorFromPoint(center).bounds.PtInRect(center))
+            SetRect(*node, MovedIntoWorkArea(node->rect));
+    }
 }
 
 bool IsCovered(const CWnd& window, CRect part)

@@ -9,6 +9,9 @@ void Restack(WindowNode& node, const CWnd* insertAfter);
 // FollowStacking stores in which order the desktop shows the windows now. Called after each change, also when the user
 // has made it.
 void FollowStacking(std::vector<HWND> topmostFirst);
+// Brings windows back that stand beyond the remaining screens. Desktops leave little more than an edge in view of a
+// window that has no frame of theirs. Called when a screen has gone.
+void FollowScreens();
 // Raises open questions above the window: the desktop raises any window that is pressed, even above its question.
 void RaiseQuestionsAbove(const WindowNode& topLevel);
 

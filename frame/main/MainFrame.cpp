@@ -19,8 +19,7 @@
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
 #include "pages/view/VelDoc.h"
-#include "platform/drawing/Icon.h"
-#include "platform/drawing/Theme.h"
+#include "platform/drawing/Bitmap.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WinApp.h"
 #include "services/Session.h"
@@ -32,7 +31,7 @@ namespace {
 constexpr UINT IDS_VERSION = 59401;      // 版本
 constexpr UINT IDS_TRADE_TAB = 38230;    //  交易／帳務
 constexpr UINT IDS_REPORTS_TAB = 47451;  // 回報
-constexpr UINT IDM_MAIN = 2, IDI_APPLICATION = 2;
+constexpr UINT IDM_MAIN = 2, IDB_APPLICATION = 2;
 constexpr UINT IDA_KEYBOARD_ONE = 15, IDA_KEYBOARD_TWO = 16;
 
 UserAccess CurrentAccess()
@@ -377,7 +376,9 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
     if (!m_session.CreateBars() || !m_newsBars.Create()
         || !m_helpPane.Install(this, std::bind_front(&CFrameMenus::GetMenus, &m_menus)))
         return -1;
-    SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
+    CBitmap icon;
+    icon.LoadBitmap(IDB_APPLICATION);
+    SetIcon(icon);
     // Turns on the input method for the page, where the user can also type a symbol's name.
     GetMDIClient()->SetInputCaret({});
     m_tools.SetSectionViewer(std::bind_front(&CVelSectionBar::OpenSection, &m_sectionBar));

@@ -248,6 +248,9 @@ void CNativeWindow::UpdateAttributes()
     if (m_icon != m_node.icon.GetSurface()) {
         m_icon = m_node.icon.GetSurface();
         setWindowIcon(m_icon ? QIcon(QPixmap::fromImage(m_icon->GetImage())) : QIcon());
+        // Task lists also show floating windows, which have no icon of their own.
+        if (QApplication::windowIcon().isNull())
+            QApplication::setWindowIcon(windowIcon());
     }
 }
 

@@ -56,7 +56,7 @@ struct CResultOrderBase : CResultCache {
     CString CreateDate, CreateTime, UpdateDate, UpdateTime, Mode;
     bool isAnswered = false;  // for an order just sent: the broker has accepted or refused it
 
-    bool IsRefused() const { return !ErrCode.empty() || !ErrMsg.empty() || !(Code.empty() || Code == "0"); }
+    virtual bool IsRefused() const { return !ErrCode.empty() || !ErrMsg.empty() || !(Code.empty() || Code == "0"); }
 
     int GetDate() const override { return ToInt(CreateDate); }
     int GetTime() const override { return ToInt(CreateTime); }
@@ -66,6 +66,7 @@ struct CResultAnyOrder : CResultOrderBase {
     CString TDate, OrderNo, OID, CID, PreOrderFlag, TimeInForce, CancelQty, StateClass, Amt;
     CString ConfirmDate, ConfirmTime;
 
+    bool IsRefused() const override { return CResultOrderBase::IsRefused() || StateClass == "1"; }
     int GetUpdateDate() const override { return ToInt(UpdateDate); }
     int GetUpdateTime() const override { return ToInt(UpdateTime); }
 

@@ -147,9 +147,11 @@ void CParserEngine::HandleAnswer(std::string answer)
     answer = WithReferencesInBig5(std::move(answer));
     m_xml.reserve(answer.size());
 
-    // The encoding is given as UTF-8, so that the parser leaves the bytes of the Big5 text alone.
+    // The encoding is given as UTF-8, so that the parser leaves the bytes of the Big5 text alone. Brokers may put blanks
+    // behind codes; with them a code would equal no other.
+    constexpr unsigned options = pugi::parse_default | pugi::parse_wnorm_attribute;
     pugi::xml_document document;
-    if (!document.load_buffer_inplace(answer.data(), answer.size(), pugi::parse_default, pugi::encoding_utf8))
+    if (!document.load_buffer_inplace(answer.data(), answer.size(), options, pugi::encoding_utf8))
         return fail(Text::NotXml);
     try {
         ParseResult(document.child("Result"));

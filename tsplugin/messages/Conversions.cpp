@@ -146,7 +146,8 @@ CString DiffInts(View a, View b)
 CString DiffByState(View ordered, View current, View state)
 {
     const int number = ToInt(state);
-    return number >= firstFailedState && !IsCancelled(number) ? "0" : DiffInts(ordered, current);
+    const bool hasFailed = number >= firstFailedState && !IsCancelled(number);
+    return hasFailed || current.empty() ? "0" : DiffInts(ordered, current);
 }
 
 CString QtyByState(View ordered, View next, View current, View state)

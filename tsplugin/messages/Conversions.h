@@ -30,7 +30,7 @@ CString StateFlagC(View state, View rejectFlag);  // returns "0" for fine, "1" f
 CString ReachFlag(View reachType);
 
 // DiffInts returns a - b. DiffByState and QtyByState return how much of an order was cancelled; 0 for an order that has
-// failed.
+// failed, and for one whose present quantity the broker leaves out: it would count as cancelled.
 CString DiffInts(View a, View b);
 CString DiffByState(View ordered, View current, View state);
 CString QtyByState(View ordered, View next, View current, View state);

@@ -1,6 +1,5 @@
 #include "protocol/envelope/PageTicket.h"
 
-#include <ctime>
 #include <fmt/ranges.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
@@ -18,9 +17,9 @@ CString PageTicket::Sign(std::string_view webKey) const
     return fmt::format("{:02x}", fmt::join(digest, ""));
 }
 
-bool PageTicket::IsCurrent() const
+bool PageTicket::IsCurrent(std::int64_t now) const
 {
-    return std::abs(std::time(nullptr) - static_cast<std::time_t>(ToInt64(time))) <= lifetimeSecs;
+    return std::abs(now - ToInt64(time)) <= lifetimeSecs;
 }
 
 }  // namespace Ts

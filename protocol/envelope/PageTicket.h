@@ -14,11 +14,11 @@ struct PageTicket {
 
     CString user, mainUser;  // owner of the page, and the user who has logged in
     CString service;
-    CString time;  // when the ticket was made, in seconds since 1970
+    CString time;  // when the ticket was made by the server's clock, in seconds since 1970
     CString item;  // number of the page
 
     CString Sign(std::string_view webKey) const;
-    bool IsCurrent() const;
+    bool IsCurrent(std::int64_t now) const;  // `now`: the time by the server's clock, in seconds since 1970
 };
 
 }  // namespace Ts

@@ -111,7 +111,8 @@ TEST_CASE_FIXTURE(Site, "a browser reads the news with a token in place of the k
 TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, and not for long")
 {
     const CString key = WebKeyOf(*services.Trading().Core().LogIn("demo2"));
-    const Ts::PageTicket valid{"demo2", "demo2", "KORVAN", std::to_string(std::time(nullptr)), "1"};
+    const Ts::PageTicket valid{"demo2", "demo2", "KORVAN", std::to_string(services.Context().clock.Now().GetTime()),
+                               "1"};
     const auto status = [&](const Ts::PageTicket& shown, cstr signature) {
         return Get(fmt::format("/broker/today?a={}&b={}&c={}&d={}&e={}&item={}", shown.user, shown.mainUser,
                                shown.service, shown.time, signature, shown.item),
@@ -121,7 +122,7 @@ TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, an
     Ts::PageTicket otherPage = valid, otherUser = valid, old = valid;
     otherPage.item = "2";
     otherUser.user = "demo";
-    old.time = std::to_string(std::time(nullptr) - 2 * Ts::PageTicket::lifetimeSecs);
+    old.time = std::to_string(services.Context().clock.Now().GetTime() - 2 * Ts::PageTicket::lifetimeSecs);
     CHECK(status(valid, valid.Sign(key)) == 200);
     CHECK(status(valid, valid.Sign("guess")) == 401);
     CHECK(status(otherPage, valid.Sign(key)) == 401);
@@ -133,7 +134,8 @@ TEST_CASE_FIXTURE(Site, "a signed address leads the user's browser once to his f
 {
     const CString tradeKey = *services.Trading().Core().LogIn("demo"), key = WebKeyOf(tradeKey);
     const auto open = [&](int item) {
-        const Ts::PageTicket ticket{"", "", "KORVAN", std::to_string(std::time(nullptr)), std::to_string(item)};
+        const Ts::PageTicket ticket{"", "", "KORVAN", std::to_string(services.Context().clock.Now().GetTime()),
+                                    std::to_string(item)};
         return [this, address = fmt::format("/broker/login?a=&b=&c=KORVAN&d={}&e={}&item={}", ticket.time,
                                             ticket.Sign(key), item)] {
             return CString(Get(address, {}).get_header_value("Location"));

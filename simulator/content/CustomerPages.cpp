@@ -4,6 +4,7 @@
 #include "simulator/broker/Broker.h"
 #include "simulator/content/BrokerSite.h"
 #include "simulator/login/LoginService.h"
+#include "simulator/control/ServiceContext.h"
 #include "simulator/login/Secrets.h"
 
 namespace Content {
@@ -37,7 +38,8 @@ CString TicketHolderOf(const Request& request)
 {
     const Ts::PageTicket ticket{request.Get("a"), request.Get("b"), request.Get("c"), request.Get("d"),
                                 request.Get("item")};
-    return ticket.IsCurrent() ? SignerOf(request, ticket, request.Get("e")) : CString();
+    const CTime now = request.sources.context.clock.Now();
+    return ticket.IsCurrent(now.GetTime()) ? SignerOf(request, ticket, request.Get("e")) : CString();
 }
 
 // CustomerOf returns the customer who has sent the request, or an empty text if he is unknown. He is identified by a

@@ -1,5 +1,6 @@
 #include "trade/web/TradeWebLogin.h"
 
+#include "app/FrameMgrInterface.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/utility/Cipher.h"
 #include "modules/utility/NetUtil.h"
@@ -19,7 +20,7 @@ std::optional<std::string> MakeTradeWebLogin(cstr tsid, CString& headers, cstr m
     const CUserAcc* user = service ? service->FindUserAcc(service->GetActiveUID()) : nullptr;
     if (!user)
         return std::nullopt;
-    const CTime now = CTime::GetCurrentTime();
+    const CTime now = GetFrameMgr()->GetServerTime();
     const CString time = now.Format("%Y%m%d%H%M%S");
     Ts::Envelope form{fmt::format("time={}&pwd={}", time, EncryptMD5(user->authKey + time + message + actingUid))};
     Ts::Encipher(form, now);
@@ -45,7 +46,7 @@ CString AddWebTicket(cstr address, cstr tsid, int item)
     if (user && IsPrivateAddress(address)) {
         ticket.mainUser = isNamed ? service->GetMainUID() : CString();
         ticket.service = tsid;
-        ticket.time = std::to_string(std::time(nullptr));
+        ticket.time = std::to_string(GetFrameMgr()->GetServerTime().GetTime());
         signature = ticket.Sign(user->authKey);
     }
     return fmt::format("{}?a={}&b={}&c={}&d={}&e={}&item={}", address, UrlEncode(ticket.user),

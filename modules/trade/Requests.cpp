@@ -54,6 +54,18 @@ ITSResult ResultOf(Reply reply, int tradeType)
     return ResultOf(std::move(reply));
 }
 
+FindReported FindReportedBy(ITSObject* service, OrderAction action)
+{
+    return [=, proxy = static_cast<CServiceProxy*>(service)](const NyTP_ORDER_ROW& row) {
+        if (action != OrderAction::New)
+            return proxy->FindOrder(row.account.accountId, row);
+        const Orders orders = NyTPGet_QueryAll(service, row.account, {row.product});
+        const auto found =
+            std::ranges::find_if(orders, [&](const auto& order) { return IsOrderOf(order, row, proxy->orderOrigins); });
+        return found != orders.end() ? std::optional(*found) : std::nullopt;
+    };
+}
+
 template <class Record>
 using Query = BrokerReply<std::vector<Record>> (IBrokerLink::*)(Account, std::stop_token);
 
@@ -170,14 +182,9 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
     return Make(
         service, Lane::Orders,
         [info, service](IBrokerLink& link, Account, std::stop_token stop) {
-            const auto findReported = [&](const NyTP_ORDER_ROW& row) -> std::optional<NyTP_QUERYORDER_RECORD> {
-                if (info.action != OrderAction::New)
-                    return static_cast<CServiceProxy*>(service)->FindOrder(row.account.accountId, row);
-                const Orders orders = NyTPGet_QueryAll(service, row.account, {row.product});
-                const auto found = std::ranges::find(orders, row.cid, &NyTP_QUERYORDER_RECORD::cid);
-                return found != orders.end() ? std::optional(*found) : std::nullopt;
-            };
-            std::vector<NyTP_ORDER_RESULT> results = SendByAccount(link, info, findReported, stop);
+            std::vector<NyTP_ORDER_RESULT> results =
+                SendByAccount(link, info, FindReportedBy(service, info.action),
+                              static_cast<CServiceProxy*>(service)->orderOrigins, stop);
             for (std::size_t i = 0; i < results.size(); ++i) {
                 if (results[i].order)
                     static_cast<CServiceProxy*>(service)->TakeAnswered(*results[i].order, info.rows[i].account,
@@ -188,10 +195,15 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
         std::move(turn));
 }
 
-TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info, const LookUpPauses& pauses)
+TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info,
+                                    std::vector<std::chrono::milliseconds> pauses)
 {
-    return Make(service, Lane::LookUps, [info, pauses](IBrokerLink& link, Account, std::stop_token stop) {
-        return ITSResult::Of(FindUnansweredOrders(link, info, pauses, stop));
+    // A look-up without a pause must not wait for the pauses of others.
+    const bool isAtOnce = std::ranges::count(pauses, std::chrono::milliseconds(0)) == std::ssize(pauses);
+    const Lane lane = isAtOnce ? Lane::Queries : Lane::LookUps;
+    return Make(service, lane, [info, pauses, service](IBrokerLink& link, Account, std::stop_token stop) {
+        return ITSResult::Of(FindUnansweredOrders(link, info, pauses, FindReportedBy(service, info.action),
+                                                  static_cast<CServiceProxy*>(service)->orderOrigins, stop));
     });
 }
 

@@ -35,12 +35,12 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result);
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
 
 // NyTPRequest_FindOrders finds out what became of orders that got no answer. It sends no orders, but asks for the
-// broker's list after each pause. New orders are found there by their CID, changes by their effect. An order that was
-// found is Accepted or Refused, one that is missing in all lists is NotSent. Otherwise the state stays Unknown.
+// broker's list after each pause. An order that was found is Accepted or Refused. One that is in none of the lists is
+// Missing; a change without any effect is NotSent. The state stays Unknown if the broker doesn't answer.
 using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
 constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
 TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info,
-                                    const LookUpPauses& pauses = usualLookUpPauses);
+                                    std::vector<std::chrono::milliseconds> pauses);
 
 std::optional<std::vector<NyTP_ORDER_RESULT>> NyTPResult_Order(const ITSResult& result);
 

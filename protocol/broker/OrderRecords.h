@@ -87,9 +87,6 @@ struct NyTP_ORDER_RESULT {
     SendState state = SendState::NotSent;
     int code = 0;
     CString text, orderNo, oid;
-    // true for a new order that was refused together with its whole request. A server in front of the broker can answer
-    // so, and the order may stand all the same.
-    bool mayStand = false;
     std::optional<NyTP_QUERYORDER_RECORD> order = {};  // the order as the broker's answer tells it, if he has accepted
 };
 

@@ -114,8 +114,14 @@ enum : int { Securities = 0, Derivatives = 3, SubBrokerage = 100 };
 
 // Errors that the client itself finds. The broker's errors have other codes.
 namespace TradeError {
-enum : int { Failed = 8000, BadRequest = 8001, NotOffered = 8003, EarlierCopyStands = 8004, NoConnection = 8200 };
+enum : int { Failed = 8000, BadRequest = 8001, NotOffered = 8003, NoConnection = 8200 };
 }
 
 // How the sending of an order ended. Unknown: the order may be live. Look it up, and never send it again automatically.
-enum class SendState { NotSent, Refused, Accepted, Unknown };
+// Missing: the broker doesn't list the order so far. It may still come, so the user is asked before it is sent again.
+enum class SendState { NotSent, Refused, Accepted, Unknown, Missing };
+
+constexpr bool IsUnanswered(SendState state)
+{
+    return state == SendState::Unknown || state == SendState::Missing;
+}

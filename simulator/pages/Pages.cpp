@@ -150,6 +150,10 @@ CString CPages::AsOthersWrite(CString content) const
         CutEach(content, " OMID=\"", "\"");
     if (habits.Has(Habit::NoSteps))
         CutEach(content, "<Detail>", "</Detail>");
+    if (habits.Has(Habit::BareRows)) {
+        for (const char* name : {"AID", "Source", "StateMsg", "UpdateTime"})
+            CutEach(content, fmt::format(" {}=\"", name), "\"");
+    }
     if (const int state = habits.Get(Habit::RefusedState))
         content.Replace(fmt::format(" State=\"{}\"", static_cast<int>(Broker::OrderState::Refused)),
                         fmt::format(" State=\"{}\"", state));

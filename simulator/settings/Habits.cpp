@@ -20,6 +20,7 @@ constexpr std::string_view NAMES[] = {
     "late-orders",
     "busy",
     "no-cids",
+    "bare-rows",
     "refused-state",
     "blanks",
     "late-acceptance",

@@ -21,6 +21,7 @@ enum class Habit {
     LateOrders,      // orders are not answered, and carried out after so many milliseconds
     Busy,            // orders are carried out, but the answer is that the broker is busy
     NoCids,          // no CID is returned
+    BareRows,        // answers leave out what can be done without
     RefusedState,    // the state that a refused order has
     Blanks,          // texts in answers end in blanks
     LateAcceptance,  // each report is followed by one of the order's acceptance

@@ -206,7 +206,7 @@ TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")
         CHECK(CountOrdersAtBroker() == 1);
     }
     REQUIRE(View().GetRows().size() == 1);
-    CHECK(View().GetRows()[0]->GetOrder().keepsCid);
+    CHECK(View().GetRows()[0]->GetOrder().sendState == SendState::Missing);
 }
 
 TEST_CASE_FIXTURE(Multi, "a row whose look-up has met a cut line is settled when the line is back")

@@ -53,15 +53,18 @@ struct Strategies {
         return Open<Deal>(DealTab);
     }
 
-    // Runs `act`, and returns the texts of all message boxes that come up meanwhile.
+    // Runs `act`, agrees to all questions, and returns the texts of all boxes that come up meanwhile.
     static CString ReadMessages(const std::function<void()>& act)
     {
         CString said;
         const CMessageObserver boxes(WM_KICKIDLE, [&](const MSG&) {
-            if (auto* box = dynamic_cast<CDialog*>(CWnd::GetInnermostModal()); box && box->GetDlgItem(IDOK)) {
+            auto* box = dynamic_cast<CDialog*>(CWnd::GetInnermostModal());
+            for (const int answer : {IDYES, IDOK}) {
+                if (!box || !box->GetDlgItem(answer))
+                    continue;
                 for (const PaintedText& text : GetPaintedTexts(*box))
                     said += text.text;
-                box->EndDialog(IDOK);
+                return box->EndDialog(answer);
             }
         });
         act();
@@ -366,25 +369,21 @@ TEST_CASE_FIXTURE(Strategies,
     CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
 }
 
-TEST_CASE_FIXTURE(Strategies, "a lost leg that was edited does not go beside its first copy, should that still arrive")
+TEST_CASE_FIXTURE(Strategies,
+                  "legs that are lost, edited and sent again are asked about, and tracked when they still come")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    CEmbeddedServices::Shared()->Do("order lose");
+    CEmbeddedServices::Shared()->Do("habit late-orders 5000");
     Send(deal);
-    const auto isFound = [](const StrategyLeg& leg) { return leg.order.keepsCid; };
-    REQUIRE(PumpUntil([&] { return std::ranges::all_of(GetLegStore()->GetLegs(), isFound); }));
-    REQUIRE(CountOrdersAtBroker() == 0);
-
-    COrder firstCopy = GetLegStore()->GetLegs()[0].order;
-    REQUIRE(SendTradeOrders(COrderTicket::WithoutPress({&firstCopy}), nullptr).handed);
+    const auto isMissing = [](const StrategyLeg& leg) { return leg.order.sendState == SendState::Missing; };
+    REQUIRE(PumpUntil([&] { return std::ranges::all_of(GetLegStore()->GetLegs(), isMissing); }));
+    CEmbeddedServices::Shared()->Do("habit off");
     Enter(deal, 0, CDealRow::Price, "1000");
-    CHECK(Send(deal).Contains("修改前的委託已成立"));
+    CHECK(Send(deal).Contains("可能已經成立"));
     CHECK(CountOrdersAtBroker() == 2);
-    CHECK(deal.GetReport().GetRowCount() == 1);
-    REQUIRE(OnDisk().size() == 1);
-    CHECK(OnDisk()[0].units.size() == 2);
-    Send(deal);  // sends nothing, since no leg is ticked
-    CHECK(CountOrdersAtBroker() == 2);
+    CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
+    CHECK(PumpUntil([&] { return OnDisk().at(0).units.size() == 4; }));
+    CHECK(CountOrdersAtBroker() == 4);
 }
 
 TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs are looked up, not sent again")

@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "that a lost change may be sent again is no 
     REQUIRE(SendTradeOrders(COrderTicket::WithoutPress(orders), nullptr).accepted == 1);
     const auto isTold = [] {
         return std::ranges::any_of(CActReportWnd::Get()->GetPopups().GetShown(),
-                                   [](CXTPPopupControl* popup) { return ShowsText(*popup, "券商未執行"); });
+                                   [](CXTPPopupControl* popup) { return ShowsText(*popup, "券商尚未執行"); });
     };
     order.price += 1;
     CEmbeddedServices::Shared()->Do("order lose");

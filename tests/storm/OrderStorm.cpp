@@ -134,7 +134,7 @@ LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
                 m_settledEarly.insert(order->cid);
             m_diary.NoteOutcome(order->cid, order->sendState);
             m_diary.NoteCount(order->sendState == SendState::Unknown ? "look-up-failed" : "looked-up");
-            if (order->sendState == SendState::NotSent)
+            if (order->sendState == SendState::Missing)
                 m_notFound.push_back(*order);
         }
     }
@@ -154,8 +154,8 @@ std::string COrderStorm::Do(cstr command) const
     return CEmbeddedServices::Shared()->Do(command);
 }
 
-// AnswerDialog sends IDOK to the topmost dialog. In a question about orders IDOK means No. Pressing Enter would not do,
-// because such a question takes only the keys of its answers.
+// AnswerDialog sends IDOK to the topmost dialog. In a question about orders IDOK means No, and IDYES is sent if a
+// second order is wanted. Pressing Enter would not do, because such a question takes only the keys of its answers.
 void COrderStorm::AnswerDialog()
 {
     constexpr int IDC_LOGIN_ID = 1124;
@@ -165,7 +165,7 @@ void COrderStorm::AnswerDialog()
     // m_client answers the first login, and each login dialog takes only one answer
     const bool isLogin = dialog->GetDlgItem(IDC_LOGIN_ID);
     if (!isLogin || (m_client && std::exchange(m_answeredLogin, dialog->m_hWnd) != dialog->m_hWnd))
-        dialog->PostMessage(WM_COMMAND, IDOK);
+        dialog->PostMessage(WM_COMMAND, m_wantsSecond && dialog->GetDlgItem(IDYES) ? IDYES : IDOK);
 }
 
 void COrderStorm::Complain(cstr what)
@@ -267,10 +267,6 @@ std::optional<COrderTicket> COrderStorm::Admit(std::vector<COrder>& orders, int 
 
 void COrderStorm::Hand(std::vector<COrder> orders)
 {
-    for (COrder& order : orders) {
-        if (!std::exchange(order.keepsCid, true))
-            order.cid = COrderSender::NewCid();
-    }
     SendSomethingMeanwhile();
     std::optional<COrderTicket> ticket = Admit(orders);
     if (!ticket)
@@ -292,15 +288,14 @@ void COrderStorm::Hand(std::vector<COrder> orders)
     }
 }
 
-// Sends an order again that the broker does not know.
+// Sends an order again that the broker does not list.
 void COrderStorm::SendAgain()
 {
     if (m_notFound.empty())
         return;
     COrder order = m_notFound.back();
     m_notFound.pop_back();
-    if (!order.keepsCid)
-        Complain("an order that was not found would get another CID");
+    const ScopedValue wantsSecond(m_wantsSecond, true);
     m_diary.NoteCount("sent-again");
     Hand({order});
 }

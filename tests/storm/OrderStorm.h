@@ -73,6 +73,7 @@ private:
     int m_underWay = 0;
     HWND m_answeredLogin{};
     std::vector<COrder> m_notFound;
+    bool m_wantsSecond = false;  // true while an order is sent again that may still come to the broker
     int m_nextNumber = 0;
     int m_faults = 0;
     std::jthread m_cutter;

@@ -36,7 +36,7 @@ TEST_CASE_FIXTURE(Impatient, "on a silent line an order stays unknown and locked
     Do("line on");
     CHECK(!Send(late));
     REQUIRE(PumpUntil([&] { return lateResults.orders.size() == 2; }));
-    CHECK(lateResults.orders.at(1).sendState == SendState::NotSent);
+    CHECK(lateResults.orders.at(1).sendState == SendState::Missing);
     CHECK(Books()["orders"].empty());
 }
 

@@ -351,7 +351,7 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(order.sendState == SendState::Unknown);
         CHECK(order.oid.empty());
         REQUIRE(failures.orders.size() == 1);
-        CHECK(failures.orders[0].resultText == "委託狀態未明，請查詢委託回報");
+        CHECK(failures.orders[0].resultText == "券商尚未回覆這筆委託");
         CHECK(prompts->problems.empty());  // a message box would take the keys from the next order
         failures.orders.clear();
 
@@ -367,13 +367,12 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(sendAndWait("order drop").sendState == SendState::Accepted);
         CHECK(failures.orders.empty());
     }
-    SUBCASE("it was lost: it may go again, under the same CID")
+    SUBCASE("it was lost: it may go again, as another order")
     {
         COrder again = sendAndWait("order lose");
-        CHECK(again.sendState == SendState::NotSent);
+        CHECK(again.sendState == SendState::Missing);
         CHECK(Send(again));
-        CHECK(again.cid == order.cid);
-        CHECK(!again.keepsCid);
+        CHECK(again.cid != order.cid);
     }
     SUBCASE("it was lost, and is sent again with a copy of itself: those are two orders")
     {
@@ -382,36 +381,17 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         CHECK(again.oid != copy.oid);
         placed = 2;
     }
-    SUBCASE("a refusal that did not come to the order leaves it its CID")
+    SUBCASE("it is edited and sent again, and then comes late: each is told as it stands")
     {
-        COrder again = sendAndWait("order lose");
-        const AccInfo sound = service->GetAccounts().at(0);
-        AccInfo stale = sound;
-        stale.tradeKey = "ended";
-        service->AddAccount(stale);
-        CHECK(!Send(again));
-        service->AddAccount(sound);
-        CHECK(Send(again));
-        CHECK(again.cid == order.cid);
-    }
-    SUBCASE("it is edited, and its first copy comes late: the edited one is not called accepted")
-    {
-        COrder edited = sendAndWait("order lose"), lateCopy = edited;
-        REQUIRE(Send(lateCopy));
+        COrder edited = sendAndWait("habit late-orders 500");
+        CHECK(edited.sendState == SendState::Missing);
+        Do("habit off");
         edited.vol = 2000;
-        const COrder unanswered = edited;
-        CHECK(!Send(edited));
-        CHECK(edited.resultCode == 1020);
-
-        lateResults.orders.clear();
-        failures.orders.clear();
-        prompts->problems.clear();
-        // A lost answer does not leave the order in doubt for good: the broker accepts each CID only once.
-        const COrder settled = sendAndWait("order drop", unanswered);
-        CHECK(settled.sendState == SendState::Refused);
-        CHECK(settled.resultText.Contains("修改前的委託已成立"));
-        CHECK(settled.resultText.Contains(lateCopy.orderNo));
-        CHECK(!settled.keepsCid);
+        CHECK(Send(edited));
+        placed = 2;
+        const auto isFound = [&](const COrder& late) { return late.cid == order.cid && !late.orderNo.empty(); };
+        REQUIRE(PumpUntil([&] { return std::ranges::any_of(lateResults.orders, isFound); }));
+        CHECK(std::ranges::find_if(lateResults.orders, isFound)->orderNo != edited.orderNo);
     }
     CHECK(Books()["orders"].size() == placed);
 }
@@ -475,7 +455,6 @@ TEST_CASE_FIXTURE(Trading, "an order that stands counts as accepted, although it
     Send(refused);
     CHECK(refused.sendState == SendState::Refused);
     CHECK(refused.resultText == "closed");
-    CHECK_FALSE(refused.keepsCid);  // the broker would give his first answer again
     CHECK(Send(refused));
 }
 
@@ -539,8 +518,9 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     Do("order lose");  // loses `other`, which is looked up after the cancel
     CHECK(!Send(other));
     CHECK(std::exchange(failures.orders, {}).size() == 2);
-    REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
-    CHECK(failures.orders[0].cid == other.cid);
+    REQUIRE(PumpUntil([&] { return !lateResults.orders.empty(); }));
+    CHECK(lateResults.orders[0].cid == other.cid);
+    CHECK(failures.orders.empty());
 
     REQUIRE(Send(order = FarBelow()));
     failures.orders.clear();
@@ -556,7 +536,7 @@ TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not t
 {
     Do("time 20250304-100000");
     const NyTP_ORDER_ROW row{{.tradeDate = 20250303, .cid = "yesterday"}, service->GetAccounts().at(0)};
-    const auto result = DealMgr()->HandleRequest(NyTPRequest_FindOrders(service, {OrderAction::New, {row}}, {}));
+    const auto result = DealMgr()->HandleRequest(NyTPRequest_FindOrders(service, {OrderAction::New, {row}}, {1ms}));
     CHECK(NyTPResult_Order(*result).value().at(0).state == SendState::Unknown);
 }
 

@@ -3,6 +3,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/StoredOrders.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 CBucketSender::CBucketSender(CBucketOrderMgr& store)
     : m_store(store)
@@ -59,19 +60,21 @@ void CBucketSender::Settle(const COrder& outcome)
     for (const auto& tab : m_store.GetAllTabs()) {
         std::vector<COrder> waiting;
         std::ranges::copy_if(tab->GetOrders(), std::back_inserter(waiting), [&](const COrder& order) {
-            return order.sendState == SendState::Unknown && order.cid == outcome.cid;
+            return IsUnanswered(order.sendState) && order.cid == outcome.cid;
         });
         for (COrder& order : waiting) {
             const bool isAccepted = outcome.sendState == SendState::Accepted;
-            order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
+            // The user may have changed an order that the broker did not list. The row is then another order, and
+            // stays.
+            const bool isChanged = order.sendState == SendState::Missing && !HasSameTerms(order, outcome);
+            order.sendState = isAccepted || isChanged ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
-            order.keepsCid = !isAccepted && outcome.keepsCid;
             // Unticks an accepted order, so that it is sent again only when the user ticks it. It then counts as begun
             // on the day on which it was sent.
             order.isTicked &= outcome.isTicked && !isAccepted;
             if (isAccepted)
                 order.readyDay = DealMgr()->GetMarketDay(order);
-            if (isAccepted && !tab->KeepsOrdersNow())
+            if (isAccepted && !isChanged && !tab->KeepsOrdersNow())
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);
             else
                 m_store.ReplaceOrder({}, tab->key, order);

@@ -90,7 +90,6 @@ COrder AsNewOrder(const COrder& given)
 {
     COrder terms = given, order;
     terms.sendState = SendState::NotSent;
-    terms.keepsCid = false;
     order.ReadXML(terms.GetXML());
     return order;
 }
@@ -152,7 +151,7 @@ Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType)
         COrder& added = read.orders.emplace_back(AsNewOrder(*order));
         added.sourceCode.clear();
         // An order that had no answer may be live: the user must tick it again.
-        added.isTicked &= order->sendState != SendState::Unknown;
+        added.isTicked &= !IsUnanswered(order->sendState);
     }
     if (read.orders.empty())
         return Error{IDS_NOTHING_SUITS};

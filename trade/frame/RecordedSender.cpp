@@ -75,7 +75,7 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
 void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
 {
     for (const COrder& order : outcomes) {
-        if (order.sendState == SendState::Unknown && m_lookUps.CanBeLookedUp(order))
+        if (IsUnanswered(order.sendState) && m_lookUps.CanBeLookedUp(order))
             m_lookedUp.insert(order.cid);
         else
             m_lookedUp.erase(order.cid);

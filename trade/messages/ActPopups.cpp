@@ -184,7 +184,8 @@ void CActPopups::OnOrdersSettled(const OrderArray* orders)
                                       : std::tie(report.oid, report.vol, report.price)
                                             == std::tie(order->oid, order->vol, order->price);
         };
-        return (report.sendState == SendState::Unknown || report.keepsCid) && std::ranges::any_of(*orders, isOfIt);
+        const bool mayFollow = HasFailed(report) && report.sendState != SendState::Refused;
+        return mayFollow && std::ranges::any_of(*orders, isOfIt);
     });
     CloseUp();
 }

@@ -268,7 +268,7 @@ CString FormatFillText(const COrder& report)
 CString FormatFailure(const COrder& order, bool isNewOrder)
 {
     // Without an answer from the broker the order may still be live, so it is not called a failure.
-    const bool hasFailed = order.sendState != SendState::Unknown;
+    const bool hasFailed = !IsUnanswered(order.sendState);
     CString what = Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE);
     if (hasFailed)
         what += Say(IDS_FAILED);

@@ -50,10 +50,11 @@ std::vector<CTaskRecord> RecordsOf(const CTaskAlgm1::Tasks& tasks)
     return records;
 }
 
-// True if the broker has not accepted the order. False for an order without an answer, because it may still be live.
+// True if the user must be told that the order is not at the broker. False until the broker has been asked about an
+// order without an answer.
 bool HasFailed(const COrder& order)
 {
-    return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;
+    return order.sendState != SendState::Accepted && order.sendState != SendState::Unknown;
 }
 
 }  // namespace

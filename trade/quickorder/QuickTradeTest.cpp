@@ -375,13 +375,15 @@ TEST_CASE("after an order without an answer a second click on its price asks, an
     desk.Do("order drop");
     desk.ClickCell(-5, Buys);
     LadderDesk::ExpectWord(
-        "可能已經成立", [&] { desk.ClickCell(-5, Buys); }, IDNO);
+        "券商已收到前一筆委託", [&] { desk.ClickCell(-5, Buys); }, IDNO);
     CHECK(desk.Journal() == Lines{"B 1 @-5"});
+    desk.Do("order lose");
+    desk.ClickCell(-4, Buys);
     LadderDesk::ExpectWord(
-        "可能已經成立", [&] { desk.ClickCell(-5, Buys); }, IDYES);
-    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-5"});
+        "可能已經成立", [&] { desk.ClickCell(-4, Buys); }, IDYES);
+    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-4"});
     desk.ClickCell(-3, Buys);
-    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-5", "B 1 @-3"});
+    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-4", "B 1 @-3"});
 }
 
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")

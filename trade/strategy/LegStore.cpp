@@ -8,6 +8,7 @@
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 #include "trade/strategy/StrategyMgr.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 namespace {
 
@@ -86,7 +87,11 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
     std::map<CString, CString> newKeys = {{"", ""}};
     for (auto [order, strategyKey] : m_legs) {
         const auto outcome = std::ranges::find(outcomes, order.cid, &COrder::cid);
-        if (order.sendState == SendState::Unknown && outcome != outcomes.end()) {
+        if (order.sendState == SendState::Missing && outcome != outcomes.end() && !HasSameTerms(order, *outcome)) {
+            // The user has changed the leg since. It is another order, which he has to tick again.
+            order.sendState = SendState::NotSent;
+            order.isTicked = false;
+        } else if (IsUnanswered(order.sendState) && outcome != outcomes.end()) {
             if (IsAccepted(*outcome) && !keepsLiveLegs)
                 continue;
             const CString key = order.bucketKey;

@@ -18,21 +18,6 @@ namespace {
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
 constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
 
-// Returns the order as the broker has it; nullopt if he has none. A refused order without a tick may be a copy of an
-// earlier one with the same CID. The earlier order is then returned.
-std::optional<COrder> FindStanding(const COrder& order)
-{
-    if (order.sendState == SendState::Accepted)
-        return order;
-    if (order.sendState != SendState::Refused || order.isTicked)
-        return std::nullopt;
-    const auto orders = NyTPGet_QueryAll(DealMgr()->GetTSObject(order.serviceId),
-                                         {.kind = AccountKind::Futures, .accountId = order.accountId});
-    const auto copy = std::ranges::find(orders, order.cid, &NyTP_QUERYORDER_RECORD::cid);
-    COrder standing;
-    return copy != orders.end() && standing.ImportQueryResData(*copy) ? std::optional(standing) : std::nullopt;
-}
-
 // Sends legs and tracks those that the broker accepts. Destroyed together with the trade hub.
 class CStrategySender : public CRecordedSender {
 public:
@@ -95,9 +80,9 @@ private:
             if (expected == m_expected.end())
                 continue;
             legStores.insert(expected->second.legs);
-            if (const auto standing = FindStanding(order); standing && Track(*standing, expected->second))
-                tracked[expected->second.store].push_back(*standing);
-            if (order.sendState != SendState::Unknown)
+            if (order.sendState == SendState::Accepted && Track(order, expected->second))
+                tracked[expected->second.store].push_back(order);
+            if (!IsUnanswered(order.sendState))
                 m_expected.erase(expected);
         }
         for (const auto& [store, orders] : tracked) {
@@ -139,7 +124,8 @@ CString DescribeOutcome(const COrder& order)
 {
     switch (order.sendState) {
     case SendState::Accepted: return LoadString(IDS_LEG_ACCEPTED) + " " + order.orderNo;
-    case SendState::Unknown: return order.resultText;
+    case SendState::Unknown:
+    case SendState::Missing: return order.resultText;
     default: return LoadString(IDS_LEG_FAILED) + " " + order.resultText;
     }
 }

@@ -5,6 +5,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/controls/PaintedCells.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/notices/Slip.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Sound.h"
@@ -19,7 +20,8 @@ constexpr UINT IDS_AFTER_MISSED = 22617;    // 前一次點選未生效，本次
 constexpr UINT IDS_NONE_TO_CANCEL = 22618;  // 目前沒有可刪的委託
 constexpr UINT IDS_DECLINED = 45646;        // 未送出
 
-constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已經成立：%s ... 是否仍要送出？
+constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 券商尚未回覆這筆委託，可能已經成立：%s ... 是否仍要送出？
+constexpr UINT IDS_ASK_BESIDE_FOUND = 22619;  // 券商已收到前一筆委託：%s ... 是否仍要送出？
 
 using Clock = COrdersUnderWay::Time::clock;
 
@@ -52,18 +54,37 @@ std::vector<int> MarketDaysOf(const OrderArray& orders)
     return days;
 }
 
-// Asks whether the user wants these orders in addition to an earlier one, which may be live although no answer has
-// come.
-bool AskAboutSecond(CWnd& window, const OrderArray& orders)
+// Asks the broker for news of the earlier orders that have had no answer, and returns those that he has not refused.
+std::vector<COrder> AskBrokerFirst(const OrderArray& orders)
 {
-    const auto describe = [](const COrder& order) { return order.accountId + " " + CTradeFormatUtil::Describe(order); };
-    std::vector<CString> earlier, next;
+    std::vector<COrder> unanswered;
     for (const COrder* order : orders) {
-        if (const COrder* unanswered = OrdersUnderWay().FindUnanswered(*order, Clock::now()))
-            earlier.push_back(describe(*unanswered));
-        next.push_back(CTradeFormatUtil::WithDay(*order, describe(*order)));
+        const COrder* earlier = OrdersUnderWay().FindUnanswered(*order, Clock::now());
+        if (earlier && std::ranges::count(unanswered, earlier->cid, &COrder::cid) == 0)
+            unanswered.push_back(*earlier);
     }
-    return AskAbout(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")), {});
+    if (!unanswered.empty())
+        unanswered = DealMgr()->AskAboutUnanswered(unanswered);
+    std::erase_if(unanswered, [](const COrder& order) { return order.sendState == SendState::Refused; });
+    return unanswered;
+}
+
+// Asks whether the user wants these orders in addition to the earlier ones, which are live or may still become so. He
+// is asked about each of them only once.
+bool AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const OrderArray& orders)
+{
+    std::vector<CString> known, next;
+    for (const COrder& order : earlier)
+        known.push_back(Join({order.accountId, CTradeFormatUtil::Describe(order), order.orderNo}, " "));
+    for (const COrder* order : orders)
+        next.push_back(CTradeFormatUtil::WithDay(*order, order->accountId + " " + CTradeFormatUtil::Describe(*order)));
+    const bool areFound = std::ranges::count(earlier, SendState::Accepted, &COrder::sendState) == std::ssize(earlier);
+    const UINT question = areFound ? IDS_ASK_BESIDE_FOUND : IDS_ASK_SECOND_ORDER;
+    if (!AskAbout(&window, Format(LoadString(question), Join(known, "\n"), Join(next, "\n")), {}))
+        return false;
+    for (const COrder& order : earlier)
+        OrdersUnderWay().StopAskingAbout(order);
+    return true;
 }
 
 void TellNotSent(CWnd& window, const CString& reason)
@@ -181,10 +202,21 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         return std::nullopt;
     }
     ForgetMissedPress();
-    const bool isSecond = action == OrderAction::New && states.contains(Unanswered);
     const HWND self = window.m_hWnd;
     const auto days = MarketDaysOf(free);
-    if (isSecond && !AskAboutSecond(window, free))
+    std::vector<COrder> earlier;
+    if (action == OrderAction::New && states.contains(Unanswered)) {
+        // A press that comes while the broker is asked must not ask him, too.
+        static bool s_isAsking = false;
+        if (s_isAsking)
+            return Refuse(window, LoadString(IDS_STILL_SENDING)), std::nullopt;
+        const ScopedValue asking(s_isAsking, true);
+        earlier = AskBrokerFirst(free);
+    }
+    if (!IsWindow(self))
+        return std::nullopt;
+    const bool isSecond = !earlier.empty();
+    if (isSecond && !AskAboutSecond(window, earlier, free))
         return TellDeclined(self), std::nullopt;
     if (!IsWindow(self))
         return std::nullopt;

@@ -21,7 +21,6 @@ constexpr UINT IDS_TRADE_FAILED = 21120;       // 交易服務發生錯誤
 constexpr UINT IDS_TRADE_BAD_REQUEST = 21121;  // 交易要求的內容不正確
 constexpr UINT IDS_TRADE_NOT_OFFERED = 21122;  // 券商未提供此項服務
 constexpr UINT IDS_TRADE_NO_LINE = 21123;      // 無法連線至券商主機
-constexpr UINT IDS_TRADE_EARLIER_COPY = 21124;  // 修改前的委託已成立，修改後的內容未送出，請查詢委託回報
 
 constexpr int longestRequestSecs = 120;
 
@@ -97,7 +96,6 @@ BOOL CDealMgr::XferErrorCode(int code, CString& text)
     case TradeError::Failed: text = LoadString(IDS_TRADE_FAILED); return TRUE;
     case TradeError::BadRequest: text = LoadString(IDS_TRADE_BAD_REQUEST); return TRUE;
     case TradeError::NotOffered: text = LoadString(IDS_TRADE_NOT_OFFERED); return TRUE;
-    case TradeError::EarlierCopyStands: text = LoadString(IDS_TRADE_EARLIER_COPY); return TRUE;
     case TradeError::NoConnection: text = LoadString(IDS_TRADE_NO_LINE); return TRUE;
     default: return FALSE;
     }
@@ -216,6 +214,12 @@ void CDealMgr::ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, co
         if (!withdrawn.stop_requested())
             act();
     });
+}
+
+std::vector<COrder> CDealMgr::AskAboutUnanswered(const std::vector<COrder>& orders)
+{
+    const auto sender = m_sender;
+    return sender->AskNow(orders);
 }
 
 CString CDealMgr::GetSymbolFullID(cstr code, cstr market, int symbolType)

@@ -69,7 +69,7 @@ int CountClosed(ITSObject* service, const COrder& order, cstr product, char side
         held += isAgainst(position) ? position.quantity : 0;
     for (const NyTP_QUERYORDER_RECORD& other : NyTPGet_QueryAll(service, account, {contract})) {
         const int otherSide = other.product == contract ? other.side : other.side2;
-        if (other.key != order.orderKey && other.offset != NyT_OFFSET::Open && other.state != OrderState::Refused
+        if (other.key != order.orderKey && other.offset != NyT_OFFSET::Open && StageOf(other) != OrderStage::Refused
             && COrderUtil::SideOf(otherSide) == side)
             held -= other.qtyOrdered - other.qtyCancelled - other.qtyMatched;
     }

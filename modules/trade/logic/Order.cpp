@@ -49,11 +49,10 @@ const struct {
     {"Cond", &COrder::cond, "RIF"},
 };
 
-// Names of the attributes that store the CID and trade date of an order that may be live. With them it stays locked, or
-// keeps its CID, after a restart.
+// Names of the attributes that store the CID and trade date of an order that may be live or still come. With them it is
+// looked up after a restart, and stays locked until then.
 constexpr const char* unansweredCid = "UnansweredCID";
 constexpr const char* unansweredDate = "UnansweredDate";
-constexpr const char* keptCid = "KeptCID";
 
 void StartImport(COrder& order, int proxyTradeType, cstr product, cstr name)
 {
@@ -177,10 +176,10 @@ void COrder::Save(IAttrSet& set) const
     for (const auto& letter : storedLetters)
         set.SetText(letter.name, CString(1, this->*letter.member));
     set.Set("Kind", COrderUtil::AccountKindOf(dealType));
-    if (sendState == SendState::Unknown || keepsCid)
-        set.SetText(sendState == SendState::Unknown ? unansweredCid : keptCid, cid);
-    if (sendState == SendState::Unknown)
+    if (IsUnanswered(sendState)) {
+        set.SetText(unansweredCid, cid);
         set.Set(unansweredDate, tradeDate);
+    }
 }
 
 bool COrder::Load(const IAttrSet& set)
@@ -202,9 +201,6 @@ bool COrder::Load(const IAttrSet& set)
         loaded.cid = *unanswered;
         loaded.sendState = SendState::Unknown;
         loaded.tradeDate = set.Get<int>(unansweredDate).value_or(0);
-    } else if (const auto kept = set.GetText(keptCid)) {
-        loaded.cid = *kept;
-        loaded.keepsCid = !kept->empty();
     }
     *this = std::move(loaded);
     return true;
@@ -220,13 +216,14 @@ bool COrder::ImportQueryResData(const NyTP_QUERYORDER_RECORD& record)
     matchPrice = record.averagePrice;
     actionFlags = record.actionFlags;
     state = record.state;
-    stateClass = state == OrderState::Refused ? StateClass::Failed : StateClass::Sound;
+    const bool isRefused = StageOf(record) == OrderStage::Refused;
+    stateClass = isRefused ? StateClass::Failed : StateClass::Sound;
     stateText = record.stateText;
     code = record.code;
     codeText = record.codeText;
     createTime = COrderUtil::ConvertTime(record.createDate, record.createTime);
     updateTime = COrderUtil::ConvertTime(record.updateDate, record.updateTime);
-    if (!orderNo.empty() && state != OrderState::Refused && state != OrderState::PreOrder)
+    if (!orderNo.empty() && !isRefused && state != OrderState::PreOrder)
         confirmTime = createTime;
     return !prodId.empty();
 }

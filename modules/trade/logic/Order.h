@@ -98,12 +98,9 @@ struct COrder {
     int payType = 0;
     CString sourceCode;  // from where the order was sent, such as by a touch order (OrderSource); empty: by hand
 
-    // The ID with which the order was last sent, and what became of it. Only SendOrder sets `cid`.
+    // The ID with which the order was last sent, and what became of it. Each sending has an ID of its own.
     CString cid;
     SendState sendState = SendState::NotSent;
-    // True if the order must keep its CID when it is sent again. Should an earlier copy still reach the broker, he then
-    // counts both as one order.
-    bool keepsCid = false;
     int status = 0;  // OrderStatus bits
     int resultCode = 0;
     CString resultText;

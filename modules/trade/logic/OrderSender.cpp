@@ -19,17 +19,17 @@ const MessageMap COrderSender::s_messages{&CWnd::s_messages,
                                           {
                                               {WM_TRADE_REQUEST_DONE, &COrderSender::OnLookUpDone},
                                               {WM_TIMER, &COrderSender::OnRetry},
+                                              {WM_TRADE_NOTICE, &COrderSender::OnTradeNotice},
                                           }};
 
 namespace {
 
-constexpr UINT IDS_ORDER_NOT_FOUND = 21112;    // 券商查無此委託，可以重新送出
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
-constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
-constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
+constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商尚未執行此變更，委託維持原狀，可以重新送出
 constexpr UINT IDS_TOO_LATE = 21128;        // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
 constexpr int longestWaitSecs = 120;        // longer than any request to a broker waits for its answer
+constexpr int longestAskingSecs = 3;        // how long a press waits for news of an earlier order
 constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)
@@ -52,18 +52,6 @@ WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
     if (action != OrderAction::New)
         return OrderResultKind::Change;
     return orders.size() == 1 ? OrderResultKind::OneNew : OrderResultKind::SeveralNew;
-}
-
-// Tells the user that the broker has an earlier copy of this order, with the old price or quantity. That copy had
-// seemed lost, and the user has edited the order since.
-void TellOfEarlierCopy(COrder& order, cstr oid)
-{
-    const std::optional<COrder> standing = COrderUtil::FindAtBroker(order, oid);
-    if (!standing || standing->state == OrderState::Refused)
-        return;
-    order.resultText =
-        Format(LoadString(IDS_EARLIER_COPY_STANDS), CTradeFormatUtil::Describe(*standing), standing->orderNo);
-    order.isTicked = false;  // unticked, because sending again would make a second order
 }
 
 // Raises the order's total quantity by what has been filled meanwhile. So the part that stays open is as large as the
@@ -90,8 +78,10 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
     order.sendState = result.state;
     order.resultCode = result.code;
     order.resultText = result.text;
-    if (result.state == SendState::Unknown) {
+    if (IsUnanswered(result.state)) {
+        // `result.text`: what a server in front of the broker has said, such as that it is busy
         order.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
+        order.resultText += result.text.empty() ? "" : "：" + result.text;
     } else if (result.state == SendState::Accepted) {
         order.status |= OrderStatus::Accepted;
         order.orderNo = result.orderNo;
@@ -101,17 +91,10 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         order.actionFlags |= ActionFlag::Failed;
         if (order.resultText.empty())
             CDealMgr::XferErrorCode(result.code, order.resultText);
-        if (order.oid.empty() && !result.oid.empty())
-            TellOfEarlierCopy(order, result.oid);
     }
-    // Keeps the CID for another try only if the order was not sent, or was refused without an OID, as after the end of
-    // a login.
-    order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
-    if (result.mayStand)
-        OrdersUnderWay().Doubt(order);
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
-    constexpr const char* outcomes[] = {"not sent", "refused", "accepted", "no answer"};
+    constexpr const char* outcomes[] = {"not sent", "refused", "accepted", "no answer", "not listed"};
     TradeLog().Info("Order {} {} {} {} x {} at {}: {} {} {}", order.cid, order.accountId, order.bs, order.prodId,
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
@@ -176,32 +159,29 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     if (!result)
         return;
     LookUp& lookUp = entry.mapped();
-    std::vector<NyTP_ORDER_RESULT> found = NyTPResult_Order(*result).value();
+    TakeLookUp(lookUp, NyTPResult_Order(*result).value());
+    std::erase_if(lookUp.orders, [](const COrder& order) { return !IsUnanswered(order.sendState); });
+    if (!lookUp.orders.empty())
+        LookUpLater(std::move(lookUp.orders), lookUp.action, lookUp.resultWnd);
+}
 
+// Tells everybody what a look-up has found, and writes it into the look-up's orders.
+void COrderSender::TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> found)
+{
     OrderArray orders;
-    std::vector<COrder> unanswered;
     for (std::size_t i = 0; i < found.size(); ++i) {
         COrder& order = lookUp.orders[i];
-        if (order.sendState == SendState::Refused && found[i].state != SendState::Accepted) {
-            // The user knows of the refusal already. But a CID under which the broker has refused an order is used up.
-            order.keepsCid = false;
-            if (found[i].state == SendState::Refused && !OrdersUnderWay().IsUnderWay(order))
-                OrdersUnderWay().Settle(order, lookUp.action, std::chrono::steady_clock::now());
-            continue;
-        }
-        order.keepsCid = found[i].state == SendState::NotSent;
-        if (order.keepsCid)
-            found[i].text = LoadString(lookUp.action == OrderAction::New ? IDS_ORDER_NOT_FOUND : IDS_CHANGE_LOST);
+        if (found[i].state == SendState::Unknown && order.sendState == SendState::Missing)
+            continue;  // the broker can't be asked just now
+        const bool hasNews = found[i].state != order.sendState || !lookUp.isRepeated;
+        if (lookUp.action != OrderAction::New && found[i].state == SendState::NotSent)
+            found[i].text = LoadString(IDS_CHANGE_LOST);
         else if (lookUp.action != OrderAction::New && found[i].state == SendState::Refused)
             found[i].text = COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE);
         TakeResult(order, found[i], lookUp.action);
-        if (order.sendState == SendState::Unknown)
-            unanswered.push_back(order);
-        if (order.sendState != SendState::Unknown || !lookUp.isRepeated)
+        if (hasNews)
             orders.push_back(&order);
     }
-    if (!unanswered.empty())
-        LookUpLater(std::move(unanswered), lookUp.action, lookUp.resultWnd);
     if (orders.empty())
         return;
     TradeHub()->AskViewsToQuery();
@@ -222,11 +202,18 @@ void COrderSender::OnRetry(UINT_PTR)
     if (VELSGetConnState() == ConnState::UnderWay)
         return;  // waits and tries again: the accounts may come back when the session is renewed
     KillTimer(retryTimer);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
     for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
         if (!orders.empty())
             StartLookUp(CTradeUtility::ArrayOf(orders), action, resultWnd, true);
     }
+}
+
+void COrderSender::OnTradeNotice()
+{
+    constexpr UINT gatheringMs = 50;  // reports often come several at a time
+    SetTimer(retryTimer, gatheringMs);
 }
 
 bool COrderSender::IsSound(const Sending& sending) const
@@ -297,12 +284,10 @@ void COrderSender::AskAndDeliver(Sending& sending)
 
 void COrderSender::StartAsNew(const OrderArray& orders) const
 {
-    std::set<CString> cids;
     for (COrder* order : orders) {
         m_deals.GetOrderTDate(order);
-        // Two orders must not share a CID, even if both were lost: the broker would accept only one of them.
-        order->keepsCid = order->keepsCid && cids.insert(order->cid).second;
-        if (!order->keepsCid)
+        // Each sending has its own CID, by which it is found at the broker. Only a ticket has given it one already.
+        if (!OrdersUnderWay().IsUnderWay(*order))
             order->cid = NewCid();
         order->orderNo.clear();  // forgets the numbers that the broker gave when the order was sent before
         order->oid.clear();
@@ -401,10 +386,8 @@ void COrderSender::TakeResults(Sending& sending, const std::vector<NyTP_ORDER_RE
     sending.wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
 
     OrderArray unanswered;
-    for (std::size_t i = 0; i < orders.size(); ++i) {
-        if (orders[i]->sendState == SendState::Unknown || results[i].mayStand)
-            unanswered.push_back(orders[i]);
-    }
+    std::ranges::copy_if(orders, std::back_inserter(unanswered),
+                         [](const COrder* order) { return order->sendState == SendState::Unknown; });
     if (!unanswered.empty())
         StartLookUp(unanswered, action, sending.resultWnd, false);
     if (const OrderArray settled = Those(orders, {SendState::Refused, SendState::Accepted}); !settled.empty())
@@ -423,7 +406,8 @@ void COrderSender::TellOthers(const OrderArray& orders) const
     TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
 }
 
-void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated)
+COrderSender::LookUp COrderSender::MakeLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd,
+                                              bool isRepeated) const
 {
     LookUp lookUp{nullptr, action, {}, resultWnd, isRepeated};
     NyTP_ORDER_INFO info{action};
@@ -431,15 +415,41 @@ void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action,
         lookUp.orders.push_back(*order);
         info.rows.push_back(RowOf(*order));
     }
-    lookUp.request = NyTPRequest_FindOrders(m_deals.GetTSObject(unanswered[0]->serviceId), info, m_pauses);
+    std::vector<std::chrono::milliseconds> pauses(m_pauses.begin(), m_pauses.end());
+    if (isRepeated)
+        pauses.assign(1, {});
+    lookUp.request = NyTPRequest_FindOrders(m_deals.GetTSObject(unanswered[0]->serviceId), info, std::move(pauses));
+    return lookUp;
+}
+
+void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated)
+{
+    LookUp lookUp = MakeLookUp(unanswered, action, resultWnd, isRepeated);
     if (lookUp.request && lookUp.request->Call({GetSafeHwnd(), WM_TRADE_REQUEST_DONE, ++m_lastCookie}) >= 0)
         m_lookUps[m_lastCookie] = std::move(lookUp);
 }
 
+std::vector<COrder> COrderSender::AskNow(const std::vector<COrder>& unanswered)
+{
+    std::vector<COrder> orders = unanswered;
+    LookUp lookUp = MakeLookUp(CTradeUtility::ArrayOf(orders), OrderAction::New, m_manager, true);
+    CRequestTracker tracker;
+    int status = 0;
+    if (!lookUp.request || !tracker.Init() || lookUp.request->Call(tracker.GetNotifyParam()) < 0
+        || !tracker.Wait(*lookUp.request, longestAskingSecs, &status))
+        return orders;
+    if (const TSResultPtr result = lookUp.request->GetResult())
+        TakeLookUp(lookUp, NyTPResult_Order(*result).value());
+    return lookUp.orders;
+}
+
 void COrderSender::LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd)
 {
+    if (m_toRetry.empty())
+        TradeHub()->AddNotifyWnd(m_hWnd);
     m_toRetry.push_back({nullptr, action, std::move(unanswered), resultWnd, true});
-    SetTimer(retryTimer, static_cast<UINT>(std::max<std::int64_t>(m_pauses.back().count(), 1)));
+    constexpr int pausesBetween = 4;  // a lost order is looked for all day long
+    SetTimer(retryTimer, static_cast<UINT>(std::max<std::int64_t>(pausesBetween * m_pauses.back().count(), 1)));
 }
 
 bool COrderSender::CanBeLookedUp(const COrder& order) const

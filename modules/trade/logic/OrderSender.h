@@ -17,16 +17,19 @@ public:
     bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm,
               const OrderCheck& check);
 
-    // Makes a CID for an order that is stored before it is sent. Send uses this CID if the order's `keepsCid` is set.
     static CString NewCid();
 
-    // Asks the broker what became of new orders that got no answer. Send does this by itself. While an order stays
-    // unknown, asks again until its account is logged out or its trade date has passed. Trade windows get
-    // WM_ORDERS_LOOKED_UP after the first look-up, and again when the outcome of an unknown order is found.
+    // Asks the broker what became of new orders that got no answer. Send does this by itself. While he hasn't got or
+    // refused an order, asks again until its account is logged out or its trade date has passed. Trade windows get
+    // WM_ORDERS_LOOKED_UP after the first look-up, and again when there is news of an order.
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd)
     {
         StartLookUp(unanswered, OrderAction::New, resultWnd, false);
     }
+
+    // Asks the broker about unanswered orders at once, and waits a moment for his answer. Returns the orders with what
+    // is known of them then.
+    std::vector<COrder> AskNow(const std::vector<COrder>& unanswered);
 
     // True while the broker can still tell what became of the order: its account is logged in, and its trade date has
     // not passed.
@@ -55,6 +58,7 @@ private:
     // Handlers of the window's messages
     void OnLookUpDone(WPARAM, LPARAM cookie);
     void OnRetry(UINT_PTR);
+    void OnTradeNotice();  // the broker has reported something; it may be about an unanswered order
 
     // The steps of Send
     bool IsSound(const Sending& sending) const;  // false: the user has been told why not
@@ -70,6 +74,8 @@ private:
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
     void TellOthers(const OrderArray& orders) const;
     void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
+    LookUp MakeLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated) const;
+    void TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> found);
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action,
                         std::initializer_list<SendState> states = {SendState::NotSent, SendState::Refused}) const;

@@ -43,10 +43,9 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
 {
     State state = State::None;
     for (const Entry& entry : m_entries) {
-        const bool isSame =
-            action != OrderAction::New
-                ? IsOneAtBroker(entry.order, order, action)
-                : IsSameBusiness(entry.order, order) && (same == Same::Side || HasSamePrice(entry.order, order));
+        const bool isSame = IsOneAtBroker(entry.order, order, action)
+                            || (action == OrderAction::New && IsSameBusiness(entry.order, order)
+                                && (same == Same::Side || HasSamePrice(entry.order, order)));
         if (isSame && entry.action == action && entry.pressedAt)
             state = std::max(state, StateOf(entry, press, now));
     }
@@ -56,10 +55,16 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
 const COrder* COrdersUnderWay::FindUnanswered(const COrder& order, Time now) const
 {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return entry.action == OrderAction::New && entry.pressedAt && IsUnanswered(entry, now)
-               && IsSameBusiness(entry.order, order);
+        return entry.action == OrderAction::New && entry.pressedAt && !entry.isAskedAbout && IsUnanswered(entry, now)
+               && (IsSameBusiness(entry.order, order) || entry.order.cid == order.cid);
     });
     return found != m_entries.end() ? &found->order : nullptr;
+}
+
+void COrdersUnderWay::StopAskingAbout(const COrder& unanswered)
+{
+    if (Entry* entry = FindEntry(unanswered, OrderAction::New))
+        entry->isAskedAbout = true;
 }
 
 bool COrdersUnderWay::IsUnderWay(const COrder& sent) const
@@ -77,22 +82,12 @@ bool COrdersUnderWay::IsAnyUnderWay() const
 void COrdersUnderWay::Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now)
 {
     std::erase_if(m_entries, [&](const Entry& entry) {
-        const bool isOpen = entry.order.sendState == SendState::Unknown || entry.order.keepsCid;
-        return now - entry.begunAt > (isOpen ? timeToKeepOpen : timeToKeep);
+        return now - entry.begunAt > (::IsUnanswered(entry.order.sendState) ? timeToKeepOpen : timeToKeep);
     });
-    std::set<CString> cids;
     for (COrder& order : orders) {
-        bool isInDoubt = false;
-        if (action == OrderAction::New) {
-            const CString kept = order.keepsCid ? order.cid : pressedAt ? FindLostCid(order, cids) : CString();
-            isInDoubt = !kept.empty() && !cids.contains(kept);
-            order.cid = isInDoubt ? kept : COrderSender::NewCid();
-            order.keepsCid = true;
-            cids.insert(order.cid);
-        }
-        Entry& entry = m_entries.emplace_back(order, action, pressedAt, now);
-        entry.order.sendState = SendState::Unknown;
-        entry.isInDoubt = isInDoubt;
+        if (action == OrderAction::New)
+            order.cid = COrderSender::NewCid();
+        m_entries.emplace_back(order, action, pressedAt, now).order.sendState = SendState::Unknown;
     }
 }
 
@@ -104,19 +99,14 @@ void COrdersUnderWay::Leave(const OrderArray& orders, OrderAction action, Time n
     }
 }
 
-void COrdersUnderWay::Doubt(const COrder& order)
+void COrdersUnderWay::Settle(const COrder& outcome, OrderAction action, Time now)
 {
-    if (Entry* entry = FindEntry(order, OrderAction::New))
-        entry->isInDoubt = true;
-}
-
-void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
-{
-    Entry* const settled = FindEntry(outcome, action);
+    Entry* settled = FindEntry(outcome, action);
+    if (!settled && action == OrderAction::New && ::IsUnanswered(outcome.sendState))
+        // The order comes from a list that was stored before the program's last start.
+        settled = &m_entries.emplace_back(outcome, action, Time::min(), now);
     if (!settled)
         return;
-    settled->isInDoubt |= outcome.sendState == SendState::Unknown;
-    outcome.keepsCid &= settled->isInDoubt;  // keeps the CID only if an earlier copy of the order may still arrive
     settled->order = outcome;
     settled->settledAt = now;
     std::erase_if(m_entries, [&](const Entry& earlier) {
@@ -134,7 +124,6 @@ void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time 
             COrder unsent = order;
             unsent.sendState = SendState::NotSent;
             Settle(unsent, action, now);
-            order.keepsCid = unsent.keepsCid;
         } else if (entry && action == OrderAction::New) {
             order = entry->order;
         }
@@ -144,7 +133,7 @@ void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time 
 bool COrdersUnderWay::IsUnanswered(const Entry& entry, Time now)
 {
     const bool isSettled = entry.settledAt != Time::max();
-    return isSettled ? entry.order.sendState == SendState::Unknown : entry.leftAt < now - timeToAnswer;
+    return isSettled ? ::IsUnanswered(entry.order.sendState) : entry.leftAt < now - timeToAnswer;
 }
 
 COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press& press, Time now)
@@ -152,7 +141,7 @@ COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press&
     if (press.seriesBeganAt < *entry.pressedAt + timeOfDoubleClick)
         return State::JustSent;
     if (IsUnanswered(entry, now))
-        return State::Unanswered;
+        return entry.isAskedAbout ? State::None : State::Unanswered;
     if (entry.settledAt == Time::max())
         return entry.leftAt == Time::max() ? State::Asked : State::UnderWay;
     const bool hasWaited = entry.order.sendState == SendState::Accepted && entry.settledAt - entry.leftAt > shortWait;
@@ -168,16 +157,4 @@ COrdersUnderWay::Entry* COrdersUnderWay::FindEntry(const COrder& order, OrderAct
     };
     const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(), isIt);
     return found != m_entries.rend() ? &*found : nullptr;
-}
-
-// The CID of an equal order that the broker does not know, to be used again. Orders stored in a bucket have CIDs of
-// their own.
-CString COrdersUnderWay::FindLostCid(const COrder& order, const std::set<CString>& taken) const
-{
-    const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return entry.action == OrderAction::New && entry.pressedAt && entry.settledAt != Time::max()
-               && entry.order.sendState != SendState::Unknown && entry.order.keepsCid && entry.order.bucketKey.empty()
-               && !taken.contains(entry.order.cid) && IsSameBusiness(entry.order, order);
-    });
-    return found != m_entries.end() && order.bucketKey.empty() ? found->order.cid : CString();
 }

@@ -4,10 +4,9 @@
 
 #include <chrono>
 #include <list>
-#include <set>
 
 // Remembers which orders, cancels and changes were sent lately, and their outcome, so that none is sent twice by
-// mistake. Also keeps the CIDs of orders that the broker does not know. For the main thread only.
+// mistake. For the main thread only.
 class COrdersUnderWay {
 public:
     using Time = std::chrono::steady_clock::time_point;
@@ -29,18 +28,18 @@ public:
     // Find returns the state of the remembered order that is equal to `order`, or State::None. If the user could not
     // yet see the broker's answer when he clicked, the state is still UnderWay.
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
-    // A new order for the same product and side that had no answer and may be live.
+    // A new order that has had no answer and may be live or still come: an equal one, or the one that this order was
+    // when it was last sent, before the user has changed it. The user has not been asked about it yet.
     const COrder* FindUnanswered(const COrder& order, Time now) const;
-    bool IsUnderWay(const COrder& sent) const;  // true while a new order with this CID has no outcome yet
+    void StopAskingAbout(const COrder& unanswered);  // the user wants another order beside this one
+    bool IsUnderWay(const COrder& sent) const;       // true while a new order with this CID has no outcome yet
     bool IsAnyUnderWay() const;
 
     // Remembers orders that are about to be sent. Call it as soon as the user clicks. Without `pressedAt`, Find ignores
-    // these orders. A new order gets a new CID. But if an earlier copy of the order may still reach the broker, it gets
-    // the CID of that copy, so that the broker counts both as one order.
+    // these orders. A new order gets a new CID.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
-    void Doubt(const COrder& order);  // the broker may have this new order, although he seems to have refused it
-    void Settle(COrder& outcome, OrderAction action, Time now);  // remembers `outcome`, and updates its `keepsCid`
+    void Settle(const COrder& outcome, OrderAction action, Time now);
     // End is called when the sending of `orders` is over. Orders without an outcome are remembered as not sent. New
     // orders that have an outcome are replaced in `orders` by the remembered order, which contains it.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);
@@ -54,13 +53,12 @@ private:
         Time begunAt;
         Time leftAt = Time::max();
         Time settledAt = Time::max();
-        bool isInDoubt = false;  // true: an earlier copy of the order may still reach the broker
+        bool isAskedAbout = false;
     };
 
     static bool IsUnanswered(const Entry& entry, Time now);
     static State StateOf(const Entry& entry, const Press& press, Time now);
     Entry* FindEntry(const COrder& order, OrderAction action);
-    CString FindLostCid(const COrder& order, const std::set<CString>& taken) const;
 
     std::list<Entry> m_entries;  // the oldest first
 };

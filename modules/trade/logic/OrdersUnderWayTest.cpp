@@ -104,56 +104,51 @@ TEST_CASE("which order is the same")
     }
 }
 
-TEST_CASE("only an order that may have reached the broker hands its CID on")
+TEST_CASE("the user is asked about an unanswered order until he has agreed or its outcome is known")
 {
+    constexpr auto now = start + 10s;
     Memory memory;
+    const auto stateOf = [&](const COrder& order) {
+        return memory.Find(order, OrderAction::New, Same::Price, {}, now);
+    };
     const COrder first = memory.Send(Buy());
-    const COrder refused = memory.Answer(first, SendState::Refused, start + 1s);
-    CHECK(!refused.keepsCid);
+    for (const SendState state : {SendState::Unknown, SendState::Missing}) {
+        memory.Answer(first, state, start + 5s);
+        CHECK(stateOf(Buy()) == State::Unanswered);
+    }
+    COrder changed = first;  // the same row of a list, with another price
+    changed.price = 101;
+    CHECK(stateOf(changed) == State::Unanswered);
+    CHECK(stateOf(Buy(101)) == State::None);
+    REQUIRE(memory.FindUnanswered(changed, now));
+    memory.StopAskingAbout(*memory.FindUnanswered(changed, now));
+    CHECK(stateOf(Buy()) == State::None);
+    CHECK(!memory.FindUnanswered(Buy(), now));
+
     const COrder second = memory.Send(Buy());
     CHECK(second.cid != first.cid);
-
     memory.Answer(second, SendState::Unknown, start + 5s);
-    CHECK(memory.FindUnanswered(Buy(), start + 6s));
-    const COrder another = memory.Send(Buy());
-    CHECK(another.cid != second.cid);  // the second order may still be live, so its CID must not be used again
-    memory.Answer(another, SendState::Accepted, start + 6s);
+    CHECK(stateOf(Buy()) == State::Unanswered);
+    memory.Answer(second, SendState::Refused, start + 6s);
+    CHECK(stateOf(Buy()) == State::None);
 
-    CHECK(memory.Answer(second, SendState::NotSent, start + 7s).keepsCid);  // the broker does not know the order
-    std::vector<COrder> pieces{Buy(), Buy()}, touched{Buy()};
-    memory.Begin(touched, OrderAction::New, {}, start);
-    CHECK(touched[0].cid != second.cid);
-    memory.Begin(pieces, OrderAction::New, start, start);
-    CHECK(pieces[0].cid == second.cid);
-    CHECK(pieces[1].cid != second.cid);
-
-    memory.End(pieces, OrderAction::New, start + 8s);  // the user has declined the confirmation
-    memory.End(touched, OrderAction::New, start + 8s);
-    CHECK(!memory.IsAnyUnderWay());
-    CHECK(memory.Send(Buy()).cid == second.cid);
+    COrder stored = Buy(90);  // from a list that was stored before the program's last start
+    stored.cid = "stored";
+    memory.Answer(stored, SendState::Missing, start);
+    CHECK(stateOf(Buy(90)) == State::Unanswered);
 }
 
-TEST_CASE("an order that may stand although it was refused hands its CID on")
+TEST_CASE("when a sending ends, orders that were declined are not sent, and others have their latest outcome")
 {
     Memory memory;
-    const COrder refused = memory.Send(Buy());
-    memory.Doubt(refused);
-    memory.Answer(refused, SendState::Refused, start + 1s);
-    CHECK(memory.Send(Buy()).cid == refused.cid);
-}
-
-TEST_CASE("an order of a store keeps its CID there, and gets the latest outcome")
-{
-    Memory memory;
-    COrder stored = Buy();
-    stored.bucketKey = "row";
-    std::vector<COrder> sent{memory.Send(stored)};
+    std::vector<COrder> declined{Buy()}, sent{memory.Send(Buy())};
+    memory.Begin(declined, OrderAction::New, start, start);
+    CHECK(memory.IsAnyUnderWay());
     memory.Answer(sent[0], SendState::Unknown, start + 1s);
-    memory.Answer(sent[0], SendState::NotSent, start + 2s);
-    CHECK(memory.Send(Buy()).cid != sent[0].cid);
-
+    memory.Answer(sent[0], SendState::Missing, start + 2s);
+    memory.End(declined, OrderAction::New, start + 3s);
     memory.End(sent, OrderAction::New, start + 3s);
-    CHECK(sent[0].sendState == SendState::NotSent);
-    CHECK(sent[0].keepsCid);
-    CHECK(memory.Send(sent[0]).cid == sent[0].cid);
+    CHECK(!memory.IsAnyUnderWay());
+    CHECK(declined[0].sendState == SendState::NotSent);
+    CHECK(sent[0].sendState == SendState::Missing);
 }

@@ -42,7 +42,7 @@ std::map<CString, std::vector<OrderMark>> CTradeCenter::GetOrderMarks(cstr symbo
     for (const AccInfo& account : DealMgr()->GetAccounts()) {
         std::vector<OrderMark> marks;
         for (const NyTP_QUERYORDER_RECORD& order : NyTPGet_QueryAll(DealMgr()->GetTSObject(), account, {tradeCode})) {
-            if (order.state != OrderState::Refused && order.tradeDate == day)
+            if (StageOf(order) != OrderStage::Refused && order.tradeDate == day)
                 AddMarks(order, tradeCode, marks);
         }
         std::ranges::stable_sort(marks, {}, &OrderMark::time);

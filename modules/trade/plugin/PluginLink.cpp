@@ -76,11 +76,9 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
     const Ts::Delivery delivery = holder.DeliveryOf(index);
     const auto* order = holder.RecordAt<Ts::CResultAnyOrder>(index);
     if (delivery == Ts::Delivery::NotSent || (holder.isRefusal && !(order && order->isAnswered))) {
+        // An error of the whole answer is no refusal: a server in front of the broker can have made it.
         const BrokerError error = ErrorOf(holder);
-        return {.state = holder.isRefusal ? SendState::Refused : SendState::NotSent,
-                .code = error.code,
-                .text = error.message,
-                .mayStand = holder.isRefusal && action == OrderAction::New};
+        return {holder.isRefusal ? SendState::Unknown : SendState::NotSent, error.code, error.message};
     }
     if (delivery == Ts::Delivery::Unknown || !IsAbout(*order, row, action))
         return {SendState::Unknown};
@@ -89,9 +87,9 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
                 .orderNo = FromBig5(order->OrderNo),
                 .oid = FromBig5(order->OID),
                 .order = ToRecord(*order, row, action)};
+    cstr reason = order->CodeMsg.empty() ? order->StateMsg : order->CodeMsg;
     return {SendState::Refused, CodeOf(order->ErrCode.empty() ? order->Code : order->ErrCode),
-            MessageOf(order->ErrMsg.empty() ? order->CodeMsg : order->ErrMsg), FromBig5(order->OrderNo),
-            FromBig5(order->OID)};
+            MessageOf(order->ErrMsg.empty() ? reason : order->ErrMsg), FromBig5(order->OrderNo), FromBig5(order->OID)};
 }
 
 bool LacksFills(const NyTP_QUERYORDER_RECORD& order)
@@ -260,8 +258,11 @@ auto CPluginLink::Query(Account account, int marketType, int command, Ts::Row ro
     Records records;
     for (const auto& record : holder.records) {
         // Some brokers also return orders and holdings of the user's other accounts.
-        if (record->AccountId.empty() || EqualsNoCase(FromBig5(record->AccountId), account.accountId))
-            records.push_back(ToRecord(dynamic_cast<const Given&>(*record)));
+        if (!record->AccountId.empty() && !EqualsNoCase(FromBig5(record->AccountId), account.accountId))
+            continue;
+        records.push_back(ToRecord(dynamic_cast<const Given&>(*record)));
+        if constexpr (requires { records.back().accountId; })
+            records.back().accountId = account.accountId;  // brokers may leave it out
     }
     return BrokerReply<Records>(std::move(records));
 }

@@ -38,25 +38,12 @@ bool HasChanged(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& befor
     return isLess && (action == OrderAction::Quantity || IsOver(order));
 }
 
-bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
+NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order)
 {
-    const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
-    const double firstPrice = !order.details.empty() && order.details.front().action != DetailAction::Fill
-                                  ? order.details.front().price
-                                  : order.price;
-    return order.product == sent.product && order.side == sent.side && order.qtyOrdered == sent.qtyShares
-           && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
-}
-
-// Returns the result for a new order that the broker knows by its CID. If he has it with other terms, an earlier copy
-// has reached him, and the edited order counts as refused.
-NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
-{
-    if (order.state == OrderState::Refused)
-        return {SendState::Refused, order.code, order.codeText, order.orderNo, order.oid};
-    if (!IsAsSent(order, sent))
-        return {SendState::Refused, TradeError::EarlierCopyStands, {}, order.orderNo, order.oid};
-    return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
+    if (StageOf(order) != OrderStage::Refused)
+        return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
+    return {SendState::Refused, order.code, order.codeText.empty() ? order.stateText : order.codeText, order.orderNo,
+            order.oid};
 }
 
 // The outcome of an order or change, read from the broker's list of orders. nullopt: no effect of the change so far.
@@ -64,7 +51,7 @@ std::optional<NyTP_ORDER_RESULT> OutcomeOf(const NyTP_QUERYORDER_RECORD& order, 
                                            OrderAction action)
 {
     if (action == OrderAction::New)
-        return ResultOf(order, sent);
+        return ResultOf(order);
     if (HasChanged(order, sent, action))
         return NyTP_ORDER_RESULT{SendState::Accepted, 0, {}, order.orderNo, order.oid};
     if (IsOver(order))
@@ -82,30 +69,33 @@ bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_toke
     });
 }
 
+// The outcome of an order or change as the broker has reported it. nullopt: he has reported nothing so far.
+std::optional<NyTP_ORDER_RESULT> ReportedResult(const NyTP_ORDER_ROW& row, OrderAction action,
+                                                const FindReported& findReported)
+{
+    const auto order = findReported(row);
+    const bool tellsMore = order && (action == OrderAction::New || HasChanged(*order, row, action));
+    return tellsMore ? OutcomeOf(*order, row, action) : std::nullopt;
+}
+
 std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const NyTP_ORDER_INFO& info,
                                                               const FindReported& findReported)
 {
     std::vector<NyTP_ORDER_RESULT> results;
     for (const NyTP_ORDER_ROW& row : info.rows) {
-        const auto order = findReported(row);
-        const bool isNew = info.action == OrderAction::New;
-        if (!order || !(isNew ? IsAsSent(*order, row) : HasChanged(*order, row, info.action)))
+        const auto result = ReportedResult(row, info.action, findReported);
+        if (!result)
             return std::nullopt;
-        results.push_back(*OutcomeOf(*order, row, info.action));
+        results.push_back(*result);
     }
     return results;
 }
 
-// BelieveReports: an order that the broker has reported as standing counts as accepted, whatever the answer says. A
-// refusal can come from a server in front of the broker. Such an answer also gives way to the broker's own refusal.
-void BelieveReports(std::vector<NyTP_ORDER_RESULT>& answered, const std::vector<NyTP_ORDER_ROW>& rows,
-                    const FindReported& findReported)
+void NoteOrigin(COrderOrigins& origins, const NyTP_ORDER_ROW& row, const NyTP_ORDER_RESULT& result)
 {
-    for (std::size_t i = 0; i < std::min(answered.size(), rows.size()); ++i) {
-        const auto order = answered[i].state == SendState::Refused ? findReported(rows[i]) : std::nullopt;
-        if (order && (answered[i].mayStand || ResultOf(*order, rows[i]).state == SendState::Accepted))
-            answered[i] = ResultOf(*order, rows[i]);
-    }
+    if (!result.orderNo.empty() || !result.oid.empty())
+        origins.NoteOrder(row.account.accountId, {.product = row.product, .orderNo = result.orderNo, .oid = result.oid},
+                          row.cid);
 }
 
 std::vector<NyTP_ORDER_RESULT> TransmitAndWatch(IBrokerLink& link, const NyTP_ORDER_INFO& info,
@@ -126,27 +116,36 @@ std::vector<NyTP_ORDER_RESULT> TransmitAndWatch(IBrokerLink& link, const NyTP_OR
     watch.join();
     if (reported)
         return *reported;
-    if (info.action == OrderAction::New)
-        BelieveReports(answered, info.rows, findReported);
+    answered.resize(info.rows.size(), {SendState::Unknown});
+    for (std::size_t i = 0; i < answered.size(); ++i) {
+        // An error of the whole answer, such as that the broker is busy, gives way to his report.
+        const bool isError = answered[i].state == SendState::Unknown && answered[i].code != 0;
+        if (const auto told = isError ? ReportedResult(info.rows[i], info.action, findReported) : std::nullopt)
+            answered[i] = *told;
+    }
     return answered;
 }
 
 }  // namespace
 
 std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info,
-                                             const FindReported& findReported, std::stop_token stop)
+                                             const FindReported& findReported, COrderOrigins& origins,
+                                             std::stop_token stop)
 {
     std::vector<NyTP_ORDER_RESULT> results(info.rows.size(), {SendState::NotSent, TradeError::NoConnection});
     if (stop.stop_requested())
         return results;
     const auto send = [&](const std::vector<std::size_t>& indexes) {
         NyTP_ORDER_INFO part{info.action};
-        for (const std::size_t index : indexes)
+        for (const std::size_t index : indexes) {
             part.rows.push_back(info.rows[index]);
+            origins.NoteSending(info.rows[index].cid);
+        }
         std::vector<NyTP_ORDER_RESULT> answered = TransmitAndWatch(link, part, findReported, stop);
-        answered.resize(indexes.size(), {SendState::Unknown});
-        for (std::size_t i = 0; i < indexes.size(); ++i)
+        for (std::size_t i = 0; i < indexes.size(); ++i) {
+            NoteOrigin(origins, part.rows[i], answered[i]);
             results[indexes[i]] = std::move(answered[i]);
+        }
     };
     // One thread for each further account, so that a late answer delays no other account
     std::vector<std::jthread> others;
@@ -160,11 +159,13 @@ std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER
 }
 
 std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
-                                                    const LookUpPauses& pauses, std::stop_token stop)
+                                                    std::span<const std::chrono::milliseconds> pauses,
+                                                    const FindReported& findReported, COrderOrigins& origins,
+                                                    std::stop_token stop)
 {
     const std::vector<NyTP_ORDER_ROW>& rows = info.rows;
     const auto isMeant = [&](const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& row) {
-        return info.action == OrderAction::New ? order.cid == row.cid : order.oid == row.oid;
+        return info.action == OrderAction::New ? IsOrderOf(order, row, origins) : order.oid == row.oid;
     };
     std::vector<NyTP_ORDER_RESULT> results(rows.size(), {SendState::Unknown});
     std::vector<std::size_t> timesMissing(rows.size());
@@ -175,6 +176,12 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
     for (const auto pause : pauses) {
         if (!isAnyUnknown() || !Pause(pause, stop))
             break;
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            if (const auto told = ReportedResult(rows[i], info.action, findReported))
+                NoteOrigin(origins, rows[i], results[i] = *told);
+        }
+        if (!isAnyUnknown())
+            break;
         for (const auto& [account, indexes] : IndexesByAccount(rows)) {
             if (account.empty())
                 continue;  // a logged-out account has no list of orders; it may come back when the session is renewed
@@ -182,14 +189,18 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
             if (!orders)
                 continue;
             for (const std::size_t i : indexes) {
+                if (results[i].state != SendState::Unknown)
+                    continue;
                 const auto found =
                     std::ranges::find_if(*orders, [&](const auto& order) { return isMeant(order, rows[i]); });
                 const auto outcome = found != orders->end() ? OutcomeOf(*found, rows[i], info.action) : std::nullopt;
                 if (outcome)
-                    results[i] = *outcome;
+                    NoteOrigin(origins, rows[i], results[i] = *outcome);
                 else if (++timesMissing[i] == pauses.size() && !MayBeOfPastDay(link, rows[i], stop))
-                    results[i].state = SendState::NotSent;
+                    results[i].state = info.action == OrderAction::New ? SendState::Missing : SendState::NotSent;
             }
+            for (const NyTP_QUERYORDER_RECORD& order : *orders)
+                origins.NoteOrder(account, order, order.cid);
         }
     }
     return results;

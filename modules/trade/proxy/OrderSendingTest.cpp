@@ -38,14 +38,47 @@ class CLenientBroker : public IBrokerLink {
 
 }  // namespace
 
-TEST_CASE("an order is called lost only when its own account was asked about")
+TEST_CASE("an order counts as missing only when its own account was asked about")
 {
     NyTP_ORDER_INFO info{OrderAction::New};
     info.rows.resize(2);
     info.rows[0].account.accountId = "SIM0-0000001";
     CLenientBroker broker;
-    const auto results = FindUnansweredOrders(broker, info, {1ms, 1ms, 1ms}, {});
+    COrderOrigins origins;
+    const auto results = FindUnansweredOrders(broker, info, LookUpPauses{1ms, 1ms, 1ms},
+                                              [](auto&) { return std::nullopt; }, origins, {});
     REQUIRE(results.size() == 2);
-    CHECK(results[0].state == SendState::NotSent);
+    CHECK(results[0].state == SendState::Missing);
     CHECK(results[1].state == SendState::Unknown);
+}
+
+TEST_CASE("which of the listed orders is the unanswered one, if the broker returns no CID")
+{
+    COrderOrigins origins;
+    const auto listed = [](cstr oid, int quantity = 1000) {
+        NyTP_QUERYORDER_RECORD order{{.product = "2330", .side = NyTP_Side::Buy, .price = 900, .oid = oid}};
+        order.qtyOrdered = quantity;
+        return order;
+    };
+    const auto sent = [](cstr cid) {
+        return NyTP_ORDER_ROW{{.product = "2330", .side = NyTP_Side::Buy, .price = 900, .cid = cid}, {}, 1000};
+    };
+    origins.NoteOrder("", listed("earlier"));
+    origins.NoteSending("answered");
+    origins.NoteSending("unanswered");
+    origins.NoteOrder("", listed("of answered"), "answered");
+    origins.NoteOrder("", listed("reported since"));
+
+    const auto isOf = [&](cstr cid, const NyTP_QUERYORDER_RECORD& order) { return origins.IsOf(order, sent(cid)); };
+    CHECK(!isOf("unanswered", listed("earlier")));
+    CHECK(!isOf("unanswered", listed("of answered")));
+    CHECK(isOf("unanswered", listed("reported since")));
+    CHECK(isOf("unanswered", listed("new")));
+    CHECK(!isOf("unanswered", listed("new", 2000)));
+    CHECK(!isOf("sent before the start", listed("new")));
+
+    origins.NoteOrder("", listed("new"), "unanswered");
+    origins.NoteSending("next");
+    CHECK(!isOf("next", listed("new")));
+    CHECK(!isOf("next", listed("reported since")));
 }

@@ -166,6 +166,8 @@ std::optional<ITSResultTFXQueryOI> CServiceProxy::FindPositions(cstr accountId) 
 
 void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
 {
+    for (const OrderUpdate& changed : update.orders)
+        orderOrigins.NoteOrder(update.account.accountId, changed.order, changed.order.cid);
     const AccountUpdate missed = FindMissed(update);
     AccountUpdate named = update;
     Remember(named);

@@ -3,6 +3,7 @@
 #include "modules/trade/BrokerLink.h"
 #include "modules/trade/Requests.h"
 #include "modules/trade/proxy/DayOrders.h"
+#include "modules/trade/proxy/OrderOrigins.h"
 #include "modules/trade/proxy/WorkQueue.h"
 #include "platform/core/Guarded.h"
 
@@ -54,6 +55,7 @@ public:
     void ClearCache() { m_cache.Exchange({}); }
 
     std::atomic<int> serviceType;
+    COrderOrigins orderOrigins;
 
 private:
     struct AccountCache {

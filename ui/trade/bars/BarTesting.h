@@ -212,11 +212,22 @@ struct OrderBar : Bar {
     }
 
     // Waits until the client has found out what became of a lost order.
+    // Waits until the broker has been asked about an order that never came to him.
     void WaitForLookUp()
     {
         REQUIRE(PumpUntil([&] {
-            return !client.failures.orders.empty() && client.failures.orders.back().sendState != SendState::Unknown;
+            const COrder* lost = OrdersUnderWay().FindUnanswered(frame.sent.at(0), std::chrono::steady_clock::now());
+            return lost && lost->sendState == SendState::Missing;
         }));
+    }
+
+    // Agrees to the question that the next act opens.
+    static void AgreeToNext(cstr words)
+    {
+        WhenModal([words](CWnd& question) {
+            CHECK(ShowsText(question, words));
+            question.PostMessage(WM_COMMAND, IDYES);
+        });
     }
 
     COrder SendAndFind(const char* account)

@@ -38,8 +38,7 @@ std::vector<COrder> COrderAnswers::Take(const std::vector<COrder>& pieces)
     for (const COrder& piece : pieces) {
         if (!m_awaited.contains(piece.cid))  // another form has sent this piece, or its answer has come before
             continue;
-        const bool mayStand = piece.sendState == SendState::Refused && piece.keepsCid;
-        if (piece.sendState != SendState::Unknown && !mayStand)
+        if (!IsUnanswered(piece.sendState))
             m_awaited.erase(piece.cid);
         const bool isAccepted = piece.sendState == SendState::Accepted;
         COrder& outcome = outcomes[{!isAccepted, piece.sendState, isAccepted ? CString() : piece.resultText}];
@@ -67,6 +66,8 @@ COrderAnswers::Notice COrderAnswers::GetNotice(const COrder& inForm) const
     const CString order = Words::Describe(told);
     if (told.sendState == SendState::Accepted)
         return {Format(LoadString(told.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED), told.orderNo, order)};
+    if (told.sendState == SendState::Missing)
+        return {order + "　" + told.resultText, true};
     return {HasSameTerms(told, inForm) ? Format(LoadString(IDS_REFUSED), told.resultText)
                                        : Format(LoadString(IDS_OTHER_REFUSED), order, told.resultText),
             true};

@@ -72,23 +72,28 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
     {
         client.Do("order drop");
         Form().SendMessage(WM_COMMAND, Send);
-        CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
+        CHECK(Form().GetNotice().text.Contains("尚未回覆"));
         bool isAsked = false;
         WhenModal([&](CWnd& question) {
-            isAsked = ShowsText(question, "可能已經成立");
+            isAsked = ShowsText(question, "券商已收到前一筆委託");
             PressKey(VK_ESCAPE);
         });
         Click(Control(Send));
         CHECK(isAsked);
         CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
     }
-    SUBCASE("it is lost itself: the next one has its number")
+    SUBCASE("it is lost itself: the next one is asked about once")
     {
         client.Do("order lose");
         Click(Control(Send));
         WaitForLookUp();
+        AgreeToNext("可能已經成立");
+        client.Do("order refuse 77 closed 1");
         Click(Control(Send));
-        CHECK(frame.sent.at(0).cid == frame.sent.at(1).cid);
+        Click(Control(Send));
+        CHECK(frame.sent.size() == 3);
+        CHECK(Journal().size() == 2);
+        return;
     }
     CHECK(Journal().size() == 1);
 }
@@ -223,7 +228,8 @@ TEST_CASE_FIXTURE(OrderBar, "of odd shares that were split, those that were not 
         DealMgr()->SetLookUpPauses({});
         client.Do("order lose");
         Click(Control(Send));
-        CHECK(PumpUntil([&] { return Form().GetNotice().text == "委託失敗：券商查無此委託，可以重新送出"; }));
+        CHECK(PumpUntil([&] { return Form().GetNotice().text == "券商尚未回覆這筆委託"; }));
+        AgreeToNext("可能已經成立");
     }
     SUBCASE("none is answered: the form says so until the last of them has been found")
     {
@@ -231,7 +237,7 @@ TEST_CASE_FIXTURE(OrderBar, "of odd shares that were split, those that were not 
         client.Do("order drop");
         Click(Control(Send));
         CHECK(Form().GetDlgItemText(Quantity) == "2500");
-        CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
+        CHECK(Form().GetNotice().text.Contains("尚未回覆"));
         CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
         CHECK(Journal().size() == 3);
         return;
@@ -312,14 +318,14 @@ TEST_CASE_FIXTURE(OrderBar, "a lost order is not mixed up with the next one")
 
     SUBCASE("it gives way to the next share chosen")
     {
-        CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
+        CHECK(Form().GetNotice().text.Contains("尚未回覆"));
         CHECK(Form().TryGiveWayTo({.prodId = "2317.TW"}));
     }
     SUBCASE("the end of its look-up says which order it means")
     {
         Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));
         WaitForLookUp();
-        CHECK(Form().GetNotice().text.Contains("委託失敗"));
+        CHECK(Form().GetNotice().text.Contains("尚未回覆"));
         CHECK(Form().GetNotice().text.Contains("台積電"));
         KeepPictures(*bar, "bar-lost");
     }

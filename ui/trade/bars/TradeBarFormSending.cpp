@@ -215,7 +215,7 @@ void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
 // FinishOrder: after an accepted order, keeps the part that is still to be sent, or clears what the settings say.
 void CTradeBarForm::FinishOrder(const COrder& answered)
 {
-    if (answered.sendState == SendState::Unknown)
+    if (IsUnanswered(answered.sendState))
         return;
     if (answered.sendState != SendState::Accepted) {
         m_given = {};  // a refused order counts as typed by the user, so that no other order replaces it in the form

@@ -1,0 +1,62 @@
+#include "modules/trade/proxy/OrderOrigins.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double tolerance = 1e-4;
+
+// Leaves out the day and the trade type, which an answer need not tell. At worst an order then counts as known although
+// it is new, and the user is asked about it.
+std::vector<CString> KeysOf(cstr accountId, const NyTP_ORDER_TERMS& order)
+{
+    std::vector<CString> keys;
+    for (const auto& [kind, id] : {std::pair("No", &order.orderNo), std::pair("OID", &order.oid)}) {
+        if (!id->empty())
+            keys.push_back(fmt::format("{}_{}_{}_{}", accountId, order.product, kind, *id));
+    }
+    return keys;
+}
+
+bool HasTermsOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
+{
+    const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
+    const bool hasFirstPrice = !order.details.empty() && order.details.front().action != DetailAction::Fill;
+    const double firstPrice = hasFirstPrice ? order.details.front().price : order.price;
+    return order.product == sent.product && order.product2 == sent.product2 && order.side == sent.side
+           && order.qtyOrdered == sent.qtyShares && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
+}
+
+}  // namespace
+
+void COrderOrigins::NoteSending(cstr cid)
+{
+    m_memory.With([&](Memory& memory) { memory.sendings[cid] = ++memory.turn; });
+}
+
+void COrderOrigins::NoteOrder(cstr accountId, const NyTP_ORDER_TERMS& order, cstr cid)
+{
+    m_memory.With([&](Memory& memory) {
+        const int turn = ++memory.turn;
+        for (cstr key : KeysOf(accountId, order)) {
+            Known& known = memory.orders.try_emplace(key, Known{turn}).first->second;
+            if (!cid.empty())
+                known.cid = cid;
+        }
+    });
+}
+
+bool COrderOrigins::IsOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& row) const
+{
+    const std::vector<CString> keys = KeysOf(row.account.accountId, order);
+    return !keys.empty() && HasTermsOf(order, row) && m_memory.With([&](const Memory& memory) {
+        const auto sending = memory.sendings.find(row.cid);
+        return sending != memory.sendings.end() && std::ranges::all_of(keys, [&](cstr key) {
+                   const auto known = memory.orders.find(key);
+                   if (known == memory.orders.end())
+                       return true;
+                   return known->second.cid.empty() ? known->second.turn > sending->second
+                                                    : known->second.cid == row.cid;
+               });
+    });
+}

@@ -152,8 +152,6 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
-    if (kind->type == QEvent::MouseButtonPress)
-        FinishComposition();  // the word belongs to the field in which it was composed, not to one that is pressed now
     if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});

@@ -88,6 +88,8 @@ void DeliverKey(const KeyInput& input)
         return;
 
     const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);
+    if (input.isDown && withAlt && input.key != VK_MENU)
+        FinishComposition();  // otherwise a command key would act on a field that lacks its last word
     const bool isSystemKey = withAlt || input.key == VK_MENU || input.key == VK_F10;
     const UINT down = isSystemKey ? WM_SYSKEYDOWN : WM_KEYDOWN;
     const UINT up = isSystemKey ? WM_SYSKEYUP : WM_KEYUP;

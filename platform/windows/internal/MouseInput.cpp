@@ -297,6 +297,8 @@ void DeliverMouse(const MouseInput& input)
             return hit.node->wnd ? DropPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
+    if (presses)
+        FinishComposition();  // otherwise the pressed window would act on a field that lacks its last word
     {
         const ScopedValue dragging(s_dragging, isCaptured ? hit.node->hwnd : HWND());
         RouteMessage(ToMessage(hit, message, point, input.wheelDelta));

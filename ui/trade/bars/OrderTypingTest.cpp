@@ -44,6 +44,22 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     CHECK(std::tuple(order.prodId, order.bs, order.price, order.vol) == std::tuple(tsmc, 'B', Lowest(tsmc) + 1, 4000));
 }
 
+TEST_CASE_FIXTURE(OrderBar, "a press enters a name that is still being composed")
+{
+    const std::function<void()> presses[] = {[&] { Click(Control(Send)); }, [&] { Click(Control(Price)); },
+                                             [] { PressKey('B', WithAlt); }};
+    for (const auto& press : presses) {
+        Click(Control(Symbol));
+        TypeText("2330");
+        PressKey(VK_RETURN);
+        Click(Control(Symbol));
+        ComposeText("中華電");
+        press();
+        CHECK(Draft().prodId == "2412.TW");
+    }
+    CHECK(Journal().empty());
+}
+
 TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobody")
 {
     const struct {

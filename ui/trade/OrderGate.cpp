@@ -22,6 +22,7 @@ constexpr UINT IDS_DECLINED = 45646;        // 未送出
 
 constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 券商尚未回覆這筆委託，可能已經成立：%s ... 是否仍要送出？
 constexpr UINT IDS_ASK_BESIDE_FOUND = 22619;  // 券商已收到前一筆委託：%s ... 是否仍要送出？
+constexpr UINT IDS_ANSWERED_NOW = 45945;      // 前一筆委託剛有回覆，本次並未送出
 
 using Clock = COrdersUnderWay::Time::clock;
 
@@ -70,8 +71,8 @@ std::vector<COrder> AskBrokerFirst(const OrderArray& orders)
 }
 
 // Asks whether the user wants these orders in addition to the earlier ones, which are live or may still become so. He
-// is asked about each of them only once.
-bool AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const OrderArray& orders)
+// is asked about each of them only once. Returns the reason why nothing may be sent, or 0.
+UINT AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const OrderArray& orders)
 {
     std::vector<CString> known, next;
     for (const COrder& order : earlier)
@@ -81,10 +82,15 @@ bool AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const Orde
     const bool areFound = std::ranges::count(earlier, SendState::Accepted, &COrder::sendState) == std::ssize(earlier);
     const UINT question = areFound ? IDS_ASK_BESIDE_FOUND : IDS_ASK_SECOND_ORDER;
     if (!AskAbout(&window, Format(LoadString(question), Join(known, "\n"), Join(next, "\n")), {}))
-        return false;
+        return IDS_DECLINED;
+    const auto isAnsweredNow = [](const COrder& order) {
+        return order.sendState != SendState::Accepted && !OrdersUnderWay().FindUnanswered(order, Clock::now());
+    };
+    if (std::ranges::any_of(earlier, isAnsweredNow))  // the user has agreed before he could know the answer
+        return IDS_ANSWERED_NOW;
     for (const COrder& order : earlier)
         OrdersUnderWay().StopAskingAbout(order);
-    return true;
+    return 0;
 }
 
 void TellNotSent(CWnd& window, const CString& reason)
@@ -99,10 +105,10 @@ void Refuse(CWnd& window, const CString& reason)
     TellNotSent(window, reason);
 }
 
-void TellDeclined(HWND window)
+void TellDeclined(HWND window, UINT reasonId = IDS_DECLINED)
 {
     if (CWnd* const asked = CWnd::FromHandle(window))
-        TellNotSent(*asked, LoadString(IDS_DECLINED));
+        TellNotSent(*asked, LoadString(reasonId));
 }
 
 }  // namespace
@@ -216,8 +222,8 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     if (!IsWindow(self))
         return std::nullopt;
     const bool isSecond = !earlier.empty();
-    if (isSecond && !AskAboutSecond(window, earlier, free))
-        return TellDeclined(self), std::nullopt;
+    if (const UINT reasonId = isSecond ? AskAboutSecond(window, earlier, free) : 0)
+        return TellDeclined(self, reasonId), std::nullopt;
     if (!IsWindow(self))
         return std::nullopt;
     // hasJustCome: the clicked row has only just appeared, so the user may have meant another one. On a ladder this

@@ -82,6 +82,19 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
         CHECK(isAsked);
         CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
     }
+    SUBCASE("it comes while the next one is asked about: yes sends nothing")
+    {
+        client.Do("habit late-orders 1500");
+        Click(Control(Send));
+        client.Do("habit off");
+        WhenModal([&](CWnd& question) {
+            CHECK(ShowsText(question, "可能已經成立"));
+            CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
+            question.PostMessage(WM_COMMAND, IDYES);
+        });
+        Click(Control(Send));
+        CHECK(ShowsText(*bar, "前一筆委託剛有回覆"));
+    }
     SUBCASE("it is lost itself: the next one is asked about once")
     {
         client.Do("order lose");

@@ -86,7 +86,8 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "the detail of a report waits until the ques
     CHECK(PumpUntil(isInTradeDesk));
 }
 
-TEST_CASE_FIXTURE(CFreshDataFolder, "that a lost change may be sent again is no longer told once that was done")
+TEST_CASE_FIXTURE(CFreshDataFolder,
+                  "a lost change of a price is no longer told once another price or a cancel came after it")
 {
     using namespace std::chrono_literals;
     CTestClient client;
@@ -96,14 +97,20 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "that a lost change may be sent again is no 
     REQUIRE(SendTradeOrders(COrderTicket::WithoutPress(orders), nullptr).accepted == 1);
     const auto isTold = [] {
         return std::ranges::any_of(CActReportWnd::Get()->GetPopups().GetShown(),
-                                   [](CXTPPopupControl* popup) { return ShowsText(*popup, "券商尚未執行"); });
+                                   [](CXTPPopupControl* popup) { return ShowsText(*popup, "刪改單"); });
     };
-    order.price += 1;
-    CEmbeddedServices::Shared()->Do("order lose");
-    SendTradeOrders(COrderTicket::WithoutPress(orders, AUTH_OPTION::ChangePrice), nullptr);
-    REQUIRE(PumpUntil(isTold));
-    REQUIRE(SendTradeOrders(COrderTicket::WithoutPress(orders, AUTH_OPTION::ChangePrice), nullptr).accepted == 1);
-    CHECK(!isTold());
+    for (const int next : {AUTH_OPTION::ChangePrice, AUTH_OPTION::Cancel}) {
+        INFO(next);
+        order.price += 1;
+        CEmbeddedServices::Shared()->Do("order lose");
+        SendTradeOrders(COrderTicket::WithoutPress(orders, AUTH_OPTION::ChangePrice), nullptr);
+        REQUIRE(PumpUntil(isTold));
+        order.price += 1;
+        REQUIRE(SendTradeOrders(COrderTicket::WithoutPress(orders, next), nullptr).accepted == 1);
+        CHECK(PumpUntil([&] { return !isTold(); }));
+        PumpMessages();
+        CHECK(!isTold());
+    }
 }
 
 TEST_CASE_FIXTURE(CFreshDataFolder, "a failure stays on the screen over an automatic login, and goes with a logout")

@@ -84,3 +84,24 @@ TEST_CASE("an order ends as it stands at the broker, whatever habits he has")
         CHECK(client.Books()["orders"].size() == 7);
     }
 }
+
+TEST_CASE("a cancel or change that the broker carries out late is not called failed before")
+{
+    for (const int auth : {AUTH_OPTION::Cancel, AUTH_OPTION::ChangeQuantity, AUTH_OPTION::ChangePrice}) {
+        INFO(auth);
+        Life client;
+        COrder order = client.FarBelow(3000);
+        REQUIRE(client.Send(order));
+        client.Do("habit late-orders 500");
+        COrder change = client.Listed(order.orderNo);
+        change.vol = 2000;
+        change.price = order.price + 5;
+        CHECK(!client.Send(change, auth));
+        CHECK(PumpUntil([&] {
+            const COrder listed = client.Listed(order.orderNo);
+            return listed.cancelVol > 0 || listed.price == change.price;
+        }));
+        REQUIRE(client.failures.orders.size() == 1);
+        CHECK(client.failures.orders[0].resultText == "券商尚未回覆這筆委託");
+    }
+}

@@ -495,41 +495,31 @@ TEST_CASE_FIXTURE(Trading, "an order can be cancelled while a change of it waits
     CHECK(Orders().at(0).cancelVol == 3000);
 }
 
-TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; one that was carried out is not")
+TEST_CASE_FIXTURE(Trading, "a cancel or change without an answer has failed only when the order is over without it")
 {
-    COrder order = FarBelow(3000);
-    REQUIRE(Send(order));
+    COrder dropped = FarBelow(), order = FarBelow(3000), other = FarBelow();
+    REQUIRE(Send({&dropped, &order}));
+    Do("order drop");
+    CHECK(!Send(dropped, AUTH_OPTION::Cancel));
     for (const int auth : {AUTH_OPTION::Cancel, AUTH_OPTION::ChangeQuantity, AUTH_OPTION::ChangePrice}) {
-        INFO(auth);
-        COrder change = Orders().at(0);
+        COrder change = order;
+        change.curVol = order.vol;
         change.vol = 2000;
         change.price = NyDGetBaseAttr(tsmc)->spreadRule->NextAbove(COrderUtil::Double2Long(order.price, 2)) / 100.0;
-        failures.orders.clear();
         Do("order lose");
         CHECK(!Send(change, auth));
-        CHECK(std::exchange(failures.orders, {}).size() == 1);
-        REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
-        CHECK(failures.orders[0].resultText.Contains("委託維持原狀"));
     }
-    failures.orders.clear();
-    COrder cancel = Orders().at(0), other = FarBelow();
-    Do("order drop");
-    CHECK(!Send(cancel, AUTH_OPTION::Cancel));
-    Do("order lose");  // loses `other`, which is looked up after the cancel
+    Do("order lose");  // loses `other`, which is looked up after the changes
     CHECK(!Send(other));
-    CHECK(std::exchange(failures.orders, {}).size() == 2);
+    CHECK(std::exchange(failures.orders, {}).size() == 5);
     REQUIRE(PumpUntil([&] { return !lateResults.orders.empty(); }));
     CHECK(lateResults.orders[0].cid == other.cid);
     CHECK(failures.orders.empty());
 
-    REQUIRE(Send(order = FarBelow()));
-    failures.orders.clear();
-    Do("order lose");
-    CHECK(!Send(order, AUTH_OPTION::Cancel));
-    Do(fmt::format("price 2330.TW {} 100", order.price));  // fills the order before the client asks the broker about it
-    CHECK(std::exchange(failures.orders, {}).size() == 1);
-    REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
-    CHECK(failures.orders[0].resultText == COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE));
+    Do(fmt::format("price 2330.TW {} 100", order.price));  // fills the order
+    REQUIRE(PumpUntil([&] { return failures.orders.size() == 3; }));
+    for (const COrder& failed : failures.orders)
+        CHECK(failed.resultText == COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE));
 }
 
 TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not taken for lost")

@@ -173,8 +173,7 @@ void CActPopups::CloseUp()
         Open(*next);
 }
 
-// Closes the popups that said "no answer yet" or "may be sent again" about these orders, because their outcome is known
-// now.
+// Closes the popups that said "no answer yet" or "not sent" about these orders, because their outcome is known now.
 void CActPopups::OnOrdersSettled(const OrderArray* orders)
 {
     std::erase_if(m_told, [&](const Told& told) {

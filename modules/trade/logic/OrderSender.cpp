@@ -25,7 +25,6 @@ const MessageMap COrderSender::s_messages{&CWnd::s_messages,
 namespace {
 
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
-constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商尚未執行此變更，委託維持原狀，可以重新送出
 constexpr UINT IDS_TOO_LATE = 21128;        // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
 constexpr int longestWaitSecs = 120;        // longer than any request to a broker waits for its answer
@@ -171,12 +170,15 @@ void COrderSender::TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> fou
     OrderArray orders;
     for (std::size_t i = 0; i < found.size(); ++i) {
         COrder& order = lookUp.orders[i];
+        if (lookUp.action == OrderAction::Price && OrdersUnderWay().IsPriceReplaced(order)) {
+            order.sendState = SendState::NotSent;  // ends the look-up, and takes back that there was no answer
+            orders.push_back(&order);
+            continue;
+        }
         if (found[i].state == SendState::Unknown && order.sendState == SendState::Missing)
             continue;  // the broker can't be asked just now
         const bool hasNews = found[i].state != order.sendState || !lookUp.isRepeated;
-        if (lookUp.action != OrderAction::New && found[i].state == SendState::NotSent)
-            found[i].text = LoadString(IDS_CHANGE_LOST);
-        else if (lookUp.action != OrderAction::New && found[i].state == SendState::Refused)
+        if (lookUp.action != OrderAction::New && found[i].state == SendState::Refused)
             found[i].text = COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE);
         TakeResult(order, found[i], lookUp.action);
         if (hasNews)

@@ -78,7 +78,7 @@ private:
     void TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> found);
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action,
-                        std::initializer_list<SendState> states = {SendState::NotSent, SendState::Refused}) const;
+                        std::initializer_list<SendState> states = {SendState::Refused}) const;
 
     const CDealMgr& m_deals;
     const HWND m_manager;

@@ -79,6 +79,19 @@ bool COrdersUnderWay::IsAnyUnderWay() const
     return std::ranges::count(m_entries, Time::max(), &Entry::settledAt) > 0;
 }
 
+bool COrdersUnderWay::IsPriceReplaced(const COrder& change) const
+{
+    return std::ranges::any_of(m_entries, [&](const Entry& entry) {
+        const bool isAccepted = entry.order.sendState == SendState::Accepted;
+        // The broker's list can show a cancel before its answer has come.
+        const bool isOnItsWay = entry.leftAt != Time::max() && ::IsUnanswered(entry.order.sendState);
+        const bool replaces =
+            (entry.action == OrderAction::Cancel && (isAccepted || isOnItsWay))
+            || (entry.action == OrderAction::Price && isAccepted && !HasSamePrice(entry.order, change));
+        return replaces && IsOneAtBroker(entry.order, change, entry.action);
+    });
+}
+
 void COrdersUnderWay::Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now)
 {
     std::erase_if(m_entries, [&](const Entry& entry) {

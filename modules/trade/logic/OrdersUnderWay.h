@@ -34,6 +34,9 @@ public:
     void StopAskingAbout(const COrder& unanswered);  // the user wants another order beside this one
     bool IsUnderWay(const COrder& sent) const;       // true while a new order with this CID has no outcome yet
     bool IsAnyUnderWay() const;
+    // True when a cancel was sent or another price accepted since this change of the price was sent. That it came to
+    // nothing must not be told as a failure then.
+    bool IsPriceReplaced(const COrder& change) const;
 
     // Remembers orders that are about to be sent. Call it as soon as the user clicks. Without `pressedAt`, Find ignores
     // these orders. A new order gets a new CID.

@@ -197,7 +197,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
                 if (outcome)
                     NoteOrigin(origins, rows[i], results[i] = *outcome);
                 else if (++timesMissing[i] == pauses.size() && !MayBeOfPastDay(link, rows[i], stop))
-                    results[i].state = info.action == OrderAction::New ? SendState::Missing : SendState::NotSent;
+                    results[i].state = SendState::Missing;
             }
             for (const NyTP_QUERYORDER_RECORD& order : *orders)
                 origins.NoteOrder(account, order, order.cid);

@@ -10,9 +10,14 @@
 
 namespace {
 
+constexpr UINT IDS_LAPSED = 21143;            // 委託失效
+constexpr UINT IDS_ACCEPTED = 25704;          // 委託成功
 constexpr UINT IDS_BUY = 37201;               // 買
 constexpr UINT IDS_SELL = 37202;              // 賣
+constexpr UINT IDS_FILLED_WHOLLY = 37256;     // 完全成交
+constexpr UINT IDS_FILLED_PARTLY = 37257;     // 部分成交
 constexpr UINT IDS_NO_VALUE = 39128;          // --
+constexpr UINT IDS_REFUSED = 41412;           // 委託失敗
 constexpr UINT IDS_LONG_LIVED = 51035;        // 長
 constexpr UINT IDS_HOME_CURRENCY = 62975;     // 台幣
 constexpr UINT IDS_FOREIGN_CURRENCY = 62976;  // 外幣
@@ -127,6 +132,21 @@ CString OrderNoText(const ReportCell& cell)
 CString TimeText(CTime time, cstr pattern = "%H:%M:%S")
 {
     return time > CTime() ? time.Format(pattern) : CString();
+}
+
+// Names the state itself when the broker gives no text. Without it a refused order would look like an open one, and
+// there would be nothing to click on for the reason.
+CString StatusText(const ReportCell& cell)
+{
+    const COrder& order = cell.order;
+    if (!order.stateText.empty())
+        return order.stateText;
+    if (order.stateClass == StateClass::Failed)
+        return LoadString(IDS_REFUSED);
+    if (order.matchVol > 0)
+        return LoadString(order.matchVol < order.curVol ? IDS_FILLED_PARTLY : IDS_FILLED_WHOLLY);
+    const bool isOver = order.curVol == 0 || StageOf(order.state) == OrderStage::Done;
+    return LoadString(isOver ? IDS_LAPSED : IDS_ACCEPTED);
 }
 
 CString CreateTimeText(const ReportCell& cell)
@@ -274,7 +294,7 @@ constexpr FieldKind fields[] = {
     {Open,         Content::Figure, Quantity<Open>, QuantityKey<Open>},
     {Filled,       Content::Figure, Quantity<Filled>, QuantityKey<Filled>},
     {Cancelled,    Content::Figure, Quantity<Cancelled>, QuantityKey<Cancelled>},
-    {Status,       Content::Words,  Text<&COrder::stateText>, asText},
+    {Status,       Content::Words,  StatusText, asText},
     {Time,         Content::Words,  CreateTimeText, CreateTimeKey},
     {ChangeTime,   Content::Words,  [](const ReportCell& cell) { return TimeText(cell.order.updateTime); },
                                     [](const ReportCell& cell) -> ReportSortKey {

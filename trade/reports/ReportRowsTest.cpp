@@ -111,6 +111,12 @@ TEST_CASE_FIXTURE(Trading, "cells say what the order is")
         {{.oid = "7"}, Stock, OrderNo, "7"},
         {{}, Stock, Average, "--"},
         {{.sourceCode = "K"}, Stock, Source, "觸價單"},
+        {{.curVol = 2, .stateText = "waiting"}, Stock, Status, "waiting"},
+        {{.curVol = 2}, Stock, Status, "委託成功"},
+        {{.matchVol = 1, .curVol = 2}, Stock, Status, "部分成交"},
+        {{.matchVol = 2, .curVol = 2}, Stock, Status, "完全成交"},
+        {{.cancelVol = 2}, Stock, Status, "委託失效"},
+        {{.curVol = 2, .stateClass = StateClass::Failed}, Stock, Status, "委託失敗"},
         {{.bs = NyT_BS::Sell, .priceType = NyT_PT::LongLivedLimit}, Overseas, Kind, "賣(長)"},
     };
     for (auto c : cases) {

@@ -206,11 +206,19 @@ public:
     {
         static QQmlEngine qml;
         static QQmlComponent component(&qml);
-        if (component.status() == QQmlComponent::Null)
+        const QVariantList scripts = MakeScripts();
+        if (component.status() == QQmlComponent::Null) {
             component.setData(viewSource, QUrl("qrc:/view.qml"));
+            // The scripts go to each view and to the profile, since a page without them would load for ever. After a
+            // process was killed, the engine can lose those of the next view. It never gives those of the profile to
+            // the process that takes the place of a killed one.
+            for (const QVariant& script : scripts)
+                QMetaObject::invokeMethod(Profile().property("userScripts").value<QObject*>(), "insert",
+                                          Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));
+        }
         m_item.reset(qobject_cast<QQuickItem*>(
             component.createWithInitialProperties({{"page", QVariant::fromValue<QObject*>(this)},
-                                                   {"scripts", MakeScripts()},
+                                                   {"scripts", scripts},
                                                    {"profile", QVariant::fromValue(&Profile())}})));
         if (!m_item) {
             std::fputs(qPrintable(component.errorString()), stderr);
@@ -425,9 +433,13 @@ private:
 
     QVariantList MakeScripts() const
     {
-        // The console holds nothing up. While prompt() waits, the page loses what the user types.
-        const QString apart =
-            QString("var tell = (name, text = '') => console.log('%1' + name + ' ' + text);").arg(Key());
+        // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
+        // get each script twice, see the constructor, and would tell everything twice.
+        const auto once = [](const char* mark, const char* source) {
+            return QString("if (!document.%1) { document.%1 = true;"
+                           "var tell = (name, text = '') => console.log('%2' + name + ' ' + text); %3 }")
+                .arg(mark, Key(), source);
+        };
         const auto script = [](const QString& source, quint32 world, bool runsOnSubFrames) {
             QWebEngineScript made;
             made.setSourceCode(source);
@@ -436,10 +448,10 @@ private:
             made.setRunsOnSubFrames(runsOnSubFrames);
             return QVariant::fromValue(made);
         };
-        QVariantList scripts{script(apart + placeScript, QWebEngineScript::ApplicationWorld, true),
+        QVariantList scripts{script(once("tellsPlace", placeScript), QWebEngineScript::ApplicationWorld, true),
                              script(formScript, QWebEngineScript::MainWorld, true)};
         if (s_isTrusted) {
-            scripts << script(apart + eventLinkScript, QWebEngineScript::ApplicationWorld, false)
+            scripts << script(once("tellsLinks", eventLinkScript), QWebEngineScript::ApplicationWorld, false)
                     << script(bridgeScript, QWebEngineScript::MainWorld, false);
         }
         return scripts;

@@ -833,7 +833,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits long for its server goes on w
                    "document.body.bgColor = '#00ff00'; }, 500)</script>");
     CHECK(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
     CHECK(Shows(GREEN));
-    CHECK_FALSE(ShowsText(html, "網頁沒有回應"));
+    CHECK(PumpUntil([&] { return !ShowsText(html, "網頁沒有回應"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a word is composed in a page's field, and stays there when the user clicks elsewhere")

@@ -38,7 +38,7 @@ class CGridWnd : public CWnd {
 public:
     CGridWnd()
     {
-        StartPlatform(std::getenv("DISPLAY") ? Display::Desktop : Display::Offscreen);
+        StartPlatform(std::getenv("DISPLAY") ? DisplayKind::Desktop : DisplayKind::Offscreen);
         CreateEx(0, nullptr, "", WS_POPUP | WS_VISIBLE, {0, 0, COLUMNS * CELL.cx, ROWS * CELL.cy}, nullptr);
         std::ranges::fill(m_texts, "1234.50");
         RunFor(500ms);  // waits until the fonts are loaded and the window is on the screen, which must not be measured

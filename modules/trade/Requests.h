@@ -36,7 +36,7 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info);
 
 // NyTPRequest_FindOrders finds out what became of orders that got no answer. It sends no orders, but asks for the
 // broker's list after each pause. An order that was found is Accepted or Refused. One that is in none of the lists is
-// Missing; a change without any effect is NotSent. The state stays Unknown if the broker doesn't answer.
+// Missing, and so is a change that has had no effect. The state stays Unknown if the broker doesn't answer.
 using LookUpPauses = std::array<std::chrono::milliseconds, 3>;
 constexpr LookUpPauses usualLookUpPauses = {std::chrono::seconds(2), std::chrono::seconds(3), std::chrono::seconds(5)};
 TSRequestPtr NyTPRequest_FindOrders(ITSObject* service, const NyTP_ORDER_INFO& info,

@@ -11,6 +11,12 @@ std::vector<CString> OrderKeysOf(cstr accountId, const NyTP_ORDER_TERMS& order)
     return keys;
 }
 
+bool IsNamed(const NyTP_ORDER_TERMS& order, const NyTP_ORDER_TERMS& named)
+{
+    return (named.oid.empty() ? order.orderNo == named.orderNo : order.oid == named.oid)
+           && (named.product.empty() || order.product == named.product);
+}
+
 OrderStage StageOf(int state)
 {
     constexpr struct {

@@ -32,6 +32,10 @@ struct NyTP_ORDER_TERMS {
 // product, day or session.
 std::vector<CString> OrderKeysOf(cstr accountId, const NyTP_ORDER_TERMS& order);
 
+// True if `named` has the OID of the order or, without an OID, its order number. If `named` has a product, it must be the
+// order's, too.
+bool IsNamed(const NyTP_ORDER_TERMS& order, const NyTP_ORDER_TERMS& named);
+
 struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
     NyTP_ACCOUNT_INFO account;
     int qtyShares = 0;

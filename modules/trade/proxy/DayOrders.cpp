@@ -140,10 +140,8 @@ const Record* CDayOrders::Find(const NyTP_ORDER_TERMS& named) const
 {
     const Record* newest = nullptr;
     for (const Record& order : m_orders) {
-        const bool isMeant = named.oid.empty() ? order.orderNo == named.orderNo : order.oid == named.oid;
         const auto startOf = [](const Record& begun) { return std::pair(begun.createDate, begun.createTime); };
-        const bool isProduct = named.product.empty() || order.product == named.product;
-        if (isMeant && isProduct && (!newest || startOf(order) >= startOf(*newest)))
+        if (IsNamed(order, named) && (!newest || startOf(order) >= startOf(*newest)))
             newest = &order;
     }
     return newest;

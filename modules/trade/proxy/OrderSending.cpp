@@ -165,7 +165,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
 {
     const std::vector<NyTP_ORDER_ROW>& rows = info.rows;
     const auto isMeant = [&](const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& row) {
-        return info.action == OrderAction::New ? IsOrderOf(order, row, origins) : order.oid == row.oid;
+        return info.action == OrderAction::New ? IsOrderOf(order, row, origins) : IsNamed(order, row);
     };
     std::vector<NyTP_ORDER_RESULT> results(rows.size(), {SendState::Unknown});
     std::vector<std::size_t> timesMissing(rows.size());
@@ -178,7 +178,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
             break;
         for (std::size_t i = 0; i < rows.size(); ++i) {
             if (const auto told = ReportedResult(rows[i], info.action, findReported))
-                NoteOrigin(origins, rows[i], results[i] = *told);
+                results[i] = *told;
         }
         if (!isAnyUnknown())
             break;

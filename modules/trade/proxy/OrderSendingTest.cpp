@@ -6,8 +6,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// CLenientBroker: a broker for tests, who has no orders and answers for any account, even for one without an ID.
+// CLenientBroker: a broker for tests, who lists the same orders for any account, even for one without an ID.
 class CLenientBroker : public IBrokerLink {
+public:
+    std::vector<NyTP_QUERYORDER_RECORD> orders;
+
+private:
     ITSConfig Config() const override { return {}; }
     void Start(IBrokerEvents&) override {}
     BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO&, std::stop_token) override { return ITSResultLogin(); }
@@ -18,10 +22,7 @@ class CLenientBroker : public IBrokerLink {
     }
     BrokerReply<ITSResultTDate> QueryDates(std::stop_token) override { return ITSResultTDate(); }
     std::vector<NyTP_ORDER_RESULT> TransmitOrders(const NyTP_ORDER_INFO&, std::stop_token) override { return {}; }
-    BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account, std::stop_token) override
-    {
-        return std::vector<NyTP_QUERYORDER_RECORD>();
-    }
+    BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account, std::stop_token) override { return orders; }
     BrokerReply<std::vector<NyTP_HOLDING>> QueryHoldings(Account, std::stop_token) override
     {
         return std::vector<NyTP_HOLDING>();
@@ -50,6 +51,30 @@ TEST_CASE("an order counts as missing only when its own account was asked about"
     REQUIRE(results.size() == 2);
     CHECK(results[0].state == SendState::Missing);
     CHECK(results[1].state == SendState::Unknown);
+}
+
+TEST_CASE("a lost cancel is not taken for done because another product's order with the same OID is cancelled")
+{
+    const auto orderFor = [](cstr product, int cancelled) {
+        NyTP_QUERYORDER_RECORD order{{.product = product, .oid = "1"}};
+        order.qtyOrdered = 1000;
+        order.qtyCancelled = cancelled;
+        return order;
+    };
+    CLenientBroker broker;
+    broker.orders = {orderFor("2317", 1000), orderFor("2330", 0)};
+    NyTP_ORDER_ROW row{{.product = "2330", .oid = "1"}, {.accountId = "SIM0-0000001"}, 1000, 1000};
+    row.qtyOrdered = 1000;
+    COrderOrigins origins;
+    const auto findState = [&] {
+        return FindUnansweredOrders(broker, {OrderAction::Cancel, {row}}, std::array{1ms},
+                                    [](auto&) { return std::nullopt; }, origins, {})
+            .at(0)
+            .state;
+    };
+    CHECK(findState() == SendState::Missing);
+    broker.orders.back() = orderFor("2330", 1000);
+    CHECK(findState() == SendState::Accepted);
 }
 
 TEST_CASE("which of the listed orders is the unanswered one, if the broker returns no CID")

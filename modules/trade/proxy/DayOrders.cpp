@@ -15,16 +15,21 @@ std::pair<int, std::size_t> LengthOf(const std::vector<NyTP_ORDER_DETAIL>& steps
     return {filled, steps.size()};
 }
 
-// Returns the longer history. Fills stay with or without a number, as they were known first: lists of fills know their
-// rows by it.
+// Returns the longer history. Each fill stays with or without a number, as it was known first: lists of fills know
+// their rows by it. Only fills are compared, because some of the broker's lists leave out all other steps.
 std::vector<NyTP_ORDER_DETAIL> Continued(const std::vector<NyTP_ORDER_DETAIL>& known,
                                          std::vector<NyTP_ORDER_DETAIL> told)
 {
     if (LengthOf(told) <= LengthOf(known))
         return known;
-    for (std::size_t i = 0; i < std::min(known.size(), told.size()); ++i) {
-        if (known[i].matchId.empty() != told[i].matchId.empty())
-            told[i].matchId = known[i].matchId;
+    const auto isFill = [](const NyTP_ORDER_DETAIL& step) { return step.action == DetailAction::Fill; };
+    auto next = std::ranges::find_if(told, isFill);
+    for (const NyTP_ORDER_DETAIL& fill : known | std::views::filter(isFill)) {
+        if (next == told.end())
+            break;
+        if (fill.matchId.empty() != next->matchId.empty())
+            next->matchId = fill.matchId;
+        next = std::find_if(next + 1, told.end(), isFill);
     }
     return told;
 }

@@ -100,4 +100,13 @@ TEST_CASE("a fill stays the same fill when the broker numbers it in some of his 
     REQUIRE(fills.size() == 2);
     CHECK(fills[0].key == first);
     CHECK(fills[1].key != first);
+
+    // Some lists tell of the fills only, without the order's other steps.
+    Record onlyFills = more;
+    onlyFills.qtyMatched = 3000;
+    onlyFills.details.clear();
+    for (const char* number : {"0001", "0002", "0003"})
+        onlyFills.details.push_back({.action = DetailAction::Fill, .quantity = 1000, .matchId = number});
+    CHECK(FillsOf(orders.Take(onlyFills)).at(0).key == first);
+    CHECK(FillsOf(orders.GetAll().front()).at(1).key == fills[1].key);
 }

@@ -56,13 +56,18 @@ ITSResult ResultOf(Reply reply, int tradeType)
 
 FindReported FindReportedBy(ITSObject* service, OrderAction action)
 {
-    return [=, proxy = static_cast<CServiceProxy*>(service)](const NyTP_ORDER_ROW& row) {
+    using Reported = std::optional<NyTP_QUERYORDER_RECORD>;
+    return [=, proxy = static_cast<CServiceProxy*>(service)](const NyTP_ORDER_ROW& row) -> Reported {
         if (action != OrderAction::New)
             return proxy->FindOrder(row.account.accountId, row);
         const Orders orders = NyTPGet_QueryAll(service, row.account, {row.product});
         const auto found =
             std::ranges::find_if(orders, [&](const auto& order) { return IsOrderOf(order, row, proxy->orderOrigins); });
-        return found != orders.end() ? std::optional(*found) : std::nullopt;
+        if (found == orders.end())
+            return std::nullopt;
+        // Without a CID, an equal row of the same sending would be taken for this order, too.
+        proxy->orderOrigins.NoteOrder(row.account.accountId, *found, row.cid);
+        return *found;
     };
 }
 

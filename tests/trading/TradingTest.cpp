@@ -440,6 +440,15 @@ TEST_CASE_FIXTURE(Trading, "an order counts as accepted once it is reported, how
     CHECK(failures.orders.empty());
 }
 
+TEST_CASE_FIXTURE(Trading, "two equal orders that the broker reports without their CIDs are told apart")
+{
+    COrder order = FarBelow(), twin = order;
+    Do("habit no-cids");
+    Do("delay order 20000");
+    CHECK(Send({&order, &twin}));
+    CHECK(order.orderNo != twin.orderNo);
+}
+
 TEST_CASE_FIXTURE(Trading, "an order that stands counts as accepted, although its answer is a refusal")
 {
     COrder order = FarBelow();

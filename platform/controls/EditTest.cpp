@@ -152,6 +152,8 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
     CHECK(field.edit.GetWindowText() == "ab");
     TypeText("台");
     CHECK(ShowsText(field.edit, "a台b"));
+    TypeText("台");  // chosen from what the input method offers to go on with
+    CHECK(ShowsText(field.edit, "a台台b"));
 
     field.edit.SetCueBanner("代碼或名稱");
     field.edit.SetSel(0, -1);

@@ -21,8 +21,11 @@ const KeyInput* s_pressed = nullptr;  // the key that is being handled
 CString s_composition;
 CompositionMarks s_marks;
 Clock::time_point s_forOtherAt;  // when the user last pressed or typed for a window that was not the active one
-// The latest text of the input method, which some input methods send once more when the focus changes.
+// The latest text of the input method. Some input methods send it once more when the focus changes.
 CString s_finished;
+// The window that got s_finished from the input method: the same text there is a new one, chosen again by the user.
+// Null: FinishComposition took the text, and the input method may still send it, in any window.
+HWND s_finishedIn;
 
 // The window that gets the keys. A disabled text field takes no text, but the keys of its dialog still work there. No
 // window gets keys while a minimised question waits for an answer: the user can't see the question.
@@ -105,7 +108,7 @@ void DeliverKey(const KeyInput& input)
 
 void DeliverComposition(cstr committed, cstr unfinished, const std::optional<CompositionMarks>& marks)
 {
-    const bool isAgain = committed == s_finished;
+    const bool isAgain = committed == s_finished && KeyTarget() != s_finishedIn;
     const bool isOfOneKey = committed.GetLength() == 1 && committed[0] >= ' ';
     if (isOfOneKey && !isAgain && unfinished.empty() && s_composition.empty()) {
         // Some input methods commit a character that they leave as it is, such as the blank of the space bar. Without
@@ -118,7 +121,7 @@ void DeliverComposition(cstr committed, cstr unfinished, const std::optional<Com
     if (!unfinished.empty())
         s_finished.clear();
     else if (!committed.empty() && committed == s_composition)
-        s_finished = committed;
+        s_finished = committed, s_finishedIn = KeyTarget();
     SetComposition(unfinished, marks.value_or(CompositionMarks{unfinished.GetLength()}));
     if (const HWND target = KeyTarget(); target && !isAgain)
         PostCharacters(target, WM_CHAR, committed, MAKELPARAM(1, 0));
@@ -131,6 +134,7 @@ void FinishComposition()
     if (text.empty() || !field)
         return;
     s_finished = text;
+    s_finishedIn = nullptr;
     QGuiApplication::inputMethod()->reset();
     SetComposition({}, {});
     for (const char32_t character : ToUtf32(text))

@@ -390,7 +390,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     native->m_normalRect = node->normalRect;
 }
 
-// True while the desktop changes a window between maximised and full screen: it makes the window normal for a moment.
+// True while the desktop has not yet carried out a change to or from maximised or full screen. What it reports until then
+// is out of date.
 bool CNativeWindow::IsOnItsWay() const
 {
     const auto filled = [](Qt::WindowStates states) {

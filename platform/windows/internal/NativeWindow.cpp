@@ -80,6 +80,19 @@ void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
                             32, 1, &owner);
 }
 
+// An event by which a program asks the window manager for something.
+union ManagerRequest {
+    xcb_configure_request_event_t configure;
+    xcb_client_message_event_t message;
+    char bytes[32];  // the length of every event
+};
+
+void SendToWindowManager(const ManagerRequest& request)
+{
+    xcb_send_event(DesktopLink(), false, DesktopRoot(),
+                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY, request.bytes);
+}
+
 // Raises a window above our others, and leaves the keyboard where it is. Some desktops give it to each window that asks
 // to be the topmost, but to none that asks to stand above a certain other.
 void RaiseWithoutKeys(const WindowNode& node)
@@ -91,18 +104,14 @@ void RaiseWithoutKeys(const WindowNode& node)
     });
     if (below == topmostFirst.end())
         return;
-    union {
-        xcb_configure_request_event_t request;
-        char bytes[32];  // the length of every event
-    } event{};
-    event.request.response_type = XCB_CONFIGURE_REQUEST;
-    event.request.stack_mode = XCB_STACK_MODE_ABOVE;
-    event.request.parent = DesktopRoot();
-    event.request.window = node.native->windowHandle()->winId();
-    event.request.sibling = (*below)->native->windowHandle()->winId();
-    event.request.value_mask = XCB_CONFIG_WINDOW_SIBLING | XCB_CONFIG_WINDOW_STACK_MODE;
-    xcb_send_event(DesktopLink(), false, DesktopRoot(),
-                   XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY, event.bytes);
+    ManagerRequest request{};
+    request.configure.response_type = XCB_CONFIGURE_REQUEST;
+    request.configure.stack_mode = XCB_STACK_MODE_ABOVE;
+    request.configure.parent = DesktopRoot();
+    request.configure.window = node.native->windowHandle()->winId();
+    request.configure.sibling = (*below)->native->windowHandle()->winId();
+    request.configure.value_mask = XCB_CONFIG_WINDOW_SIBLING | XCB_CONFIG_WINDOW_STACK_MODE;
+    SendToWindowManager(request);
 }
 
 // Tells the desktop, before it shows a dialog, that the owner waits for an answer. Without this a desktop that restores
@@ -112,6 +121,22 @@ void MarkAsModal(xcb_window_t window)
     static const xcb_atom_t s_state = FindDesktopAtom("_NET_WM_STATE");
     static const xcb_atom_t s_modal = FindDesktopAtom("_NET_WM_STATE_MODAL");
     xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, window, s_state, XCB_ATOM_ATOM, 32, 1, &s_modal);
+}
+
+// Has a maximised window fill the screen, or ends that. Qt would end the maximised state for a moment, and a desktop may
+// then forget the window's normal size.
+void AskForFullScreen(xcb_window_t window, bool fills)
+{
+    static const xcb_atom_t s_state = FindDesktopAtom("_NET_WM_STATE");
+    static const xcb_atom_t s_fullScreen = FindDesktopAtom("_NET_WM_STATE_FULLSCREEN");
+    constexpr std::uint32_t byProgram = 1;
+    ManagerRequest request{};
+    request.message.response_type = XCB_CLIENT_MESSAGE;
+    request.message.format = 32;
+    request.message.window = window;
+    request.message.type = s_state;
+    request.message.data = {.data32 = {fills, s_fullScreen, XCB_NONE, byProgram}};
+    SendToWindowManager(request);
 }
 
 NodePtr MainWindowBelow(const WindowNode& node)
@@ -291,7 +316,10 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         setGeometry(ToQt(m_rect));
     else if (!isVisible() || m_normalRect != normalBefore)
         setGeometry(ToQt(m_normalRect));
-    if (states)
+    const bool staysMaximized = before & states & Qt::WindowMaximized;
+    if (isSizedByDesktop && isVisible() && staysMaximized && (before ^ states) == Qt::WindowFullScreen)
+        AskForFullScreen(windowHandle()->winId(), m_node.isFullScreen);
+    else if (states)
         setWindowState(states);
     if (isSizedByDesktop)
         FollowAfter(before == states ? 0ms : 1s);

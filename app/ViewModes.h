@@ -23,6 +23,7 @@ class IViewModes : public CHotkeySetting {
 public:
     virtual ViewMode GetViewMode() const = 0;
     virtual bool SwitchDisplayMode(ViewMode mode) = 0;  // switches to another mode; false: the mode stays as it was
+    virtual bool CanHide() const = 0;  // false: on this desktop nothing would lead back from the hidden mode
 
 protected:
     ~IViewModes() = default;

@@ -72,6 +72,7 @@ const MessageMap CSettingsCommands::s_messages{
         {Command{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnColorStyle},
         {UpdateCommand{FirstColorStyle, LastColorStyle}, &CSettingsCommands::OnUpdateColorStyle},
         {Command{ViewModeCommand::Mini, ViewModeCommand::Hidden}, &CSettingsCommands::OnViewMode},
+        {UpdateCommand{ViewModeCommand::Hidden}, &CSettingsCommands::OnUpdateHiddenMode},
         {Command{EditSymbolLists}, &CSettingsCommands::OnEditSymbolLists},
         {Command{EditColumnSets}, &CSettingsCommands::OnEditColumnSets},
         {Command{SystemParameters}, &CSettingsCommands::OnSystemParameters},
@@ -106,6 +107,11 @@ void CSettingsCommands::OnUpdateColorStyle(CCmdUI* item)
 void CSettingsCommands::OnViewMode(UINT command)
 {
     GetViewModes()->SwitchDisplayMode(command == ViewModeCommand::Mini ? ViewMode::Mini : ViewMode::Hidden);
+}
+
+void CSettingsCommands::OnUpdateHiddenMode(CCmdUI* item)
+{
+    item->Enable(GetViewModes()->CanHide());
 }
 
 void CSettingsCommands::OnEditSymbolLists()

@@ -22,6 +22,7 @@ private:
     void OnColorStyle(UINT command);
     void OnUpdateColorStyle(CCmdUI* item);
     void OnViewMode(UINT command);
+    void OnUpdateHiddenMode(CCmdUI* item);
     void OnEditSymbolLists();
     void OnEditColumnSets();
     void OnSystemParameters();

@@ -8,6 +8,7 @@
 #include "modules/login/LoginTypes.h"
 #include "platform/hotkeys/HotKeyHook.h"
 #include "platform/notices/PopupControl.h"
+#include "platform/system/TrayIcon.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 
@@ -97,6 +98,8 @@ bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
         return true;
     if (m_mode == ViewMode::Normal && !(IsQuoteDataFlowing() && GetMainFrame()))
         return false;
+    if (mode == ViewMode::Hidden && !CanHide())
+        return false;
 
     CloseMiniWindow();
     if (m_mode == ViewMode::Normal)
@@ -118,6 +121,11 @@ bool CDisplayModes::SwitchDisplayMode(ViewMode mode)
     for (const HWND window : GetTopLevelWindows())
         ::SendMessage(window, WM_VIEW_MODE_CHANGED);
     return m_mode != m_previousMode;
+}
+
+bool CDisplayModes::CanHide() const
+{
+    return m_isHideKeyOurs || CTrayIcon::IsAvailable();
 }
 
 void CDisplayModes::OnHotKey(WPARAM key, LPARAM)

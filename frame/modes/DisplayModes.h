@@ -29,6 +29,7 @@ public:
     bool ChangeHotkey(int index, UINT key) override;
     ViewMode GetViewMode() const override { return m_mode; }
     bool SwitchDisplayMode(ViewMode mode) override;
+    bool CanHide() const override;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

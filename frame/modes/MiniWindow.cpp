@@ -41,6 +41,7 @@ const MessageMap CMiniWindow::s_messages{
         {WM_MOVE, &CMiniWindow::OnMove},
         {WM_TIMER, &CMiniWindow::OnTimer},
         {Command{ID_NORMAL_MODE, ID_HIDDEN_MODE}, &CMiniWindow::OnSwitchMode},
+        {UpdateCommand{ID_HIDDEN_MODE}, &CMiniWindow::OnUpdateHiddenMode},
         {Command{ID_EXIT}, &CMiniWindow::OnExit},
         {Command{ID_NO_FADE, ID_DEEPEST_FADE}, &CMiniWindow::OnFadeLimit},
         {UpdateCommand{ID_NO_FADE, ID_DEEPEST_FADE}, &CMiniWindow::OnUpdateFadeLimit},
@@ -113,6 +114,11 @@ void CMiniWindow::OnTimer()
 void CMiniWindow::OnSwitchMode(UINT command)
 {
     GetViewModes()->SwitchDisplayMode(command == ID_HIDDEN_MODE ? ViewMode::Hidden : ViewMode::Normal);
+}
+
+void CMiniWindow::OnUpdateHiddenMode(CCmdUI* item)
+{
+    item->Enable(GetViewModes()->CanHide());
 }
 
 // Returns to the main frames first, since the questions at the program's end are about their pages.

@@ -38,6 +38,7 @@ private:
     void OnMove() { m_chart.ForgetPlace(); }
     void OnTimer();
     void OnSwitchMode(UINT command);
+    void OnUpdateHiddenMode(CCmdUI* item);
     void OnExit();
     void OnFadeLimit(UINT command);
     void OnUpdateFadeLimit(CCmdUI* item);

@@ -1,5 +1,6 @@
 #include "platform/hotkeys/HotKeyHook.h"
 
+#include "platform/drawing/internal/QtBridge.h"
 #include "platform/windows/Keys.h"
 #include "platform/windows/internal/DesktopLink.h"
 
@@ -104,7 +105,11 @@ CHotKeyHook::~CHotKeyHook() = default;
 
 bool CHotKeyHook::Register(UINT key)
 {
-    return m_connection && key >= VK_F1 && key <= VK_F12 && m_connection->Grab(key);
+    if (IsOffscreen())
+        return true;
+    const bool isOurs = m_connection && key >= VK_F1 && key <= VK_F12 && m_connection->Grab(key);
+    // Under Wayland a grabbed key arrives only while a window of an X11 program is active.
+    return isOurs && !qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
 }
 
 void CHotKeyHook::UnregisterAll()

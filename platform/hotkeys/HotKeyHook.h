@@ -8,7 +8,7 @@
 constexpr UINT WM_HOT_KEY = WM_APP + 101;
 
 // CHotKeyHook reports Ctrl with a function key, even while another program is active. Only X11 allows that; elsewhere
-// Register fails.
+// Register fails, but for tests, which post the message themselves.
 class CHotKeyHook {
 public:
     explicit CHotKeyHook(HWND receiver);

@@ -50,11 +50,10 @@ std::vector<CTaskRecord> RecordsOf(const CTaskAlgm1::Tasks& tasks)
     return records;
 }
 
-// True if the user must be told that the order is not at the broker. False until the broker has been asked about an
-// order without an answer.
+// True if the order has certainly failed. One without an answer may still come, although the broker does not list it.
 bool HasFailed(const COrder& order)
 {
-    return order.sendState != SendState::Accepted && order.sendState != SendState::Unknown;
+    return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;
 }
 
 }  // namespace

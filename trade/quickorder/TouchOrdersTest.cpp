@@ -102,15 +102,19 @@ TEST_CASE("nothing happens to a touch order without a word")
         touch();
         desk.AwaitJournal({"B 1 @market"});
         desk.Do("line off");
-        bool isCalledFailure = false;
-        WhenModal([&](CWnd& box) {
-            isCalledFailure = true;
-            box.PostMessage(WM_COMMAND, IDOK);
-        });
         const auto lookedUp = std::chrono::steady_clock::now() + 500ms;
         CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
-        CHECK(!isCalledFailure);
+        CHECK(!ShowsNotice("未成功"));
         desk.Do("line on");
+    }
+    SUBCASE("unanswered, and the broker does not list it")
+    {
+        DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
+        desk.Do("order lose");
+        touch();
+        const auto lookedUp = std::chrono::steady_clock::now() + 500ms;
+        CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
+        CHECK(!ShowsNotice("未成功"));
     }
     SUBCASE("halted")
     {

@@ -91,7 +91,7 @@ struct NyTP_ORDER_RESULT {
     SendState state = SendState::NotSent;
     int code = 0;
     CString text, orderNo, oid;
-    std::optional<NyTP_QUERYORDER_RECORD> order = {};  // the order as the broker's answer tells it, if he has accepted
+    std::optional<NyTP_QUERYORDER_RECORD> order = {};  // the order as the broker has told it, if he has accepted
 };
 
 // NyTP_QUERYMATCH_RECORD: a fill, with the price of the fill.

@@ -85,6 +85,9 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         order.status |= OrderStatus::Accepted;
         order.orderNo = result.orderNo;
         order.oid = result.oid;
+        // isPreOrder: the market may have closed between the sending and the broker's answer.
+        if (result.order)
+            order.isPreOrder = result.order->isPreOrder;
     } else {
         order.status |= OrderStatus::Refused;
         order.actionFlags |= ActionFlag::Failed;

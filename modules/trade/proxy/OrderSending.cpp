@@ -41,7 +41,7 @@ bool HasChanged(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& befor
 NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order)
 {
     if (StageOf(order) != OrderStage::Refused)
-        return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
+        return {SendState::Accepted, 0, {}, order.orderNo, order.oid, order};
     return {SendState::Refused, order.code, order.codeText.empty() ? order.stateText : order.codeText, order.orderNo,
             order.oid};
 }

@@ -317,8 +317,18 @@ TEST_CASE_FIXTURE(OrderBar, "an order that was sent gives way to the next share 
 TEST_CASE_FIXTURE(OrderBar, "an order that came too late for today isn't told like one of today")
 {
     EnterWaitingPurchase();
-    client.Do("time 20250303-133001");
-    Click(Control(Send));
+    SUBCASE("sent after the close")
+    {
+        client.Do("time 20250303-133001");
+        Click(Control(Send));
+    }
+    SUBCASE("on its way at the close")
+    {
+        client.Do("habit late-orders 1000");
+        Click(Control(Send));
+        client.Do("time 20250303-133001");
+    }
+    CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains(" A"); }));
     CHECK(Form().GetNotice().text.starts_with("預約單"));
 }
 

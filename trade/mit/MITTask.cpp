@@ -34,7 +34,7 @@ CTaskRecord CMITTask::GetRecord() const
 bool CMITTask::HasEnded() const
 {
     COrder now = m_order;
-    return DealMgr()->GetOrderTDate(&now) && now.tradeDate > m_order.tradeDate;
+    return m_order.HasEnded() || (DealMgr()->GetOrderTDate(&now) && now.tradeDate > m_order.tradeDate);
 }
 
 CString CMITTask::Describe() const

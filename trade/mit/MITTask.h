@@ -25,7 +25,7 @@ public:
     const COrder& GetOrder() const { return m_order; }
     CTaskRecord GetRecord() const;  // describes the task to add-ins
     Condition GetCondition() const { return m_condition; }
-    bool HasEnded() const;     // true: the trading day for which the order was made is over
+    bool HasEnded() const;     // true: the contract, or the trading day for which the order was made, is over
     CString Describe() const;  // returns a text for the log
 
     // Returns true if this trade reaches the touch price. The order then has its final price.

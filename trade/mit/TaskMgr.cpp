@@ -31,7 +31,7 @@ constexpr UINT IDS_LOST_BY_LOGOUT = 22601;  // 已登出，%d 筆觸價條件單
 constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條件單暫停洗價；中斷期間的成交不會觸發。
 constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
 constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
-constexpr UINT IDS_ENDED_WITH_DAY = 22608;  // 交易日已結束，%d 筆觸價條件單已失效。
+constexpr UINT IDS_TRADING_ENDED = 22608;  // 交易已結束，%d 筆觸價條件單已失效。
 constexpr UINT IDS_LOST_BY_KILL = 22609;  // 程式上次未正常結束，當時的 %d 筆觸價條件單 ... 請查看委託回報。
 
 CTaskMgr* s_host = nullptr;
@@ -73,6 +73,8 @@ CTaskMgr::CTaskMgr()
     s_host = this;
     CreateMessageWindow();
     TradeHub()->AddNotifyWnd(m_hWnd);
+    if (GetFrameMgr())
+        GetFrameMgr()->AddServerTimeNotify(this);
     NyDAddAlertEvent([this](const MatchRecord& tick) { m_algorithm.PushTick(tick); });
 }
 
@@ -221,7 +223,7 @@ void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
             byAccount[order.accountId].push_back(order);
     }
     if (ended > 0)
-        TellUser(Format(LoadString(IDS_ENDED_WITH_DAY), ended));
+        TellUser(Format(LoadString(IDS_TRADING_ENDED), ended));
     for (const auto& [account, orders] : byAccount)
         PostCall(m_hWnd, std::bind_front(&CTaskMgr::Ready2SendOrder, this, orders));
     PostCall(m_hWnd, std::bind_front(&CTaskMgr::OnTasksGone, this, std::move(*tasks), IKeloQTEvent::Touched));
@@ -239,16 +241,13 @@ void CTaskMgr::OnLateResults(WPARAM, const OrderArray* orders)
 void CTaskMgr::OnQuoteEvent(int event)
 {
     if (event == NyDEvent::SystemStatus)
-        PostCall(m_hWnd, [this] { CheckQuoteLine(); });
-    else if (event == NyDEvent::Sunrise && GetTaskCount() > 0 && !std::exchange(m_hasNewDay, true))
-        PostCall(m_hWnd, [this] { DropEndedTasks(); });
+        PostCall(m_hWnd, [this] { ShowPause(); });
 }
 
-void CTaskMgr::DropEndedTasks()
+void CTaskMgr::OnServerTimeTick()
 {
-    m_hasNewDay = false;
     if (const int ended = Remove(&CMITTask::HasEnded))
-        TellUser(Format(LoadString(IDS_ENDED_WITH_DAY), ended));
+        TellUser(Format(LoadString(IDS_TRADING_ENDED), ended));
 }
 
 int CTaskMgr::Remove(const CTaskAlgm1::Filter& isMeant, IKeloQTEvent::Event event)
@@ -310,13 +309,6 @@ void CTaskMgr::ReportFailure(const COrder& order, cstr reason)
     TellUser(Format(LoadString(IDS_FIRED_BUT_FAILED), CTradeFormatUtil::GetSideString(order.bs),
                     order.FormatSymbolString(), CTradeFormatUtil::FormatQuantity(order, order.vol), order.userPrice,
                     reason));
-}
-
-void CTaskMgr::CheckQuoteLine()
-{
-    if (IsQuoteDataFlowing())
-        DropEndedTasks();  // drops orders of the last trading day, which may have ended while the connection was down
-    ShowPause();
 }
 
 void CTaskMgr::ShowPause()

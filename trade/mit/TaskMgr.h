@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/FrameMgrInterface.h"
 #include "platform/windows/Wnd.h"
 #include "trade/mit/TaskAlgm1.h"
 
@@ -7,7 +8,7 @@ struct VELS_NOTIFY;
 
 // All touch orders of the program. Sends an order once when it fires, and tells the user whenever one is lost. What
 // becomes of them reaches the listeners of GetKeloQTHelper. A hidden window; main thread only.
-class CTaskMgr : public CWnd, public IMITHost {
+class CTaskMgr : public CWnd, public IMITHost, private IServerTimeNotify {
 public:
     CTaskMgr();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
     ~CTaskMgr() override;
@@ -50,13 +51,12 @@ private:
     void OnQuoteEvent(int event);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
-    void DropEndedTasks();
+    void OnServerTimeTick() override;  // drops the orders whose day or contract has ended
     int Remove(const CTaskAlgm1::Filter& isMeant, IKeloQTEvent::Event event = IKeloQTEvent::Removed);
     void OnTasksGone(const CTaskAlgm1::Tasks& tasks, IKeloQTEvent::Event event);
     void NoteWaiting() const;
     void Ready2SendOrder(std::vector<COrder> orders);
     void ReportFailure(const COrder& order, cstr reason);
-    void CheckQuoteLine();
     void ShowPause();  // tells the user how many orders are not checked while the quote line is down
     void TellUser(cstr text);
     void ShowUntoldTexts();
@@ -64,8 +64,7 @@ private:
     Path m_note;  // file with the number of orders that wait or are being sent, for the next start after a crash
     int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;
-    int m_pausedTasks = 0;     // the number that ShowPause has shown
-    bool m_hasNewDay = false;  // true: a call of DropEndedTasks is posted and will follow soon
+    int m_pausedTasks = 0;  // the number that ShowPause has shown
     CTaskAlgm1 m_algorithm;
 };
 

@@ -67,6 +67,17 @@ TEST_CASE("with a confirmation, setting and cancelling a touch order are asked a
     }
 }
 
+TEST_CASE("a touch order ends with its contract, also when others go on trading")
+{
+    LadderDesk desk;
+    desk.Do("time 20250319-132900");
+    desk.Open(LadderDesk::future);
+    desk.ClickCell(4, TouchBuys);
+    REQUIRE(GetMITHost()->GetTaskCount() == 1);
+    LadderDesk::ExpectNotice("交易已結束，1 筆", [&] { desk.Do("time 20250319-133001"); });
+    CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
 TEST_CASE("nothing happens to a touch order without a word")
 {
     LadderDesk desk;
@@ -138,14 +149,14 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("its day ends")
     {
-        LadderDesk::ExpectNotice("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
+        LadderDesk::ExpectNotice("交易已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("its day ends while the line is down")
     {
         LadderDesk::ExpectNotice("暫停洗價", [&] { desk.Do("line off"); });
         desk.Do("time 20250304-100000");
-        LadderDesk::ExpectNotice("交易日已結束，1 筆", [&] { desk.Do("line on"); });
+        LadderDesk::ExpectNotice("交易已結束，1 筆", [&] { desk.Do("line on"); });
     }
     SUBCASE("last window closed")
     {

@@ -214,7 +214,8 @@ void CXTPControlComboBox::OnRowsChanged()
 void CXTPControlComboBox::Choose(int index)
 {
     ShowDropDown(FALSE);
-    OnRowChosen(index);
+    if (m_kind == Kind::Editable || index != m_current)
+        OnRowChosen(index);
 }
 
 // Closes the list. While the user types, a press on this control is left to the control, whose arrow closes the list.
@@ -240,7 +241,11 @@ bool CXTPControlComboBox::WatchInput(const MSG& message)
 
 bool CXTPControlComboBox::OnListKey(UINT key)
 {
+    if (m_kind == Kind::Editable && (key == VK_HOME || key == VK_END))
+        return false;  // they move the caret
     switch (key) {
+    case VK_HOME: m_list->MoveMark(-GetCount()); return true;
+    case VK_END: m_list->MoveMark(GetCount()); return true;
     case VK_UP: m_list->MoveMark(-1); return true;
     case VK_DOWN: m_list->MoveMark(1); return true;
     case VK_PRIOR: m_list->MoveMark(-m_list->GetPageRows()); return true;

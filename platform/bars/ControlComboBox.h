@@ -7,7 +7,7 @@ class CMessageHook;
 class CXTPControlComboBoxList;
 
 // A field with a list that drops down. The list never takes the focus, so typing goes on while it is open.
-// Choosing a row executes the control.
+// Choosing a row executes the control; in a pick list only a row that is not selected yet.
 class CXTPControlComboBox : public CXTPControlEdit {
 public:
     enum class Kind { PickList, Editable };

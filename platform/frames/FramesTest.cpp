@@ -187,6 +187,14 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
     CHECK_FALSE(pick->GetDroppedState());
 
     frame.ClickControl(ID_PICK);
+    ClickText(*pick->GetListBoxCtrl(), "1101");
+    CHECK(s_handled.size() == 3);
+    frame.ClickControl(ID_PICK);
+    for (const UINT key : {VK_HOME, VK_END, VK_RETURN})
+        PressKey(key);
+    CHECK(s_handled == Texts{"2317", "2330", "1101", "2330"});
+
+    frame.ClickControl(ID_PICK);
     CWnd dialog;
     dialog.CreateEx(0, nullptr, "", WS_POPUP | WS_CAPTION, {300, 100, 400, 200}, &frame);
     WhenModal([&](CWnd&) {
@@ -195,7 +203,7 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
         dialog.EndModalLoop(1);
     });
     dialog.RunModalLoop();
-    CHECK(s_handled.size() == 3);
+    CHECK(s_handled.size() == 4);
 }
 
 TEST_CASE("crossing a list marks nothing; a click beside it does its work only if the list came with the typing")

@@ -129,12 +129,12 @@ void COptionModeData::LoadProductChoice()
     }
 }
 
-void COptionModeData::LoadItemChoice(const COptionChain& chain)
+void COptionModeData::LoadItemChoice(const COptionTable& table)
 {
-    const std::vector<CString> items = chain.GetItems(GetListKind());
+    const std::vector<CString> items = table.GetItems(GetListKind());
     const auto isStored = [stored = GetActiveItemText()](cstr item) { return EqualsNoCase(item, stored); };
     if (!items.empty() && std::ranges::none_of(items, isStored))
-        SetActiveItem(chain.GetDefaultItem(GetListKind()));
+        SetActiveItem(table.GetChain().GetDefaultItem(GetListKind()));
 }
 
 CString COptionModeData::LoadContractChoice(const COptionTable& table, OptionSide side)

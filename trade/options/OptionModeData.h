@@ -47,9 +47,9 @@ public:
     // If the stored symbol is not an option product, or not allowed for this user, replaces it by a similar one that
     // is.
     void LoadProductChoice();
-    // If the stored month or strike isn't listed, replaces it by the default one. As long as nothing at all is listed,
-    // keeps it.
-    void LoadItemChoice(const COptionChain& chain);
+    // If the stored month or strike is neither listed nor shown, replaces it by the default one. As long as nothing at
+    // all is listed, keeps it.
+    void LoadItemChoice(const COptionTable& table);
     // The contract for the lower area; empty if that has no place for this side. If the stored one isn't in the table,
     // replaces it by the contract at the money, or else by the first one.
     CString LoadContractChoice(const COptionTable& table, OptionSide side);

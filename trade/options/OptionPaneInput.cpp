@@ -259,9 +259,7 @@ void COptionPaneWnd::OnListSelect()
         return;
     Settings().SetActiveItem(item);
     Settings().ResetSort();
-    m_chosenTopRow = 0;
-    m_centring = Centring::Wanted;
-    ShowRows();
+    ApplyListSelection();
     SetPageModified(Modified::Settings);
 }
 

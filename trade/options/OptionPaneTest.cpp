@@ -190,6 +190,21 @@ TEST_CASE_FIXTURE(OptionPage, "a hidden table follows nothing, and catches up wi
     Choose(Pane::ID_LIST, "2024/06W4");
 }
 
+TEST_CASE_FIXTURE(OptionPage, "a table in view keeps its month after that has ended, until the user chooses another")
+{
+    Choose(Pane::ID_LIST, "2024/06W2");
+    const CString first = pane.GetTable().GetRow(0).call;
+    market.Do("time 20240613-100000");
+    market.Do("time 20240614-100000");
+    auto& months = dynamic_cast<CComboBox&>(*pane.GetDlgItem(Pane::ID_LIST));
+    CHECK(months.GetWindowText() == "2024/06W2");
+    CHECK(pane.GetTable().GetRow(0).call == first);
+    KeepPicture(pane, "options-ended");
+    Choose(Pane::ID_LIST, "2024/06");
+    CHECK(ShowsText(pane, "剩餘: 6天"));
+    CHECK(months.FindStringExact(-1, "2024/06W2") < 0);
+}
+
 TEST_CASE_FIXTURE(OptionPage,
                   "an open list of months stands still when a trading day begins, and is renewed once closed")
 {

@@ -310,16 +310,16 @@ void COptionPaneWnd::ApplyListSelection()
 {
     COptionModeData& settings = Settings();
     const OptionListKind kind = settings.GetListKind();
-    settings.LoadItemChoice(m_table.GetChain());
-    std::vector<CChoiceBox::Item> choices;
-    for (cstr item : m_table.GetChain().GetItems(kind))
-        choices.push_back({item, item});
-    m_cbList.SetItems(std::move(choices), settings.GetActiveItemText());
-    m_tips.UpdateTipText(LoadString(kind == OptionListKind::Months ? IDS_CHOOSE_MONTH : IDS_CHOOSE_STRIKE), &m_cbList);
-
+    settings.LoadItemChoice(m_table);
     m_chosenTopRow = settings.GetScrollPosition();
     m_centring = Centring::Wanted;
     ShowRows();
+
+    std::vector<CChoiceBox::Item> choices;
+    for (cstr item : m_table.GetItems(kind))
+        choices.push_back({item, item});
+    m_cbList.SetItems(std::move(choices), settings.GetActiveItemText());
+    m_tips.UpdateTipText(LoadString(kind == OptionListKind::Months ? IDS_CHOOSE_MONTH : IDS_CHOOSE_STRIKE), &m_cbList);
 }
 
 void COptionPaneWnd::ShowRows()
@@ -462,6 +462,7 @@ void COptionPaneWnd::SetInView(bool isInView)
     } else if (!EqualsNoCase(Settings().m_symbolID, m_table.GetProduct())) {
         ShowProduct();
     } else if (m_isStale) {
+        m_table.OpenProduct({});  // forgets a month that has ended while nobody was looking at it
         ReloadSeries();
     } else {
         ShowLowerContracts();

@@ -20,12 +20,13 @@ bool IsZeroMissing(int field)
 void COptionTable::OpenProduct(cstr product)
 {
     Unsubscribe();
+    if (!EqualsNoCase(product, m_product))
+        m_rows.clear();
     const CStaticKey attributes(product);
     m_product = product;
     m_spot = attributes.GetSpotID();
     m_related = attributes.GetExtAttrField(ExtAttr::RelatedContract).value_or("");
     m_chain = COptionChain::Load(product);
-    m_rows.clear();
     SubscribeOwnSymbols();
 }
 
@@ -35,12 +36,24 @@ void COptionTable::SetRelatedSymbol(cstr id)
     SubscribeOwnSymbols();
 }
 
+std::vector<CString> COptionTable::GetItems(OptionListKind kind) const
+{
+    std::vector<CString> items = m_chain.GetItems(kind);
+    if (kind == m_kind && !m_rows.empty() && std::ranges::count(items, m_item) == 0)
+        items.insert(items.begin(), m_item);
+    return items;
+}
+
 void COptionTable::LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending)
 {
+    std::vector<OptionPair> rows = m_chain.GetRows(kind, item);
+    if (!rows.empty() || kind != m_kind || item != m_item) {
+        if (kind == OptionListKind::Months && !areStrikesAscending)
+            std::ranges::reverse(rows);
+        m_rows = std::move(rows);
+    }
     m_kind = kind;
-    m_rows = m_chain.GetRows(kind, item);
-    if (kind == OptionListKind::Months && !areStrikesAscending)
-        std::ranges::reverse(m_rows);
+    m_item = item;
     m_followedRows.clear();
     SubscribeOwnSymbols();
 }

@@ -22,14 +22,17 @@ public:
         bool isOwnSymbol = false;
     };
 
-    // Switches to another product. The table has no rows until LoadTable is called.
+    // Reads the product's contracts. Another product has no rows until LoadTable is called.
     void OpenProduct(cstr product);
     cstr GetProduct() const { return m_product; }
     const COptionChain& GetChain() const { return m_chain; }
     cstr GetRelatedSymbol() const { return m_related; }  // the futures used for the arbitrage columns, of any month
     void SetRelatedSymbol(cstr id);
 
-    // Functions for the rows.
+    // The months or strikes that can be chosen: those listed, and the one whose rows are shown.
+    std::vector<CString> GetItems(OptionListKind kind) const;
+
+    // Functions for the rows. Those of an item that is no longer listed stay until another one is loaded.
     void LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending);
     void SortRows(const OptionSortKey& key);  // sorts by the current values; rows without a value come last
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
@@ -71,6 +74,7 @@ private:
     CString m_related;
     COptionChain m_chain;
     OptionListKind m_kind = OptionListKind::Months;
+    CString m_item;  // the month or strike whose contracts are the rows
     std::vector<OptionPair> m_rows;
     double m_spotPrice = 0;  // price of the underlying; 0 without a price, or if the rows are months
     int m_atTheMoney = NONE;

@@ -80,13 +80,15 @@ TEST_CASE_FIXTURE(OrderBar, "contracts are typed or searched, and reach the futu
         CHECK_FALSE(put->isCall);
         CHECK(std::abs(put->strike - COrderUtil::GetFitPrice(put->spotId, NyT_BS::None)) <= 100);
     }
-    SUBCASE("an option, in a search that was left open over the last day of its month")
+    SUBCASE("an option, in a search that was left open over the last close of its month")
     {
         Open("選擇權");
         search("search-option-after-expiry", [&](CWnd& dialog) {
-            client.Do("time 20250320-090500");
-            REQUIRE(PumpUntil([] { return NyDGetServerDate() == 20250320; }));
+            client.Do("time 20250319-133001");
+            REQUIRE(PumpUntil([] { return COrderUtil::HasEnded("FITXN03.TF"); }));
             Click(*dialog.GetDlgItem(IDOK));
+            CHECK(ShowsText(dialog, "此商品已到期"));
+            Choose(dialog, 1102, "TXO 2025/04");
         });
         CHECK(NyDGetBaseAttr(Draft().prodId)->lastTradingDate == 20250416);
     }

@@ -1,6 +1,5 @@
 #include "modules/trade/logic/search/SymbolChooser.h"
 
-#include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
@@ -21,14 +20,15 @@ enum Column { Code, Name, Last };
 constexpr std::string_view usualOption = "TXO";
 constexpr int codeWidth = 110, lastWidth = 70, scrollBarRoom = 24;
 
-// Leaves out continuous contracts, which are other names of real months, and spreads, which the user chooses leg by
-// leg.
+// Leaves out contracts that have ended, continuous contracts, which are other names of real months, and spreads, which
+// the user chooses leg by leg.
 std::vector<SharedAttr> TradableOfType(int symbolType)
 {
     std::vector<SharedAttr> symbols = NyDGetAllBaseAttrs();
     std::erase_if(symbols, [&](const SharedAttr& attr) {
         const bool isSpread = attr->type == SymbolType::Futures && attr->subType == SubType::Spread;
-        return attr->type != symbolType || attr->tradeCode.empty() || !attr->readId.empty() || isSpread;
+        return attr->type != symbolType || attr->tradeCode.empty() || !attr->readId.empty() || isSpread
+               || COrderUtil::HasEnded(attr->id);
     });
     const bool byCode = symbolType != SymbolType::Futures && symbolType != SymbolType::Option;
     std::ranges::sort(symbols, {}, [&](const SharedAttr& attr) {
@@ -105,18 +105,6 @@ void CSymbolChooser::Refill()
     const int first = FindFirstChoice(before);
     list.EnsureVisible(std::min(first + rowsAround, list.GetItemCount() - 1));
     list.SelectItem(first);
-}
-
-bool CSymbolChooser::LeaveOutEnded()
-{
-    const auto hasEnded = [today = NyDGetServerDate()](const SharedAttr& attr) {
-        return attr->lastTradingDate > 0 && attr->lastTradingDate < today;
-    };
-    if (std::erase_if(m_all, hasEnded) == 0)
-        return false;
-    FillMonths(nullptr);
-    Refill();
-    return true;
 }
 
 SymbolChoice CSymbolChooser::GetChoice() const

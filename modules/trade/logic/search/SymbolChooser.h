@@ -17,7 +17,6 @@ public:
 
     void Start(const SymbolChoice& choice);
     void Refill();                   // fills the list again, after a filter has changed
-    bool LeaveOutEnded();            // removes expired contracts; false: there were none
     SymbolChoice GetChoice() const;  // the selected symbol; without an ID if none is selected
     void MoveChoice(int rows);
 

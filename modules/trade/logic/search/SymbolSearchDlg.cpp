@@ -81,8 +81,8 @@ BOOL CSymbolSearchDlg::OnInitDialog()
 {
     SetWindowText(LoadString(m_kind.captionId));
     m_firstChooser.Start(m_first);
+    TakeColors();
     if (m_second) {
-        TakeColors();
         const bool isOpen = m_second->id.empty();
         m_secondChooser.Start({.id = isOpen ? m_firstChooser.GetChoice().id : m_second->id, .side = m_second->side});
         if (isOpen)
@@ -103,14 +103,13 @@ BOOL CSymbolSearchDlg::PreTranslateMessage(MSG* message)
 
 void CSymbolSearchDlg::OnOK()
 {
-    const bool wasEnded = m_firstChooser.LeaveOutEnded();
-    if ((m_second && m_secondChooser.LeaveOutEnded()) || wasEnded)
-        return;  // a contract has expired: the dialog stays open, so that the user can choose again
     SymbolChoice first = m_firstChooser.GetChoice();
+    const SymbolChoice second = m_second ? m_secondChooser.GetChoice() : SymbolChoice();
     if (first.id.empty())
         return;
+    if (COrderUtil::HasEnded(first.id) || COrderUtil::HasEnded(second.id))
+        return SetDlgItemText(IDC_PROBLEM, COrderUtil::OrderCheckErrorString(ORDER_ENDED));
     if (m_second) {
-        const SymbolChoice second = m_secondChooser.GetChoice();
         if (IsSpread())
             first.side = COrderUtil::Opposite(second.side);
         CString problem = COrderUtil::FindLegsProblem(first.id, second.id);
@@ -132,8 +131,7 @@ void CSymbolSearchDlg::OnRowDoubleClicked(NMLISTVIEW* click, LRESULT*)
 
 void CSymbolSearchDlg::TakeColors()
 {
-    if (auto* problem = GetDlgItemAs<CStatic>(IDC_PROBLEM))
-        problem->SetTextColor(GetTheme().state);
+    GetDlgItemAs<CStatic>(IDC_PROBLEM)->SetTextColor(GetTheme().state);
 }
 
 }  // namespace

@@ -198,6 +198,30 @@ TEST_CASE_FIXTURE(OrderBar, "a bell changes no entry, only what a press does")
     }
 }
 
+TEST_CASE_FIXTURE(OrderBar,
+                  "what an accepted order has left is asked about on the next day, but not what is entered then")
+{
+    DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::NoConfirmation;  // keeps all fields
+    EnterWaitingPurchase();
+    Type(Price, "900");
+    Click(Control(Send));
+    REQUIRE(frame.sent.size() == 1);
+    int questions = 0;
+    client.prompts->answer = [&] { return ++questions, true; };
+    client.Do("time 20250304-100000");
+    REQUIRE(PumpUntil([&] { return NyDGetServerDate() == 20250304; }));
+    bool isEntered = false;
+    SUBCASE("nothing") {}
+    SUBCASE("the code, once more")
+    {
+        isEntered = true;
+        Type(Symbol, "2330");
+    }
+    Click(Control(Send));
+    CHECK(frame.sent.size() == 2);
+    CHECK(questions == !isEntered);
+}
+
 TEST_CASE_FIXTURE(OrderBar, "each click adds the order to the list once more, however quick")
 {
     bar->EnableHandOver();

@@ -324,6 +324,8 @@ void CTradeBarForm::OnEdited()
 {
     m_problem = {};
     m_answers.LeaveLast();
+    if (std::exchange(m_isLeftOver, false))
+        m_draft.NoteDay(false);
     m_draft.NoteDay(HasBegun());
     m_helper.ReturnAccountUnlessFor(m_draft.GetProduct(0), NyT_BS::None);
 }

@@ -99,6 +99,9 @@ private:
     // The order as the program has filled it into the form; whatever differs now was typed by the user. If this is
     // empty, everything counts as typed.
     COrder m_given;
+    // The fields show what an accepted order has left, and the user has entered nothing since. His next entry begins a
+    // new order, so its day counts, not that of the accepted one.
+    bool m_isLeftOver = false;
     COrder m_leftOut;   // a symbol chosen on the page that the typed order keeps out of the form; may be empty
     Problem m_problem;  // why the order was not sent; shown before the answer to an earlier order
     COrderAnswers m_answers;

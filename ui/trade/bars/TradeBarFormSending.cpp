@@ -67,8 +67,8 @@ void CTradeBarForm::OnSend()
     if (!IsWindow(self))
         return;
     if (!ticket) {
-        // A click puts the cursor on the button. Left there after the form's order has gone, the next Enter would send it
-        // once more.
+        // A click puts the cursor on the button. Left there after the form's order has gone, the next Enter would send
+        // it once more.
         if (!IsTyped())
             GotoDlgCtrl(GetDlgItem(Symbol));
         return;
@@ -232,4 +232,5 @@ void CTradeBarForm::FinishOrder(const COrder& answered)
         ShowSymbols();
     m_given = m_draft.GetOrder();
     m_draft.NoteDay(HasBegun());
+    m_isLeftOver = true;
 }

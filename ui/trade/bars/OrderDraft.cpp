@@ -7,6 +7,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/options/OptionSeries.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 #include "protocol/feed/Events.h"
@@ -56,7 +57,10 @@ CString FindId(cstr text)
         if (ToSearchText(found.name) == ToSearchText(text) && COrderUtil::IsValidSymbol(found.id))
             return found.id;
     }
-    return {};
+    // Lists and questions write the code before the name: "2412 中華電".
+    const CString code = GetSubstringBefore(text, " ");
+    const SharedAttr symbol = code != text ? NyDGetBaseAttr(FindId(code)) : nullptr;
+    return symbol && ToSearchText(symbol->name) == ToSearchText(GetSubstringAfter(text, " ")) ? symbol->id : CString();
 }
 
 }  // namespace

@@ -44,6 +44,15 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     CHECK(std::tuple(order.prodId, order.bs, order.price, order.vol) == std::tuple(tsmc, 'B', Lowest(tsmc) + 1, 4000));
 }
 
+TEST_CASE_FIXTURE(OrderBar, "a code is read as lists write it, with the name behind it")
+{
+    Type(Symbol, "2412 中華電");
+    CHECK(Draft().prodId == "2412.TW");
+    Type(Symbol, "2412 台積電");
+    CHECK(Draft().prodId == "2412.TW");
+    CHECK(ShowsText(*bar, "商品代碼錯誤"));
+}
+
 TEST_CASE_FIXTURE(OrderBar, "a press enters a name that is still being composed")
 {
     const std::function<void()> presses[] = {[&] { Click(Control(Send)); }, [&] { Click(Control(Price)); },

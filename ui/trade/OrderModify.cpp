@@ -25,7 +25,7 @@ constexpr UINT IDS_ORDER_PROGRESS = 45654;   // 書號 %s　委託 %s　已成�
 constexpr UINT IDS_QUANTITY_RANGE = 45655;   // 請輸入 1 到 %d；要全部取消請用刪單
 constexpr UINT IDS_CANNOT_REDUCE = 45656;    // 已無法再減量；要全部取消請用刪單
 constexpr UINT IDS_SAME_PRICE = 45657;       // 價格沒有改變
-constexpr UINT IDS_NOTHING_LEFT = 45658;     // 已成交 %s，沒有剩餘可改
+constexpr UINT IDS_NOTHING_LEFT = 45658;     // 沒有剩餘可改：已成交 %s，已取消 %s
 
 constexpr int headlinePixels = 22;
 constexpr int quoteCellWidth = 174;
@@ -168,7 +168,8 @@ int COrderModify::GetUnitsLeft() const
 Result<COrder, CString> COrderModify::MakeChange() const
 {
     if (IsOver())
-        return Format(LoadString(IDS_NOTHING_LEFT), Words::FormatQuantity(m_order, m_order.matchVol));
+        return Format(LoadString(IDS_NOTHING_LEFT), Words::FormatQuantity(m_order, m_order.matchVol),
+                      Words::FormatQuantity(m_order, m_order.cancelVol));
     return m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
 }
 

@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
     CHECK(order.state == OrderState::Cancelled);
     CHECK_FALSE(Modify<COrderModifyStock>(order, COrderModify::Quantity, [](CWnd& dialog) {
         PressKey(VK_RETURN);
-        CHECK(ShowsText(dialog, "沒有剩餘可改"));
+        CHECK(ShowsText(dialog, "沒有剩餘可改：已成交 0 張，已取消"));
         PressKey(VK_ESCAPE);
     }));
 }

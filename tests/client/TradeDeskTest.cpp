@@ -306,6 +306,18 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed after a press on a button of the r
     CHECK(Entered().prodId == "2317.TW");
 }
 
+TEST_CASE_FIXTURE(Desk, "what is typed on the table of the report bar begins in the order bar, composed or not")
+{
+    CTradeReportPane* reports = FindPane<CTradeReportPane>(client->Frame());
+    REQUIRE(reports);
+    for (const auto& type : {std::function([] { TypeText("2"); }), std::function([] { ComposeText("ㄏ"); })}) {
+        reports->GetDescendantWindow(CTradeReportPane::IDC_ORDERS)->SetFocus();
+        type();
+        CHECK(Control(FormControl::Symbol).HasFocus());
+    }
+    ComposeText("");
+}
+
 TEST_CASE_FIXTURE(Desk, "a logout closes the browser windows with the user's own pages, and no others")
 {
     constexpr UINT brokersStartPage = 6499;

@@ -25,17 +25,21 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
 {
     const bool isOrder = message.hwnd == m_orders.m_hWnd;
     const auto key = static_cast<UINT>(message.wParam);
-    if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
+    const bool isComposed = message.message == WM_IME_STARTCOMPOSITION;
+    if ((isComposed || message.message == WM_CHAR)
+        && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         CTradeDesk* desk = CTradeDesk::Of(this);
         // If the window around this pane has an order bar, typed characters go there.
         const auto* host = FindAncestor<CVeltViewInterface>();
-        if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
-            || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
+        if ((!isComposed && (key <= ' ' || key == deleteCharacter)) || !frame || !frame->GetFrameWindow().IsChild(this)
+            || !desk || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
             return false;
-        if (!FindAncestor<CTradePane>() || !desk->GetOrderEntry().TakeTypedCode(message))
+        if (FindAncestor<CTradePane>() && desk->GetOrderEntry().TakeTypedCode(message))
+            return true;
+        if (!isComposed)
             frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
-        return true;
+        return !isComposed;
     }
     const CXTPReportRow* row = isOrder ? m_orders.GetFocusedRow() : nullptr;
     const COrder* order = m_orders.GetOrder(row);

@@ -211,7 +211,6 @@ struct OrderBar : Bar {
         Type(FormControl::Price, PriceText(Lowest(tsmc)));
     }
 
-    // Waits until the client has found out what became of a lost order.
     // Waits until the broker has been asked about an order that never came to him.
     void WaitForLookUp()
     {

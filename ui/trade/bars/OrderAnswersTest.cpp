@@ -352,6 +352,18 @@ TEST_CASE_FIXTURE(OrderBar, "a lost order is not mixed up with the next one")
         CHECK(Form().GetNotice().text.Contains("台積電"));
         KeepPictures(*bar, "bar-lost");
     }
+    SUBCASE("it is sent again: what is typed while the broker is asked about it stays")
+    {
+        DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
+        WaitForLookUp();
+        client.Do("delay query 100");
+        PostCall([&] { Type(Symbol, "2317"); });
+        AgreeToNext("可能已經成立");
+        Form().SendMessage(WM_COMMAND, Send);
+        CHECK(frame.sent.at(1).prodId == tsmc);
+        CHECK(Draft().prodId == "2317.TW");
+        CHECK(Form().IsTyped());
+    }
     SUBCASE("the end of its look-up does not take the place of what became of the next one")
     {
         Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));

@@ -59,7 +59,8 @@ void CTradeBarForm::OnSend()
         return Tell({GetAccountProblem(), Account});
     if (const auto problem = FindProblem())
         return Complain(*problem);
-    std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
+    const COrder sent = m_draft.GetOrder();
+    std::vector<COrder> pieces = SplitOddShares(sent);
     const HWND self = m_hWnd;
     auto ticket =
         COrderGate::Admit(*this, CTradeUtility::ArrayOf(pieces), AUTH_OPTION::New,
@@ -76,7 +77,11 @@ void CTradeBarForm::OnSend()
     m_answers.Await(ticket->GetOrders());
     // Makes IsTyped return false: if the page changes to another symbol, the form takes it over, even before the broker
     // has answered.
-    m_given = m_draft.GetOrder();
+    m_given = sent;
+    // Admit may have asked the broker about an earlier order first. What the user has typed meanwhile is his next
+    // order: the answer to this one must not clear it.
+    if (IsTyped())
+        m_answers.LeaveLast();
     m_leftOut = {};
     m_problem = {};
     GotoDlgCtrl(GetDlgItem(Symbol));

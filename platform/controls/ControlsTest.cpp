@@ -113,6 +113,13 @@ TEST_CASE("a list takes the row that was clicked, or marked by keys and left by 
     }
     Click(button);
     CHECK(std::ranges::count(host.m_commands, BN_CLICKED, &CTestWindow::Notice::code) == 1);
+
+    CEdit field;
+    field.Create(WS_VISIBLE, {10, 240, 110, 270}, &host, controlId + 2);
+    Click(combo);
+    Click(field);
+    CHECK_FALSE(combo.GetDroppedState());
+    CHECK(field.HasFocus());  // otherwise what is typed next would go on at the list
 }
 
 TEST_CASE("keys in quick succession choose the item that begins with them, one key again and again the next ones")

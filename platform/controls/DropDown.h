@@ -8,7 +8,7 @@ class CWnd;
 class CDropDownHook : public CMessageHook {
 public:
     // `onOutside` closes the list. It returns true if the press or turn does nothing else, as after a list that the
-    // user has opened.
+    // user has opened. A press on a text field moves the cursor there in any case.
     CDropDownHook(const CWnd& popup, std::function<bool(CPoint screen)> onOutside);
     ~CDropDownHook() { --s_openCount; }
 
@@ -25,8 +25,8 @@ public:
     // Makes `popup` the kind of window that Open needs.
     static void CreatePopup(CWnd& popup, CWnd& control);
 
-    // Open shows the popup. When the user presses outside of it, `dismiss` is called and must call Close. The press
-    // does nothing else.
+    // Open shows the popup. When the user presses outside of it, `dismiss` is called and must call Close. Except on a
+    // text field, the press does nothing else.
     void Open(CWnd& popup, CSize size, CWnd& control, std::function<void()> dismiss);
     void Close();
     bool IsOpen() const { return m_outsidePresses != nullptr; }

@@ -256,10 +256,11 @@ void DeliverMouse(const MouseInput& input)
 
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
-    // An open list hears of the press first. Activating the pressed window would close the list, and the press would then
-    // do its work in that window.
+    // An open list hears of the press first. Activating the pressed window would close the list, and the press would
+    // then do its work in that window. A text field gets the press all the same: otherwise what the user types would go
+    // into the field that he used before.
     if (MSG activation{hit.node->hwnd, WM_MOUSEACTIVATE, 0, 0, point};
-        presses && !isCaptured && OfferToHooks(activation)) {
+        presses && !isCaptured && OfferToHooks(activation) && !(hit.node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL)) {
         s_lastPressed = {};  // otherwise the second click of a double click would act in the window
         return DropRelease();
     }

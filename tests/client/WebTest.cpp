@@ -470,16 +470,18 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
+    const auto page = [&]() -> CVELHtmlCtrl& {
+        return dynamic_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).GetHtmlCtrl();
+    };
     const auto clicks = [&](int y) {
         web.Open(address);
-        CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).GetHtmlCtrl();
         REQUIRE(PumpUntil([&] {
-            return asked.Get() == "/" && !page.IsLoading() && GetShownColor(page, {300, 200}) == RGB(255, 0, 0);
+            return asked.Get() == "/" && !page().IsLoading() && GetShownColor(page(), {300, 200}) == RGB(255, 0, 0);
         }));
-        Click(page, {20, y});
+        Click(page(), {20, y});
     };
     const auto asks = [&](cstr address) {
-        return PumpUntil([&] { return asked.Get() == "/next?b=2317.TW&x=" + address; });
+        return PumpUntil([&] { return asked.Get() == "/next?b=2317.TW&x=" + address && !page().IsLoading(); });
     };
     clicks(20);
     CHECK(asks("[PELM.INSTALLFOLDER]"));
@@ -488,7 +490,7 @@ TEST_CASE("a stranger's link learns no macro's value, chooses no product, and ta
     web.Doc().GetRootWindow()->SendMessage(WM_REFRESH_PANE);
     CHECK(asks("%5BPELM.INSTALLFOLDER]"));
     web.client.Command(PageCommand::Back);
-    REQUIRE(PumpUntil([&] { return asked.Get() == "/"; }));
+    REQUIRE(PumpUntil([&] { return asked.Get() == "/" && !page().IsLoading(); }));
     web.client.Command(PageCommand::Forward);
     CHECK(asks("%5BPELM.INSTALLFOLDER]"));
 

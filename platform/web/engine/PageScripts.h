@@ -53,17 +53,18 @@ inline constexpr const char* formScript = R"(
 })();
 )";
 
-// placeScript runs in each page and its frames. It tells when the page begins, and when it has been drawn: a file that
-// it asks for later is not what the user has opened. It also tells when the user is at a list or a date: they have no
-// caret, so keys that set them would go to the symbol box.
+// placeScript runs in each page and its frames. It tells when the page begins, and its address, since the view may still
+// have that of the page before. It also tells when the page has been drawn: a file that it asks for later is not what the
+// user has opened. And it tells when the user is at a list or a date: they have no caret, so keys that set them would go
+// to the symbol box.
 inline constexpr const char* placeScript = R"(
 if (self == top) {
-    tell('PageBegins');
+    tell('PageBegins', location.href);
     // Before that the engine drops each click.
     new PerformanceObserver(paints => paints.getEntriesByName('first-contentful-paint').length && tell('PageShows'))
         .observe({ type: 'paint', buffered: true });
     addEventListener('load', () => {
-        tell('PageIsComplete');
+        tell('PageIsComplete', location.href);
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
 }

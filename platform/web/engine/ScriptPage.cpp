@@ -300,12 +300,13 @@ public:
         // A server tells with a refusal how to log in.
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
-            EndLoad({});
+            EndLoad(m_item->property("url").toUrl());
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
             Begin(url);
-            EndLoad(errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
+            EndLoad(url,
+                    errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                   : QString("%1 (%2)").arg(errorText).arg(errorCode),
                     errorCode);
         }
@@ -326,7 +327,7 @@ public:
         if (std::exchange(m_isSilent, false) && !m_awaited.isEmpty())
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
         else
-            EndLoad("the page has crashed");
+            EndLoad({}, "the page has crashed");
     }
     Q_INVOKABLE void OnPrint()
     {
@@ -358,12 +359,12 @@ public:
         if (name == "PageBegins" && m_postData.isNull()) {
             m_isLeaving = false;
             m_place.clear();
-            Begin(m_item->property("url").toUrl());
+            Begin(QUrl(value));
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
-            EndLoad({});
+            EndLoad(QUrl(value));
         } else if (name == "UserIsAt") {
             m_place = value;
             TellState();
@@ -588,14 +589,14 @@ private:
 
     int GetStep() const { return History().currentItemIndex() - m_firstStep; }
 
-    void EndLoad(const QString& failure, int number = 0)
+    void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
     {
         if (m_number == FIRST_PAGE) {
             failure.isEmpty() ? Tell(EngineReport::Started) : _exit(EXIT_FAILURE);
             s_isStarted = true;
         }
         TellState();
-        Tell(EngineReport::LoadEnded, m_item->property("url").toUrl(), failure, number);
+        Tell(EngineReport::LoadEnded, url, failure, number);
     }
 
     // Answers unless a script keeps the page busy.

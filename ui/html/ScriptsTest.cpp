@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr COLORREF BLUE = RGB(0, 0, 255), RED = RGB(255, 0, 0), GREEN = RGB(0, 255, 0);
+
 // The web engine has no sandbox if the tests run as root. Must be set before the first test starts the engine.
 const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
 
@@ -588,10 +590,54 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that is busy holds neither the user nor 
     REQUIRE(Shows(RGB(0, 255, 0)));
     REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
     Click(html, {20, 20});
-    CHECK_FALSE(html.CanGoBack());
+    html.GoBack();
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(Shows(GREEN));
+    Click(html, {20, 20});
     stranger.html.Exchange("<body bgcolor=#0000ff>");
     html.Navigate(stranger.url);
     CHECK(Shows(RGB(0, 0, 255)));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "the way back leads out of a page that holds the user, and the page before goes on by itself")
+{
+    const CString port = GetSubstringAfter(stranger.url, "127.0.0.1");
+    const std::pair<CString, CString> cases[] = {
+        {"site.example", "setTimeout(() => { for (;;) alert('stay'); }, 100)"},
+        {"other.example", "setTimeout(() => { for (;;) alert('stay'); }, 100)"},
+        {"third.example", "confirm('Sure?')"},  // asked again on the way
+    };
+    stranger.http.set_pre_routing_handler([](const httplib::Request&, httplib::Response& response) {
+        response.set_header("Cache-Control", "no-store");
+        return httplib::Server::HandlerResponse::Unhandled;
+    });
+    for (const auto& [host, script] : cases) {
+        CAPTURE(host);
+        CAPTURE(script);
+        stranger.html.Exchange(
+            "<body bgcolor=#ff0000 style='margin:0'><a style='display:block;height:99px' href='http://" + host + port
+            + "/held'>next</a><script>if (location.pathname == '/held') {"
+            + "document.body.bgColor = '#0000ff'; const hold = () => {" + script + "};"
+            + "onclick = () => { sessionStorage.held = 'yes'; hold(); };"
+            + "if (sessionStorage.held) hold(); } else if (location.pathname == '/late') onpageshow ="
+            + "() => sessionStorage.left ? setTimeout(() => location = '/end', 500) : sessionStorage.left = 'yes';"
+            + "if (location.pathname == '/end') { delete sessionStorage.left; document.body.bgColor = '#00ff00'; "
+              "}</script>");
+        html.Navigate("http://site.example" + port + "/late");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(Shows(BLUE));
+        Click(html, {300, 200});
+        std::ignore = RunLoopUntil([&] { return html.GetWindow(GW_CHILD) != nullptr; }, std::chrono::seconds(1));
+        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        html.GoBack();
+        if (script.Contains("Sure?"))
+            Click(html, {300, 200});
+        CHECK(Shows(GREEN));
+        CHECK_FALSE(html.GetWindow(GW_CHILD));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")
@@ -762,8 +808,6 @@ struct Bank {
     std::atomic<int> payments = 0;
     std::atomic<bool> isSlow = false;
 };
-
-constexpr COLORREF BLUE = RGB(0, 0, 255), RED = RGB(255, 0, 0), GREEN = RGB(0, 255, 0);
 
 }  // namespace
 

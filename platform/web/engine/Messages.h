@@ -11,13 +11,14 @@ constexpr const char* TRUSTED = "trusted";  // the argument of the process that 
 
 // The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
-    Load,  // gives the page another number, so that no report can be taken for one of another load
+    // Load gives the page another number, so that no report can be taken for one of another load. Without an address it
+    // is a step back.
+    Load,
     ClosePage,
     AskHtml,   // asks for the page's text, with what stands in its fields in place of them
     Ask,       // asks for a sign of life
     Run,       // runs a script in the page
     RunApart,  // runs a script that can use the document, but that the page's own scripts can't see
-    GoBack,
     Arrange,
     SendInput,
     TakePicture,  // the client has taken the last picture, and can take another one

@@ -59,7 +59,7 @@ inline constexpr const char* formScript = R"(
 // to the symbol box.
 inline constexpr const char* placeScript = R"(
 if (self == top) {
-    tell('PageBegins', location.href);
+    tell(performance.navigation.type == 1 ? 'PageReloads' : 'PageBegins', location.href);
     // Before that the engine drops each click.
     new PerformanceObserver(paints => paints.getEntriesByName('first-contentful-paint').length && tell('PageShows'))
         .observe({ type: 'paint', buffered: true });
@@ -68,6 +68,8 @@ if (self == top) {
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
 }
+// A step back within a page begins no other one.
+addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

@@ -236,6 +236,8 @@ public:
         connect(&m_control, &QQuickRenderControl::sceneChanged, this, &CScriptPage::OnChanged);
         connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this, &CScriptPage::TellState);
         m_window.installEventFilter(this);
+        m_patience.setSingleShot(true);
+        m_patience.callOnTimeout(this, &CScriptPage::OnPatienceEnded);
     }
 
     ~CScriptPage() override
@@ -248,20 +250,17 @@ public:
               const QUrl& trustedServer)
     {
         m_number = number;
-        Answer(m_call, false);
-        Answer(m_message, false);
+        m_isPictureTaken = true;  // the client hears no more of what was told under the number before
+        OnChanged();
+        if (url.isEmpty())
+            return GoBack();
         if (s_isTrusted)
             Guard().m_trusted << trustedServer;
         Guard().m_headers[url] = headers;
         m_trustedServer = trustedServer;
-        m_awaited = m_loadedUrl = url;
-        m_heldInput.clear();
         m_postData = postData;
-        m_isLink = m_isPressed = m_isClicked = false;
-        m_isPictureTaken = true;  // the client hears no more of what was told under the number before
-        OnChanged();
-        LoadAwaited();
-        EndIfSilent();
+        m_isLink = false;
+        LeaveFor(url);
     }
 
     void Serve(EngineCall call, QDataStream& values)
@@ -279,8 +278,12 @@ public:
             for (const PageInput& input : std::exchange(m_heldInput, {}))
                 SendInput(input);
             return;
-        case EngineCall::GoBack: return void(QMetaObject::invokeMethod(m_item.get(), "goBack"));
-        case EngineCall::AnswerMessage: return Answer(m_message, std::get<0>(Read<bool>(values)));
+        case EngineCall::AnswerMessage: {
+            const bool isYes = std::get<0>(Read<bool>(values));
+            if (!isYes && m_awaitedStep)  // the user stays
+                m_awaited.clear();
+            return Answer(m_message, isYes);
+        }
         default: return;  // ServeClient has served the others
         }
     }
@@ -301,6 +304,11 @@ public:
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(m_item->property("url").toUrl());
+        } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
+            // The client's load has ended with the process of the page that is left. One that has a process of its own
+            // goes on: to begin it again would end that process.
+            m_isEnded = false;
+            QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
@@ -324,9 +332,7 @@ public:
     }
     Q_INVOKABLE void OnPageEnded()
     {
-        if (std::exchange(m_isSilent, false) && !m_awaited.isEmpty())
-            QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
-        else
+        if (!m_isEnded || m_awaited.isEmpty())
             EndLoad({}, "the page has crashed");
     }
     Q_INVOKABLE void OnPrint()
@@ -340,11 +346,14 @@ public:
         const QUrl origin = request->property("securityOrigin").toUrl();
         const int type = request->property("type").toInt();
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
+        if (QPointer own = request; text == Key())
+            return Answer(own, true);
+        m_hasAsked = true;
         if (type == Prompt)
             return OnCall(request, origin, text, request->property("defaultText").toString());
         Answer(m_message, false);
         m_message = request;
-        if (IsLeft())
+        if (IsLeft() && !(type == BeforeUnload && m_awaitedStep && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
         Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(CClient::MOST_LETTERS),
              type != Alert);
@@ -356,7 +365,11 @@ public:
             return;
         const int space = text.indexOf(' ');
         const QString name = text.mid(Key().size(), space - Key().size()), value = text.mid(space + 1);
-        if (name == "PageBegins" && m_postData.isNull()) {
+        if (name == "PageReloads" && IsLeft() && m_awaitedStep) {
+            // The page that is left has loaded itself again, and so ended the step back. MayGo can't refuse that: the
+            // engine calls it a redirection.
+            EndProcess(GetProcess());
+        } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
             m_isLeaving = false;
             m_place.clear();
             Begin(QUrl(value));
@@ -368,6 +381,8 @@ public:
         } else if (name == "UserIsAt") {
             m_place = value;
             TellState();
+        } else if (name == "PageSteps" && m_awaitedStep) {
+            m_awaited.clear();
         } else if (name == "ShowSymbolMenu" && TakeClick()) {
             Tell(EngineReport::Call, name, value);
         } else if (name == "Answered") {
@@ -393,7 +408,7 @@ public:
         if (question == HTML)
             return Tell(EngineReport::Html, answer.toString().left(CClient::MOST_LETTERS));
         if (question == LEAVING)
-            return void(m_isSilent = false);
+            return void(m_silentProcess = 0);
         TellState();
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
@@ -492,7 +507,9 @@ private:
         }
         if (url.host().isEmpty())  // "about:blank", or data in the address itself
             return false;
-        if (type != Request::RedirectNavigation) {
+        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
+        const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == History().currentItemIndex();
+        if (type != Request::RedirectNavigation && !isClients) {
             if (IsLeft()) {
                 QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
                 return false;
@@ -505,7 +522,6 @@ private:
             return false;
         }
         // The data of a form can't be handed to the client.
-        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
         if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted) {
             Tell(EngineReport::SentElsewhere, url);
             return false;
@@ -526,12 +542,38 @@ private:
     // since: then its answer comes in place of the page that he has chosen.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
 
+    // The page may ask once whether the user wants to leave it. A second step back says yes.
+    void GoBack()
+    {
+        if (m_message && IsLeft())
+            return Answer(m_message, true);
+        const int step = History().currentItemIndex() - 1;
+        m_mayAskToStay = true;
+        LeaveFor(History().itemAt(step).url(), step);
+    }
+
+    // Leaves the page for another one that the client wants, which may be a step of the history.
+    void LeaveFor(const QUrl& next, std::optional<int> step = {})
+    {
+        Answer(m_call, false);
+        Answer(m_message, false);
+        m_awaited = m_loadedUrl = next;
+        m_awaitedStep = step;
+        m_heldInput.clear();
+        m_isPressed = m_isClicked = m_isEnded = false;
+        LoadAwaited();
+        EndIfSilent();
+    }
+
     // Begins the client's load, also when the page that is left has ended it.
     void LoadAwaited()
     {
         if (m_awaited.isEmpty())
             return;
-        if (m_postData.isNull())
+        if (m_awaitedStep)
+            QMetaObject::invokeMethod(m_item.get(), "goBackOrForward",
+                                      Q_ARG(int, *m_awaitedStep - History().currentItemIndex()));
+        else if (m_postData.isNull())
             m_item->setProperty("url", m_awaited);
         else
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, "<p>"), Q_ARG(QUrl, m_awaited));
@@ -554,7 +596,12 @@ private:
     // The way back of a window leads only to where its page has gone since the client's last load.
     void Begin(const QUrl& url)
     {
-        const bool isAwaited = !std::exchange(m_awaited, {}).isEmpty();
+        // A question that stood when its page went stands for ever in the engine's eyes: it holds back each way that
+        // the view's pages go by themselves, such as a login's way back to the shop, until another question is
+        // answered.
+        if (std::exchange(m_hasAsked, false))
+            Run("alert('" + Key() + "')");
+        const bool isAwaited = !std::exchange(m_awaited, {}).isEmpty() && !m_awaitedStep;
         if (isAwaited) {
             m_isShown = false;
             m_isPictureTaken = true;  // the client drops the last one
@@ -572,19 +619,32 @@ private:
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
 
-    // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site.
+    // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
+    // page is asked again until the next one is there: a press that makes it busy can reach it after its first answer.
     void EndIfSilent()
     {
         constexpr std::chrono::seconds patience{2};
-        const int process = m_item->property("renderProcessPid").toInt();
-        if (process <= 0)  // the view has no page yet
-            return;
-        m_isSilent = true;
+        m_silentProcess = GetProcess();
         Ask("", LEAVING);
-        QTimer::singleShot(patience, this, [this, load = m_number, process] {
-            if (load == m_number && m_isSilent && !m_awaited.isEmpty())
-                kill(process, SIGKILL);
-        });
+        m_patience.start(patience);
+    }
+    void OnPatienceEnded()
+    {
+        if (m_awaited.isEmpty())
+            return;
+        if (m_silentProcess > 0 && !m_message)
+            EndProcess(m_silentProcess);
+        else if (!m_isPressed)
+            EndIfSilent();
+    }
+
+    int GetProcess() const { return m_item->property("renderProcessPid").toInt(); }  // 0: the view has no page
+
+    // Ends the process of a page that is left. If the client's load ends with it, OnLoading begins that again.
+    void EndProcess(int process)
+    {
+        m_isEnded = true;
+        kill(process, SIGKILL);
     }
 
     int GetStep() const { return History().currentItemIndex() - m_firstStep; }
@@ -726,6 +786,8 @@ private:
     int m_number = FIRST_PAGE;            // of the client's last load
     QUrl m_trustedServer;                 // of the client's window
     QUrl m_awaited;                       // the address that the client loads; empty once its page is there
+    std::optional<int> m_awaitedStep;     // its place in the engine's history; nullopt: the client loads it anew
+    bool m_mayAskToStay = false;          // false once the page has asked whether the user wants to take that step
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     int m_firstStep = 0;                  // the place of the client's last page in the engine's history
@@ -733,12 +795,15 @@ private:
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
-    bool m_isSilent = false;              // true: the page that the client leaves has not answered yet
+    int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
+    QTimer m_patience;                    // with that page
+    bool m_isEnded = false;               // true: EndProcess has ended it
     bool m_isPressed = false;             // since the client's last load
     bool m_isClicked = false;             // by mouse or key, which allows one link, file, window or menu
     QString m_place;                      // where the user is in the page: see placeScript
     QList<PageInput> m_heldInput;         // until the client has answered m_call
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
+    bool m_hasAsked = false;              // true: a page has asked something since the last one began
 
     QQuickRenderControl m_control;
     QQuickWindow m_window{&m_control};  // off the screen

@@ -170,10 +170,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
                .button = kind->button,
                .held = held,
                .time = GetTickCount()});
-    if (kind->type == QEvent::MouseButtonPress) {
+    if (kind->type == QEvent::MouseButtonPress)
         m_press = m_page.Ask();
-        m_wayBack = 0;
-    }
 }
 
 bool CScriptView::PassKey(UINT key)
@@ -213,15 +211,10 @@ void CScriptView::PassWheel(int delta)
                .number = delta});
 }
 
-// GoBack first answers the page's message: the page would wait with the step, and take it after a "yes" to a payment.
 void CScriptView::GoBack()
 {
-    if (m_message && m_asksToLeave && m_wayBack > 0)
-        return CloseMessage(true);
-    CloseMessage();
     --m_clicks;
-    m_page.Call(EngineCall::GoBack);
-    m_wayBack = m_page.Ask();
+    Load({});
 }
 
 UINT CScriptView::GetCursorId() const
@@ -239,7 +232,7 @@ void CScriptView::Report(std::function<void()> step)
 
 void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
-    m_wayBack = 0;
+    m_message.reset();  // of the page before
     if (isAwaited) {
         m_page.DropPicture();
         m_links.clear();
@@ -291,8 +284,8 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
-    m_asksToLeave = isQuestion && text.isEmpty();
-    m_message = ShowMessageInside(m_host, heading + (m_asksToLeave ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
+    const bool asksToLeave = isQuestion && text.isEmpty();
+    m_message = ShowMessageInside(m_host, heading + (asksToLeave ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
                                   (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
                                       PostCall(m_message->GetSafeHwnd(),
                                                [this, button] { CloseMessage(button == IDYES || button == IDOK); });

@@ -35,12 +35,7 @@ public:
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
     void ScrollDown(int pixels) { m_page.Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels)); }
-    // False also while the page hasn't answered the last press or step back: it may be busy for good. If it shows a
-    // message, it only waits.
-    bool CanGoBack() const
-    {
-        return m_clicks > 0 && m_page.CanGoBack() && (m_message || m_page.HasAnswered(std::max(m_press, m_wayBack)));
-    }
+    bool CanGoBack() const { return m_clicks > 0 && m_page.CanGoBack(); }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
     UINT GetCursorId() const;
@@ -73,12 +68,10 @@ private:
     CWebViewHost& m_host;
     CRemotePage m_page;
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
-    bool m_asksToLeave = false;          // true: the message asks whether the user wants to leave the page
     int m_step = 0;                      // how many steps lead back to the page that the window has loaded
     std::vector<int> m_links;            // the steps that were links
-    int m_clicks = 0;   // less the steps back; without a limit a page that keeps adding steps would hold the user
-    int m_press = 0;    // the question that the page was asked after the last press
-    int m_wayBack = 0;  // the question that it was asked after GoBack; 0 once another page begins or the user presses
+    int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user
+    int m_press = 0;   // the question that the page was asked after the last press
 };
 
 CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

@@ -1,6 +1,8 @@
 #include "trade/frame/SendOrders.h"
 
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/dialogs/MessageBox.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 #include "tests/trading/TradingClient.h"
 #include "trade/frame/ActReportConfig.h"
@@ -58,6 +60,52 @@ TEST_CASE_FIXTURE(Fixture, "an owner that is sending sends nothing more, but an 
     CHECK(SendTradeOrders(*COrderGate::Admit(owner, {&again}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt), nullptr)
               .accepted
           == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture,
+                  "before a change or cancel is sent again, the broker is asked about the one without an answer")
+{
+    using namespace std::chrono_literals;
+    const struct {
+        int auth;
+        const char *fault, *question;
+        int confirmations;
+        int accepted;
+    } cases[] = {
+        {AUTH_OPTION::ChangePrice, "order lose", "尚未回覆前一次改價", 0, 1},
+        {AUTH_OPTION::ChangeQuantity, "order lose", "尚未回覆前一次改量", 0, 1},
+        {AUTH_OPTION::Cancel, "order lose", "尚未回覆前一次刪單", 0, 1},
+        {AUTH_OPTION::ChangePrice, "order drop", nullptr, 1, 1},
+        {AUTH_OPTION::Cancel, "order drop", nullptr, 0, 0},
+    };
+    for (const auto& c : cases) {
+        INFO(c.auth, " ", c.fault);
+        COrder order = Resting(3000);
+        REQUIRE(client.Send(order));
+        const std::vector<COrder> listed = client.Orders();
+        order = *std::ranges::find(listed, order.orderNo, &COrder::orderNo);
+        const auto press = [&](std::chrono::seconds ago) {
+            const auto at = std::chrono::steady_clock::now() - ago;
+            const CSeenPicture picture(at, at);
+            auto ticket = COrderGate::Admit(owner, {&order}, c.auth, {}, COrderGate::Asks::InDoubt);
+            return ticket ? SendTradeOrders(std::move(*ticket), nullptr).accepted : 0;
+        };
+        int confirmations = 0;
+        client.prompts->answer = [&] { return ++confirmations; };
+        order.vol = 2000;
+        order.price += 1;
+        client.Do(c.fault);
+        CHECK(press(10s) == 0);
+        order.vol = 1000;
+        order.price += 1;
+        if (c.question)
+            WhenModal([&](CWnd& question) {
+                CHECK(ShowsText(question, c.question));
+                question.PostMessage(WM_COMMAND, IDYES);
+            });
+        CHECK(press(0s) == c.accepted);
+        CHECK(confirmations == c.confirmations);
+    }
 }
 
 TEST_CASE_FIXTURE(Fixture, "an order that wants a confirmation gets it among others that don't")

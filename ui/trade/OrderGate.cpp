@@ -22,7 +22,9 @@ constexpr UINT IDS_DECLINED = 45646;        // 未送出
 
 constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 券商尚未回覆這筆委託，可能已經成立：%s ... 是否仍要送出？
 constexpr UINT IDS_ASK_BESIDE_FOUND = 22619;  // 券商已收到前一筆委託：%s ... 是否仍要送出？
-constexpr UINT IDS_ANSWERED_NOW = 45945;      // 前一筆委託剛有回覆，本次並未送出
+constexpr UINT IDS_ASK_SECOND_CHANGE = 21126;  // 券商尚未回覆前一次改價，之後仍可能生效：%s ... 是否仍要送出？
+constexpr UINT IDS_CHANGE_BASE = 21155;   // 刪單, 改量, 改價
+constexpr UINT IDS_ANSWERED_NOW = 45945;  // 前一筆委託剛有回覆，本次並未送出
 
 using Clock = COrdersUnderWay::Time::clock;
 
@@ -55,41 +57,55 @@ std::vector<int> MarketDaysOf(const OrderArray& orders)
     return days;
 }
 
-// Asks the broker for news of the earlier orders that have had no answer, and returns those that he has not refused.
-std::vector<COrder> AskBrokerFirst(const OrderArray& orders)
+// Asks the broker for news of the earlier sendings that have had no answer. Returns those that the user must know of
+// before he sends again: orders that are not refused, and changes and cancels that may still take effect.
+std::vector<COrder> AskBrokerFirst(const OrderArray& orders, OrderAction action)
 {
+    std::set<const COrder*> found;
     std::vector<COrder> unanswered;
     for (const COrder* order : orders) {
-        const COrder* earlier = OrdersUnderWay().FindUnanswered(*order, Clock::now());
-        if (earlier && std::ranges::count(unanswered, earlier->cid, &COrder::cid) == 0)
+        const COrder* earlier = OrdersUnderWay().FindUnanswered(*order, action, Clock::now());
+        if (earlier && found.insert(earlier).second)
             unanswered.push_back(*earlier);
     }
     if (!unanswered.empty())
-        unanswered = DealMgr()->AskAboutUnanswered(unanswered);
-    std::erase_if(unanswered, [](const COrder& order) { return order.sendState == SendState::Refused; });
+        unanswered = DealMgr()->AskAboutUnanswered(unanswered, action);
+    std::erase_if(unanswered, [&](const COrder& earlier) {
+        return earlier.sendState == SendState::Refused
+               || (action != OrderAction::New && !IsUnanswered(earlier.sendState));
+    });
     return unanswered;
 }
 
-// Asks whether the user wants these orders in addition to the earlier ones, which are live or may still become so. He
-// is asked about each of them only once. Returns the reason why nothing may be sent, or 0.
-UINT AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const OrderArray& orders)
+CString SecondQuestion(OrderAction action, bool areFound, cstr known, cstr next)
+{
+    if (action == OrderAction::New)
+        return Format(LoadString(areFound ? IDS_ASK_BESIDE_FOUND : IDS_ASK_SECOND_ORDER), known, next);
+    const CString word = LoadString(IDS_CHANGE_BASE + static_cast<UINT>(action) - 1);
+    return Format(LoadString(IDS_ASK_SECOND_CHANGE), word, known, word, next);
+}
+
+// Asks whether the user wants to send these orders, changes or cancels although the earlier ones may still take effect.
+// He is asked about each of them only once. Returns the reason why nothing may be sent, or 0.
+UINT AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const OrderArray& orders, OrderAction action)
 {
     std::vector<CString> known, next;
     for (const COrder& order : earlier)
         known.push_back(Join({order.accountId, CTradeFormatUtil::Describe(order), order.orderNo}, " "));
-    for (const COrder* order : orders)
-        next.push_back(CTradeFormatUtil::WithDay(*order, order->accountId + " " + CTradeFormatUtil::Describe(*order)));
+    for (const COrder* order : orders) {
+        const CString text = order->accountId + " " + CTradeFormatUtil::Describe(*order);
+        next.push_back(action == OrderAction::New ? CTradeFormatUtil::WithDay(*order, text) : text);
+    }
     const bool areFound = std::ranges::count(earlier, SendState::Accepted, &COrder::sendState) == std::ssize(earlier);
-    const UINT question = areFound ? IDS_ASK_BESIDE_FOUND : IDS_ASK_SECOND_ORDER;
-    if (!AskAbout(&window, Format(LoadString(question), Join(known, "\n"), Join(next, "\n")), {}))
+    if (!AskAbout(&window, SecondQuestion(action, areFound, Join(known, "\n"), Join(next, "\n")), {}))
         return IDS_DECLINED;
-    const auto isAnsweredNow = [](const COrder& order) {
-        return order.sendState != SendState::Accepted && !OrdersUnderWay().FindUnanswered(order, Clock::now());
+    const auto isAnsweredNow = [&](const COrder& order) {
+        return order.sendState != SendState::Accepted && !OrdersUnderWay().FindUnanswered(order, action, Clock::now());
     };
     if (std::ranges::any_of(earlier, isAnsweredNow))  // the user has agreed before he could know the answer
         return IDS_ANSWERED_NOW;
     for (const COrder& order : earlier)
-        OrdersUnderWay().StopAskingAbout(order);
+        OrdersUnderWay().StopAskingAbout(order, action);
     return 0;
 }
 
@@ -209,20 +225,27 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     }
     ForgetMissedPress();
     const HWND self = window.m_hWnd;
-    const auto days = MarketDaysOf(free);
     std::vector<COrder> earlier;
-    if (action == OrderAction::New && states.contains(Unanswered)) {
+    if (states.contains(Unanswered)) {
         // A press that comes while the broker is asked must not ask him, too.
         static bool s_isAsking = false;
         if (s_isAsking)
             return Refuse(window, LoadString(IDS_STILL_SENDING)), std::nullopt;
         const ScopedValue asking(s_isAsking, true);
-        earlier = AskBrokerFirst(free);
+        earlier = AskBrokerFirst(free, action);
+        // An order whose cancel has been answered since the press is over.
+        std::erase_if(free, [&](const COrder* order) {
+            return action == OrderAction::Cancel
+                   && OrdersUnderWay().Find(*order, action, same, press, Clock::now()) == UnderWay;
+        });
     }
     if (!IsWindow(self))
         return std::nullopt;
+    if (free.empty())
+        return Refuse(window, LoadString(IDS_ANSWERED_NOW)), std::nullopt;
+    const auto days = MarketDaysOf(free);
     const bool isSecond = !earlier.empty();
-    if (const UINT reasonId = isSecond ? AskAboutSecond(window, earlier, free) : 0)
+    if (const UINT reasonId = isSecond ? AskAboutSecond(window, earlier, free, action) : 0)
         return TellDeclined(self, reasonId), std::nullopt;
     if (!IsWindow(self))
         return std::nullopt;

@@ -216,10 +216,10 @@ void CDealMgr::ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, co
     });
 }
 
-std::vector<COrder> CDealMgr::AskAboutUnanswered(const std::vector<COrder>& orders)
+std::vector<COrder> CDealMgr::AskAboutUnanswered(const std::vector<COrder>& orders, OrderAction action)
 {
     const auto sender = m_sender;
-    return sender->AskNow(orders);
+    return sender->AskNow(orders, action);
 }
 
 CString CDealMgr::GetSymbolFullID(cstr code, cstr market, int symbolType)

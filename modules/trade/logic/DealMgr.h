@@ -103,8 +103,9 @@ public:
     // agrees.
     void ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, const std::function<void()>& act);
 
-    // Asks the broker about orders without an answer, and waits a moment. Returns them with what is known of them then.
-    std::vector<COrder> AskAboutUnanswered(const std::vector<COrder>& orders);
+    // Asks the broker about orders, changes or cancels without an answer, and waits a moment. Returns them with what is
+    // known of them then.
+    std::vector<COrder> AskAboutUnanswered(const std::vector<COrder>& orders, OrderAction action);
 
     // The money that the order costs or ties up as margin, without fees. Combinations have rules of their own.
     double EstimateAmount(const COrder& order) const;

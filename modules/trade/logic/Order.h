@@ -100,6 +100,7 @@ struct COrder {
 
     // The ID with which the order was last sent, and what became of it. Each sending has an ID of its own.
     CString cid;
+    int sending = 0;  // number that COrdersUnderWay gave to the last sending, change or cancel of this order
     SendState sendState = SendState::NotSent;
     int status = 0;  // OrderStatus bits
     int resultCode = 0;

@@ -175,6 +175,7 @@ void COrderSender::TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> fou
         COrder& order = lookUp.orders[i];
         if (lookUp.action == OrderAction::Price && OrdersUnderWay().IsPriceReplaced(order)) {
             order.sendState = SendState::NotSent;  // ends the look-up, and takes back that there was no answer
+            OrdersUnderWay().Settle(order, lookUp.action, std::chrono::steady_clock::now());
             orders.push_back(&order);
             continue;
         }
@@ -434,10 +435,10 @@ void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action,
         m_lookUps[m_lastCookie] = std::move(lookUp);
 }
 
-std::vector<COrder> COrderSender::AskNow(const std::vector<COrder>& unanswered)
+std::vector<COrder> COrderSender::AskNow(const std::vector<COrder>& unanswered, OrderAction action)
 {
     std::vector<COrder> orders = unanswered;
-    LookUp lookUp = MakeLookUp(CTradeUtility::ArrayOf(orders), OrderAction::New, m_manager, true);
+    LookUp lookUp = MakeLookUp(CTradeUtility::ArrayOf(orders), action, m_manager, true);
     CRequestTracker tracker;
     int status = 0;
     if (!lookUp.request || !tracker.Init() || lookUp.request->Call(tracker.GetNotifyParam()) < 0

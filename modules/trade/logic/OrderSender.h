@@ -27,9 +27,9 @@ public:
         StartLookUp(unanswered, OrderAction::New, resultWnd, false);
     }
 
-    // Asks the broker about unanswered orders at once, and waits a moment for his answer. Returns the orders with what
-    // is known of them then.
-    std::vector<COrder> AskNow(const std::vector<COrder>& unanswered);
+    // Asks the broker about unanswered orders, changes or cancels at once, and waits a moment for his answer. Returns
+    // them with what is known of them then.
+    std::vector<COrder> AskNow(const std::vector<COrder>& unanswered, OrderAction action);
 
     // True while the broker can still tell what became of the order: its account is logged in, and its trade date has
     // not passed.

@@ -26,8 +26,9 @@ bool HasSamePrice(const COrder& first, const COrder& second)
 
 bool IsOneAtBroker(const COrder& first, const COrder& second, OrderAction action)
 {
-    return action == OrderAction::New ? first.cid == second.cid
-                                      : first.accountId == second.accountId && first.oid == second.oid;
+    // Some brokers begin the OIDs anew for each product.
+    const auto idOf = [](const COrder& order) { return std::tie(order.accountId, order.prodId, order.oid); };
+    return action == OrderAction::New ? first.cid == second.cid : idOf(first) == idOf(second);
 }
 
 }  // namespace
@@ -43,27 +44,24 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
 {
     State state = State::None;
     for (const Entry& entry : m_entries) {
-        const bool isSame = IsOneAtBroker(entry.order, order, action)
-                            || (action == OrderAction::New && IsSameBusiness(entry.order, order)
-                                && (same == Same::Side || HasSamePrice(entry.order, order)));
-        if (isSame && entry.action == action && entry.pressedAt)
+        if (entry.pressedAt && IsEqual(entry, order, action, same))
             state = std::max(state, StateOf(entry, press, now));
     }
     return state;
 }
 
-const COrder* COrdersUnderWay::FindUnanswered(const COrder& order, Time now) const
+const COrder* COrdersUnderWay::FindUnanswered(const COrder& order, OrderAction action, Time now) const
 {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return entry.action == OrderAction::New && entry.pressedAt && !entry.isAskedAbout && IsUnanswered(entry, now)
-               && (IsSameBusiness(entry.order, order) || entry.order.cid == order.cid);
+        return entry.pressedAt && !entry.isAskedAbout && IsUnanswered(entry, now)
+               && IsEqual(entry, order, action, Same::Side);
     });
     return found != m_entries.end() ? &found->order : nullptr;
 }
 
-void COrdersUnderWay::StopAskingAbout(const COrder& unanswered)
+void COrdersUnderWay::StopAskingAbout(const COrder& unanswered, OrderAction action)
 {
-    if (Entry* entry = FindEntry(unanswered, OrderAction::New))
+    if (Entry* entry = FindEntry(unanswered, action))
         entry->isAskedAbout = true;
 }
 
@@ -87,7 +85,7 @@ bool COrdersUnderWay::IsPriceReplaced(const COrder& change) const
         const bool isOnItsWay = entry.leftAt != Time::max() && ::IsUnanswered(entry.order.sendState);
         const bool replaces =
             (entry.action == OrderAction::Cancel && (isAccepted || isOnItsWay))
-            || (entry.action == OrderAction::Price && isAccepted && !HasSamePrice(entry.order, change));
+            || (entry.action == OrderAction::Price && isAccepted && entry.order.sending > change.sending);
         return replaces && IsOneAtBroker(entry.order, change, entry.action);
     });
 }
@@ -100,6 +98,7 @@ void COrdersUnderWay::Begin(std::vector<COrder>& orders, OrderAction action, std
     for (COrder& order : orders) {
         if (action == OrderAction::New)
             order.cid = COrderSender::NewCid();
+        order.sending = ++m_lastSending;
         m_entries.emplace_back(order, action, pressedAt, now).order.sendState = SendState::Unknown;
     }
 }
@@ -122,11 +121,6 @@ void COrdersUnderWay::Settle(const COrder& outcome, OrderAction action, Time now
         return;
     settled->order = outcome;
     settled->settledAt = now;
-    std::erase_if(m_entries, [&](const Entry& earlier) {
-        return &earlier != settled && earlier.action == action && IsOneAtBroker(earlier.order, outcome, action);
-    });
-    const auto place = std::ranges::find(m_entries, settled, [](Entry& entry) { return &entry; });
-    m_entries.splice(m_entries.end(), m_entries, place);
 }
 
 void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time now)
@@ -141,6 +135,14 @@ void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time 
             order = entry->order;
         }
     }
+}
+
+bool COrdersUnderWay::IsEqual(const Entry& entry, const COrder& order, OrderAction action, Same same)
+{
+    return entry.action == action
+           && (IsOneAtBroker(entry.order, order, action)
+               || (action == OrderAction::New && IsSameBusiness(entry.order, order)
+                   && (same == Same::Side || HasSamePrice(entry.order, order))));
 }
 
 bool COrdersUnderWay::IsUnanswered(const Entry& entry, Time now)
@@ -162,12 +164,12 @@ COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press&
     return isUnaware ? State::UnderWay : State::None;
 }
 
-// Finds the newest entry, because the same order may have been sent again while the first sending was waiting.
+// Finds a new order by its CID, because it may come from a list that was stored before the program's last start.
 COrdersUnderWay::Entry* COrdersUnderWay::FindEntry(const COrder& order, OrderAction action)
 {
-    const auto isIt = [&](const Entry& entry) {
-        return entry.action == action && IsOneAtBroker(entry.order, order, action);
-    };
-    const auto found = std::find_if(m_entries.rbegin(), m_entries.rend(), isIt);
-    return found != m_entries.rend() ? &*found : nullptr;
+    const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
+        return entry.action == action
+               && (action == OrderAction::New ? entry.order.cid == order.cid : entry.order.sending == order.sending);
+    });
+    return found != m_entries.end() ? &*found : nullptr;
 }

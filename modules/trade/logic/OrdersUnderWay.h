@@ -28,18 +28,20 @@ public:
     // Find returns the state of the remembered order that is equal to `order`, or State::None. If the user could not
     // yet see the broker's answer when he clicked, the state is still UnderWay.
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
-    // A new order that has had no answer and may be live or still come: an equal one, or the one that this order was
-    // when it was last sent, before the user has changed it. The user has not been asked about it yet.
-    const COrder* FindUnanswered(const COrder& order, Time now) const;
-    void StopAskingAbout(const COrder& unanswered);  // the user wants another order beside this one
-    bool IsUnderWay(const COrder& sent) const;       // true while a new order with this CID has no outcome yet
+    // An earlier sending that has had no answer and may have taken effect or still do so. For a new order: an equal
+    // one, or the one that this order was when it was last sent, before the user has changed it. For a change or
+    // cancel: one of the same kind for this order. The user has not been asked about it yet.
+    const COrder* FindUnanswered(const COrder& order, OrderAction action, Time now) const;
+    // The user wants to send again although `unanswered` may still take effect.
+    void StopAskingAbout(const COrder& unanswered, OrderAction action);
+    bool IsUnderWay(const COrder& sent) const;  // true while a new order with this CID has no outcome yet
     bool IsAnyUnderWay() const;
-    // True when a cancel was sent or another price accepted since this change of the price was sent. That it came to
-    // nothing must not be told as a failure then.
+    // True when the order was cancelled, or a later change of its price accepted. That this one came to nothing must
+    // not be told as a failure then.
     bool IsPriceReplaced(const COrder& change) const;
 
     // Remembers orders that are about to be sent. Call it as soon as the user clicks. Without `pressedAt`, Find ignores
-    // these orders. A new order gets a new CID.
+    // these orders. Each order gets a new sending number, and a new order also gets a new CID.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
     void Settle(const COrder& outcome, OrderAction action, Time now);
@@ -59,11 +61,13 @@ private:
         bool isAskedAbout = false;
     };
 
+    static bool IsEqual(const Entry& entry, const COrder& order, OrderAction action, Same same);
     static bool IsUnanswered(const Entry& entry, Time now);
     static State StateOf(const Entry& entry, const Press& press, Time now);
     Entry* FindEntry(const COrder& order, OrderAction action);
 
     std::list<Entry> m_entries;  // the oldest first
+    int m_lastSending = 0;
 };
 
 COrdersUnderWay& OrdersUnderWay();

@@ -120,10 +120,10 @@ TEST_CASE("the user is asked about an unanswered order until he has agreed or it
     changed.price = 101;
     CHECK(stateOf(changed) == State::Unanswered);
     CHECK(stateOf(Buy(101)) == State::None);
-    REQUIRE(memory.FindUnanswered(changed, now));
-    memory.StopAskingAbout(*memory.FindUnanswered(changed, now));
+    REQUIRE(memory.FindUnanswered(changed, OrderAction::New, now));
+    memory.StopAskingAbout(*memory.FindUnanswered(changed, OrderAction::New, now), OrderAction::New);
     CHECK(stateOf(Buy()) == State::None);
-    CHECK(!memory.FindUnanswered(Buy(), now));
+    CHECK(!memory.FindUnanswered(Buy(), OrderAction::New, now));
 
     const COrder second = memory.Send(Buy());
     CHECK(second.cid != first.cid);

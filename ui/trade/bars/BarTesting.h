@@ -215,7 +215,8 @@ struct OrderBar : Bar {
     void WaitForLookUp()
     {
         REQUIRE(PumpUntil([&] {
-            const COrder* lost = OrdersUnderWay().FindUnanswered(frame.sent.at(0), std::chrono::steady_clock::now());
+            const COrder* lost =
+                OrdersUnderWay().FindUnanswered(frame.sent.at(0), OrderAction::New, std::chrono::steady_clock::now());
             return lost && lost->sendState == SendState::Missing;
         }));
     }

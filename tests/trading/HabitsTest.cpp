@@ -105,3 +105,13 @@ TEST_CASE("a cancel or change that the broker carries out late is not called fai
         CHECK(client.failures.orders[0].resultText == "券商尚未回覆這筆委託");
     }
 }
+
+TEST_CASE("an error of the whole answer is told in the broker's words, also once the order is not found")
+{
+    Life client;
+    client.Do("habit other-clock 3600");  // the broker refuses the first request after this
+    COrder order = client.FarBelow();
+    CHECK(client.End(order, {SendState::Missing}) == SendState::Missing);
+    CHECK(order.resultText == "券商未確認這筆委託：要求的驗證碼或時間不正確");
+    CHECK(client.End(order) == SendState::Accepted);
+}

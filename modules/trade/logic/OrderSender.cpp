@@ -25,6 +25,7 @@ const MessageMap COrderSender::s_messages{&CWnd::s_messages,
 namespace {
 
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
+constexpr UINT IDS_UNCONFIRMED = 21127;        // 券商未確認這筆委託：%s
 constexpr UINT IDS_TOO_LATE = 21128;        // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
 constexpr int longestWaitSecs = 120;        // longer than any request to a broker waits for its answer
@@ -73,14 +74,18 @@ CString FindBreachOf(const CTradeSafeSetting& limits, COrder order, OrderAction 
 
 void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction action)
 {
+    const CString said = IsUnanswered(order.sendState) ? order.resultText : CString();
     order.ResetNewOrderResData();
     order.sendState = result.state;
     order.resultCode = result.code;
     order.resultText = result.text;
     if (IsUnanswered(result.state)) {
-        // `result.text`: what a server in front of the broker has said, such as that it is busy
-        order.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
-        order.resultText += result.text.empty() ? "" : "：" + result.text;
+        // `result.text`: an error of the whole answer. A server in front of the broker may have made it, such as that
+        // it is busy, and then the order can stand all the same.
+        if (!result.text.empty())
+            order.resultText = Format(LoadString(IDS_UNCONFIRMED), result.text);
+        else
+            order.resultText = said.empty() ? COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED) : said;
     } else if (result.state == SendState::Accepted) {
         order.status |= OrderStatus::Accepted;
         order.orderNo = result.orderNo;

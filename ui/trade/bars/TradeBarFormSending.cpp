@@ -35,8 +35,12 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
 {
     const COrder& order = m_draft.GetOrder();
     const auto state = GetState();
-    if (state == COrdersUnderWay::State::Unanswered)
-        return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
+    if (state == COrdersUnderWay::State::Unanswered) {
+        const COrder* sent =
+            OrdersUnderWay().FindUnanswered(order, OrderAction::New, COrdersUnderWay::Time::clock::now());
+        const bool hasWords = sent && !sent->resultText.empty();  // the broker has answered, but not about the order
+        return {hasWords ? sent->resultText : COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
+    }
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};
     CString problem = m_problem.text;

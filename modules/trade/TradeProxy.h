@@ -24,6 +24,9 @@ public:
     virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
     virtual void ClearAccounts() = 0;  // removes the certificates, too
 
+    // True while an order is open about which the broker has pushed no report. Only a query tells what becomes of it.
+    virtual bool LacksReports() const = 0;
+
     virtual void AddCertificate(const CAInfo& certificate) = 0;  // replaces one for the same user and account kind
     virtual std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const = 0;
 

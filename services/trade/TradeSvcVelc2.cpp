@@ -4,6 +4,7 @@
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 
 using namespace std::chrono_literals;
 
@@ -84,6 +85,7 @@ void CTradeSvcVelc2::StopProcTradeData()
     if (!std::exchange(m_isRunning, false))
         return;
     KillTimer(TICK_TIMER);
+    m_lookAgain.reset();
     m_holdingQueries.clear();
     m_dateQueries.clear();
     m_dates.Clear();
@@ -119,6 +121,12 @@ void CTradeSvcVelc2::OnTimer()
         if (m_dateQueries.contains(accountKind))
             m_dateQueries.at(accountKind).MakeDue();
     }
+    if (!GetTSObject()->LacksReports())
+        m_lookAgain.reset();
+    else if (!m_lookAgain)
+        m_lookAgain.emplace([] { TradeHub()->AskViewsToQuery(); });
+    if (m_lookAgain)
+        m_lookAgain->AskAgain();
     ServeQueries();
 }
 
@@ -162,6 +170,6 @@ void CTradeSvcVelc2::WatchDates(int accountKind)
         return dates.has_value();
     };
     const auto firstAt = CStandingQuery::Clock::now() + (m_dates.IsEmpty() ? 0s : DATES_PERIOD);
-    m_dateQueries.try_emplace(
-        accountKind, CStandingQuery::Plan{"CTradeSvcVelc2::UpdateTDate()", make, take, DATES_PERIOD, true}, firstAt);
+    m_dateQueries.try_emplace(accountKind,
+                              CStandingQuery::Plan{"CTradeSvcVelc2::UpdateTDate()", make, take, DATES_PERIOD}, firstAt);
 }

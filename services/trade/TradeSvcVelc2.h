@@ -2,6 +2,7 @@
 
 #include "modules/trade/TradeProxy.h"
 #include "platform/windows/Wnd.h"
+#include "services/Retry.h"
 #include "services/trade/StandingQuery.h"
 #include "services/trade/TradeDates.h"
 
@@ -54,5 +55,6 @@ private:
     std::multimap<int, CStandingQuery> m_holdingQueries;
     std::map<int, CStandingQuery> m_dateQueries;  // the repeated query for trading dates, by kind of account
     std::map<CString, CSecret, LessNoCase> m_passwords;
+    std::optional<CRetry> m_lookAgain;  // while the broker reports nothing about an open order, makes the windows query
     bool m_isRunning = false;
 };

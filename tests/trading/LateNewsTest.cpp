@@ -54,6 +54,8 @@ TEST_CASE("the orders of a client agree with his broker's, whatever comes late o
         COrder waiting = client.FarBelow(3000), filled = client.AboveTheAsk(),
                cancelled = client.NewOrder("2317.TW", NyT_BS::Buy, client.PriceOf("2317.TW", NyT_PT::LimitDown), 1000);
         REQUIRE((client.Send(waiting) && client.Send(filled) && client.Send(cancelled)));
+        const bool isSilent = CString(habit).Contains("no-reports");
+        CHECK(PumpUntil([&] { return client.service->LacksReports() == isSilent; }));
         CHECK(KnownToClient(client) == KnownToBroker(client));
         REQUIRE(client.Send(cancelled, AUTH_OPTION::Cancel));
         CHECK(KnownToClient(client) == KnownToBroker(client));
@@ -62,4 +64,19 @@ TEST_CASE("the orders of a client agree with his broker's, whatever comes late o
         CHECK(CountFilled(client) == 4000);
         CHECK(KnownToClient(client) == KnownToBroker(client));
     }
+}
+
+TEST_CASE("a late acceptance is not told after what followed it")
+{
+    std::vector<CString> told;
+    for (const char* habit : {"habit off", "habit late-acceptance"}) {
+        Trading client;
+        client.Do(habit);
+        COrder order = client.FarBelow();
+        REQUIRE((client.Send(order) && client.Send(order, AUTH_OPTION::Cancel)));
+        PumpMessages();
+        told.push_back(client.ReportCodes());
+    }
+    CHECK(!told[0].empty());
+    CHECK(told[1] == told[0]);
 }

@@ -91,6 +91,17 @@ void CServiceProxy::ClearAccounts()
     m_certificates.Exchange({});
 }
 
+bool CServiceProxy::LacksReports() const
+{
+    return m_cache.With([](const Cache& cache) {
+        return std::ranges::any_of(cache | std::views::values, [](const AccountCache& known) {
+            return std::ranges::any_of(known.orders.GetAll(), [&](const NyTP_QUERYORDER_RECORD& order) {
+                return StageOf(order) == OrderStage::Open && !known.reported.contains(order.key);
+            });
+        });
+    });
+}
+
 void CServiceProxy::AddCertificate(const CAInfo& certificate)
 {
     m_certificates.With([&](auto& known) { known[{certificate.accountKind, certificate.uid}] = certificate; });
@@ -169,10 +180,10 @@ void CServiceProxy::OnAccountUpdate(const AccountUpdate& update)
     for (const OrderUpdate& changed : update.orders)
         orderOrigins.NoteOrder(update.account.accountId, changed.order, changed.order.cid);
     const AccountUpdate missed = FindMissed(update);
-    AccountUpdate named = update;
-    Remember(named);
-    Post(update.account, NoticeOf(named));
-    PublishAccountReports(update);
+    AccountUpdate news = update;
+    Remember(news);
+    Post(update.account, NoticeOf(news));
+    PublishAccountReports(news);
     PushAccountReports(missed);
 }
 
@@ -208,20 +219,27 @@ AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
     return missed;
 }
 
-// Stores the update, and gives its orders the keys by which they are known.
+// Stores the update, and gives its orders the keys by which they are known. An acceptance that comes after another
+// report of its order has nothing new: the user must not read that a cancelled order was accepted.
 void CServiceProxy::Remember(AccountUpdate& update)
 {
     m_cache.With([&](Cache& cache) {
         AccountCache& known = cache[update.account.accountId];
         known.positions = update.positions;
         if (!update.isWholeDay) {
-            for (OrderUpdate& changed : update.orders)
-                changed.order.key = known.orders.Take(changed.order).key;
+            for (auto& [order, firstNewDetail] : update.orders) {
+                order.key = known.orders.Take(order).key;
+                const bool isFirst = known.reported.insert(order.key).second;
+                if (!isFirst && order.details.size() == 1 && order.details[0].action == DetailAction::New)
+                    firstNewDetail = 1;
+            }
             return;
         }
         std::vector<NyTP_QUERYORDER_RECORD> listed;
         std::ranges::transform(update.orders, std::back_inserter(listed), &OrderUpdate::order);
         known.orders.TakeWholeDay(listed, NyDGetServerDate());
+        for (const NyTP_QUERYORDER_RECORD& order : known.orders.GetAll())
+            known.reported.insert(order.key);
         known.hasGap = false;
     });
 }

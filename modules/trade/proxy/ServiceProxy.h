@@ -27,6 +27,7 @@ public:
     void AddAccount(NyTP_ACCOUNT_INFO account) override;
     void RemoveAccount(const NyTP_ACCOUNT_INFO& account) override;
     void ClearAccounts() override;
+    bool LacksReports() const override;
     void AddCertificate(const CAInfo& certificate) override;
     std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const override;
 
@@ -61,6 +62,7 @@ private:
     struct AccountCache {
         CDayOrders orders;
         ITSResultTFXQueryOI positions;
+        std::set<CString> reported;  // the keys of the orders about which the broker has pushed a report
         // true: the connection was lost after the broker last sent the whole day, so reports may be missing
         bool hasGap = false;
     };

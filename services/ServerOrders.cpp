@@ -119,11 +119,12 @@ void CServerOrders::OnSystemMessages()
         GetVelcMgr().GetHost().TakeAnnouncements(announcements);
 }
 
-// Logs the user out, or out and in again. Both disconnect, which also ends the timers.
+// Logs the user out, or out and in again. Both disconnect, which also ends the timers. Renew waits longer each time,
+// for a server that orders a new login after each one.
 void CServerOrders::OnTimer(UINT_PTR id)
 {
     if (id == RELOGIN_TIMER)
-        DoRelogin();
+        GetVelcMgr().session.Renew();
     else
         EndSession(m_forcedLogoutText);
 }

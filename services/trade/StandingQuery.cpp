@@ -1,7 +1,6 @@
 #include "services/trade/StandingQuery.h"
 
 #include "modules/log/Log.h"
-#include "services/trade/TradeDates.h"
 
 #include <utility>
 
@@ -26,17 +25,17 @@ CStandingQuery::~CStandingQuery()
 void CStandingQuery::Serve(const NyTP_NOTIFYPARAM& notify, Clock::time_point now)
 {
     if (m_request && (!m_request->IsRunning() || now >= m_giveUpAt))
-        Finish(now);
+        Finish();
     if (m_request || now < m_dueAt)
         return;
     m_dueAt = now + m_plan.period;
     m_giveUpAt = now + LONGEST_WAIT;
     m_request = m_plan.make();
     if (m_request && m_request->Call(notify) < 0)
-        Finish(now);
+        Finish();
 }
 
-void CStandingQuery::Finish(Clock::time_point now)
+void CStandingQuery::Finish()
 {
     const TSResultPtr result = m_request->GetResult();
     std::exchange(m_request, nullptr)->Cancel();
@@ -46,6 +45,5 @@ void CStandingQuery::Finish(Clock::time_point now)
         MainLog().Error("{} GetResultCode() is {}", m_plan.name, result->GetResultCode());
     else
         MainLog().Error("{} GetResult fail.", m_plan.name);
-    if (m_plan.retriesSoon)
-        m_dueAt = std::min(m_dueAt, now + std::chrono::seconds(SecondsUntilRetry()));
+    m_retry.AskAgain();
 }

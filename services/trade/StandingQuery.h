@@ -1,10 +1,12 @@
 #pragma once
 
 #include "modules/trade/Request.h"
+#include "services/Retry.h"
 
 #include <functional>
 
-// A query that is repeated during a session. Only one request is under way at a time.
+// A query that is repeated during a session, and after a failure as CRetry says. Only one request is under way at a
+// time.
 class CStandingQuery {
 public:
     using Clock = std::chrono::steady_clock;
@@ -16,7 +18,6 @@ public:
         // failure.
         std::function<bool(const ITSResult&)> take;
         std::chrono::seconds period;
-        bool retriesSoon = false;  // true: after a failure asks again within a minute
     };
 
     CStandingQuery(Plan plan, Clock::time_point firstAt);
@@ -31,9 +32,10 @@ public:
     void Serve(const NyTP_NOTIFYPARAM& notify, Clock::time_point now);
 
 private:
-    void Finish(Clock::time_point now);
+    void Finish();
 
     const Plan m_plan;
     TSRequestPtr m_request;
     Clock::time_point m_dueAt, m_giveUpAt;
+    CRetry m_retry{[this] { MakeDue(); }};
 };

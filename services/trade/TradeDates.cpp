@@ -15,6 +15,13 @@ VELS_TDATE ToModuleDate(const NyTP_TDATE_RECORD& record)
             CTime(record.dateNext, 0)};
 }
 
+// Returns how many seconds to wait before the broker is asked again. The number is random, so that not all clients ask
+// at the same time.
+int SecondsUntilRetry()
+{
+    return 1 + static_cast<int>(std::random_device()() % LONGEST_RETRY_SECS);
+}
+
 template <class Record>
 Record WithEnd(Record record, CTime now)
 {
@@ -24,11 +31,6 @@ Record WithEnd(Record record, CTime now)
 }
 
 }  // namespace
-
-int SecondsUntilRetry()
-{
-    return 1 + static_cast<int>(std::random_device()() % LONGEST_RETRY_SECS);
-}
 
 void CTradeDates::Take(const ITSResultTDate& answer, CTime now)
 {

@@ -29,7 +29,3 @@ private:
     std::map<std::pair<int, int>, NyTP_TDATE_RECORD> m_dates;
     std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;  // by kind of account
 };
-
-// Returns how many seconds to wait before the broker is asked again. The number is random, so that not all clients ask
-// at the same time.
-int SecondsUntilRetry();

@@ -5,10 +5,22 @@
 
 namespace {
 
-// Servers may send 0 for a price that does not exist. Only a spread can be traded at 0.
-void DropMissingPrices(Quote& quote)
+int FindLastPrice(const SharedSeries<Trade>& trades)
 {
-    for (int Quote::*price : {&Quote::open, &Quote::high, &Quote::low, &Quote::last, &Quote::previousTrade}) {
+    for (const Trade& trade : trades | std::views::reverse) {
+        if (trade.price > 0)
+            return trade.price;
+    }
+    return NO_VALUE;
+}
+
+// Servers may send 0 for a price that does not exist. Only a spread can be traded at 0. `trades` keep the last real
+// price: without it, windows and order forms would take yesterday's close.
+void DropMissingPrices(Quote& quote, const SharedSeries<Trade>& trades)
+{
+    if (quote.last == 0)
+        quote.last = FindLastPrice(trades);
+    for (int Quote::*price : {&Quote::open, &Quote::high, &Quote::low, &Quote::previousTrade}) {
         if (quote.*price == 0)
             quote.*price = NO_VALUE;
     }
@@ -47,9 +59,9 @@ QuoteSnapshot NyDGetQuote(SymbolHandle symbol)
     QuoteSnapshot now = AskFeed(&IQuoteFeed::Snapshot, symbol);
     if (!now.attr || (now.attr->type == SymbolType::Futures && now.attr->subType == SubType::Spread))
         return now;
-    DropMissingPrices(now.quote);
+    DropMissingPrices(now.quote, now.trades);
     if (now.oddQuote)
-        DropMissingPrices(*now.oddQuote);
+        DropMissingPrices(*now.oddQuote, now.oddTrades);
     return now;
 }
 

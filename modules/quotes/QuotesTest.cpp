@@ -255,6 +255,17 @@ TEST_CASE("what is announced or sent again reaches the monitors once, and what w
     }
 }
 
+TEST_CASE("a trade without a price leaves the last price as it was")
+{
+    CClient client;
+    const SymbolHandle symbol = NyDGetSymbol("2330.TW");
+    const SharedSeries<Trade> trades = NyDGetQuote(symbol).trades;
+    REQUIRE(trades.size() > 1);
+    client.Do(fmt::format("habit zero-prices {}", trades.size()));
+    REQUIRE(NyDGetQuote(symbol).trades.back().price == 0);
+    CHECK(NyDGetQuote(symbol).quote.last == trades[trades.size() - 2].price);
+}
+
 TEST_CASE("what the old line has said does not end the new one's session")
 {
     for (const char* delay : {"delay data 0", "delay data 60000"}) {

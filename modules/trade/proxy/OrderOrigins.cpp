@@ -18,13 +18,31 @@ std::vector<CString> KeysOf(cstr accountId, const NyTP_ORDER_TERMS& order)
     return keys;
 }
 
-bool HasTermsOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
+bool IsAtMarket(const NyTP_ORDER_TERMS& order)
 {
-    const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
+    return order.priceType == NyT_PT::Market || order.priceType == NyT_PT::MarketWithRange;
+}
+
+bool HasPriceOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
+{
     const bool hasFirstPrice = !order.details.empty() && order.details.front().action != DetailAction::Fill;
     const double firstPrice = hasFirstPrice ? order.details.front().price : order.price;
+    const auto isAt = [&](double price) { return std::abs(firstPrice - price) < tolerance; };
+    if (IsAtMarket(sent))
+        return IsAtMarket(order) || isAt(0);
+    const bool hasOwnPrice = sent.priceType == NyT_PT::Limit && sent.tradeType != NyT_TT::FixedPrice;
+    return !IsAtMarket(order) && (!hasOwnPrice || isAt(sent.price));
+}
+
+// A broker may leave out the kind of price, the condition, the credit and the trade type. The order then seems to have
+// the usual ones, so only unusual ones tell it apart from the one that was sent.
+bool HasTermsOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
+{
     return order.product == sent.product && order.product2 == sent.product2 && order.side == sent.side
-           && order.qtyOrdered == sent.qtyShares && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
+           && order.qtyOrdered == sent.qtyShares && HasPriceOf(order, sent)
+           && (order.cond == NyT_COND::RestOfDay || order.cond == sent.cond)
+           && (order.orderType == NyT_OT::Cash || sent.orderType != NyT_OT::Cash)
+           && (order.tradeType != NyT_TT::FixedPrice || sent.tradeType == NyT_TT::FixedPrice);
 }
 
 }  // namespace

@@ -107,3 +107,39 @@ TEST_CASE("which of the listed orders is the unanswered one, if the broker retur
     CHECK(!isOf("next", listed("new")));
     CHECK(!isOf("next", listed("reported since")));
 }
+
+TEST_CASE("a listed order that was sent on other terms is not the unanswered one, whatever the broker leaves out")
+{
+    using Terms = NyTP_ORDER_TERMS;
+    const Terms limit{.price = 295}, market{.priceType = NyT_PT::Market}, bare{};
+    const Terms immediate{.price = 295, .cond = NyT_COND::ImmediateOrCancel};
+    const Terms margin{.orderType = NyT_OT::Margin, .price = 295},
+        ownMargin{.orderType = NyT_OT::OwnMargin, .price = 295};
+    const Terms afterClose{.tradeType = NyT_TT::FixedPrice};
+    const struct {
+        const char* when;
+        Terms listed, sent;
+        bool isOf;
+    } cases[] = {
+        {"limit order, market order sent", limit, market, false},
+        {"market order, limit order sent", market, limit, false},
+        {"market order", market, market, true},
+        {"market order, its kind of price left out", bare, market, true},
+        {"immediate order, one for the day sent", immediate, limit, false},
+        {"immediate order, its condition left out", limit, immediate, true},
+        {"margin order, cash order sent", margin, limit, false},
+        {"margin order, listed as the kind that the broker has chosen", ownMargin, margin, true},
+        {"order after the close, market order sent", afterClose, market, false},
+        {"order after the close, its trade type left out", bare, afterClose, true},
+    };
+    for (const auto& c : cases) {
+        INFO(c.when);
+        COrderOrigins origins;
+        origins.NoteSending("sent");
+        NyTP_QUERYORDER_RECORD order{c.listed};
+        order.oid = "1";
+        NyTP_ORDER_ROW row{c.sent};
+        row.cid = "sent";
+        CHECK(origins.IsOf(order, row) == c.isOf);
+    }
+}

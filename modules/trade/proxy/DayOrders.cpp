@@ -59,6 +59,8 @@ void Complete(Record& order, const Record& earlier)
     complete(&Record::orderNo, &Record::oid, &Record::cid, &Record::source, &Record::brokerId, &Record::currency,
              &Record::productName, &Record::productName2, &Record::lotSize, &Record::side, &Record::side2,
              &Record::createDate, &Record::createTime);
+    if (order.state == earlier.state)
+        complete(&Record::stateText);
     if (earlier.qtyMatched > order.qtyMatched) {
         order.qtyMatched = earlier.qtyMatched;
         order.averagePrice = earlier.averagePrice;

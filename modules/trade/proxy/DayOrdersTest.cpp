@@ -32,6 +32,8 @@ TEST_CASE("what has happened to an order stays happened, whatever the broker tel
     Record withoutSteps = At(2, PartlyFilled, 1000), cancelNotDone = At(3, Working);
     withoutSteps.details.clear();
     cancelNotDone.code = 5;
+    Record withStateText = At(2, Cancelled, 0, 3000);
+    withStateText.stateText = "cancelled";
     const struct {
         const char* when;
         std::vector<Record> told;
@@ -44,6 +46,7 @@ TEST_CASE("what has happened to an order stays happened, whatever the broker tel
         {"a cancelled order is told as open", {At(2, Cancelled, 0, 3000), At(3, Working)}, At(2, Cancelled, 0, 3000)},
         {"a refused cancel", {At(1, Working), cancelNotDone}, cancelNotDone},
         {"an order that was raised", {At(1, Working), At(2, Working, 3000, -1000)}, At(2, Working, 3000, -1000)},
+        {"a list without the state's text", {withStateText, At(2, Cancelled, 0, 3000)}, withStateText},
         {"a list without steps", {At(2, PartlyFilled, 1000), withoutSteps}, At(2, PartlyFilled, 1000)},
     };
     for (const auto& c : cases) {

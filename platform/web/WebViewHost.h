@@ -182,8 +182,8 @@ private:
     void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
-    // The views for pages with scripts: of strangers, and of the trusted server. Each stays for the window's life, with
-    // what its sites have stored for this window; null: not needed yet.
+    // The views for pages with scripts: of strangers, and of the trusted server. Each stays as long as its engine's
+    // process; null: not needed yet.
     std::array<std::unique_ptr<CScriptView>, 2> m_views;
     CScriptView* m_script = nullptr;    // the view with the page in the window, in place of m_page; null: m_page
     std::unique_ptr<CTextPage> m_page;  // the page as rich text; never null, but empty if there is an m_script

@@ -929,3 +929,17 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(IsTold("the user is logged in at /login"));
     CHECK(heard == data + "5");
 }
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a server that gets the program's data can lead on to another one, which gets no headers")
+{
+    ScriptSite other;
+    other.html.Exchange("<body bgcolor=#ff0000>");
+    const CString there = "http://other.example" + GetSubstringAfter(other.url, "127.0.0.1") + "/";
+    home.http.Post("/login",
+                   [&](const httplib::Request&, httplib::Response& response) { response.set_redirect(there); });
+    html.Load({.url = home.url + "/login?step=1", .headers = "Key: its own\r\n", .postData = "user=1"});
+    CHECK(Shows(RED));
+    CHECK(html.GetUrl() == there);
+    CHECK_FALSE(other.Heard("its own"));
+}

@@ -112,5 +112,5 @@ fetch(location, { method: 'POST', headers: { 'Content-Type': 'application/x-www-
         location.replace(answer.url);
     else
         tell('Answered', new TextDecoder(charset ? charset[1] : 'utf-8').decode(await answer.arrayBuffer()));
-}, () => location.reload())
+}, () => tell('GotNoAnswer'))
 )";

@@ -107,12 +107,20 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
+        // The script that sends data is never told to which other server the answer leads.
+        if (const auto sent = m_sentOn.find(request.firstPartyUrl());
+            sent != m_sentOn.end() && request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeXhr
+            && !isOfServer(sent.key())) {
+            *sent = url;
+            request.block(true);
+        }
         for (const auto& [name, value] : m_headers.value(url))
             request.setHttpHeader(name, value);
     }
 
     QSet<QUrl> m_trusted;  // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, PageHeaders> m_headers;
+    QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
 CRequestGuard& Guard()
@@ -298,8 +306,10 @@ public:
         TellState();  // the client draws a sign over a page that is leaving
         if (m_lacksEnd)
             return;
-        if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull())
+        if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
+            Guard().m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
+        }
         // A server tells with a refusal how to log in.
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
@@ -385,6 +395,9 @@ public:
             m_awaited.clear();
         } else if (name == "ShowSymbolMenu" && TakeClick()) {
             Tell(EngineReport::Call, name, value);
+        } else if (name == "GotNoAnswer") {
+            const QUrl next = Guard().m_sentOn.take(m_awaited);
+            next.isEmpty() ? LoadAwaited() : Tell(EngineReport::SentElsewhere, next);
         } else if (name == "Answered") {
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, value), Q_ARG(QUrl, m_awaited));
         }
@@ -601,6 +614,7 @@ private:
         // answered.
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + Key() + "')");
+        Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !std::exchange(m_awaited, {}).isEmpty() && !m_awaitedStep;
         if (isAwaited) {
             m_isShown = false;

@@ -15,7 +15,7 @@ public:
     CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host);
 
     void Load(const WebRequest& request);
-    void Leave() { Load({.url = "about:blank"}); }  // ends the page, but keeps what its site has stored for the window
+    void Leave() { Load({.url = "about:blank"}); }  // ends the page
 
     CRemotePage& Page() { return m_page; }
     bool IsTrusted() const { return m_page.Engine()->IsTrusted(); }

@@ -6,6 +6,7 @@
 #include "platform/dialogs/DialogControls.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/windows/Question.h"
 #include "platform/windows/Seen.h"
 #include "platform/windows/WinApp.h"
 
@@ -31,15 +32,6 @@ CWnd* OwnerFor(CWnd* parent)
     while (owner && ((owner->GetStyle() & WS_CHILD) || (owner->GetExStyle() & WS_EX_NOACTIVATE)))
         owner = owner->GetParent();
     return owner;
-}
-
-// True when a pinned window could hide a dialog that comes up below it: the user might never see that.
-bool IsAnyWindowPinned()
-{
-    return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND handle) {
-        const CWnd& window = *CWnd::FromHandle(handle);
-        return window.IsWindowVisible() && (window.GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST;
-    });
 }
 
 }  // namespace
@@ -309,8 +301,7 @@ BOOL CDialog::CreateFrame(const DialogTemplate& layout, CWnd* parent)
     CRect rect(0, 0, layout.width, layout.height);
     MapDialogRect(&rect);
     const CSize wanted = rect.Size();
-    const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;
-    if (!CreateEx(WS_EX_CONTROLPARENT | level, "Dialog", layout.caption, StyleOf(layout.frame), rect,
+    if (!CreateEx(WS_EX_CONTROLPARENT, "Dialog", layout.caption, StyleOf(layout.frame), rect,
                   isChild || !parent ? parent : OwnerFor(parent)))
         return FALSE;
     // Enlarges the window by its borders and its own caption. PreCreateWindow may have asked for them, so their size is

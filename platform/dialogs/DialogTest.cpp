@@ -127,6 +127,17 @@ TEST_CASE("a dialog that the user asks for comes up above pinned windows, also w
     CHECK(CWnd::GetActiveWindow() == &dialog);
 }
 
+TEST_CASE("a question stays above a window that is pinned while it waits")
+{
+    CTestWindow host, other;
+    WhenModal([&](CWnd& box) {
+        other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+        CHECK(TopmostShownWindow() == &box);
+        PressKey(VK_ESCAPE);
+    });
+    MessageBox(&host, "確定離開？", "", MB_OK);
+}
+
 TEST_CASE("a message box answers its default to Enter, and the safe choice to Escape")
 {
     const struct {

@@ -84,6 +84,47 @@ TEST_CASE("on a desktop: a window that is only raised comes in sight, and leaves
     CHECK(CWnd::GetActiveWindow() == &typedInto);
 }
 
+TEST_CASE(
+    "on a desktop: a question shows over a pinned window that is pressed, and has the keys when its owner comes back"
+    * doctest::skip())
+{
+    StartPlatform(DisplayKind::Desktop);
+    Log log;
+    CTestWindow asking, manager;
+    manager.ShowWindow(SW_HIDE);
+    CProbe pinned("pinned", log), question("question", log);
+    pinned.Place(manager, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE);
+    pinned.m_color = BLUE;
+    question.m_watched = {{WM_KEYDOWN, "key"}};
+    const auto wait = [] { RunLoopUntil([] { return false; }, std::chrono::seconds(1)); };
+    const auto isQuestionSeen = [&] {
+        wait();
+        return QWidget().screen()->grabWindow(0, 500, 400, 1, 1).toImage().pixel(0, 0) == 0xFFFF0000;
+    };
+    const auto run = [](const std::string& command) { REQUIRE(std::system(("xdotool " + command).c_str()) == 0); };
+    wait();
+    question.Place(asking, {400, 350, 700, 450}, WS_POPUP);
+    PostCall(question.m_hWnd, [&] {
+        wait();
+        pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+        CHECK(isQuestionSeen());
+        run("mousemove 310 480 click 1");
+        CHECK(isQuestionSeen());
+        CHECK(CWnd::GetActiveWindow() == &pinned);
+
+        const auto owner = std::to_string(WindowNode::Of(&asking)->native->winId());
+        run("windowminimize " + owner);
+        wait();
+        run("windowactivate " + owner);
+        CHECK(isQuestionSeen());
+        run("key a");
+        wait();
+        CHECK(log == Log{"question key"});
+        question.EndModalLoop(1);
+    });
+    question.RunModalLoop();
+}
+
 TEST_CASE("on a desktop: a window that lies in sight takes the first press, whichever we believe on top"
           * doctest::skip())
 {

@@ -161,7 +161,6 @@ BOOL COrderConfirmDlg::OnInitDialog()
         FitToList();
         m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab and the arrow keys move between the buttons only
     }
-    SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // a pinned trade window would hide the question
     ShowFooter();
     const CWnd& footer = *GetDlgItem(IDC_COUNT);
     Grow({footer.GetFont()->GetTextWidth(footer.GetWindowText()) - footer.GetClientRect().Width(), 0});

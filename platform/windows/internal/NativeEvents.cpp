@@ -370,11 +370,15 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
             ? native->windowState() & ~Qt::WindowActive
             : (native->m_states & ~Qt::WindowMinimized) | (native->windowState() & Qt::WindowMinimized);
     const Qt::WindowStates old = std::exchange(native->m_states, states);
-    if (old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized))
+    const bool isBack = old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized);
+    if (isBack)
         NoteReturn(*node);
     if (states != old)
         node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0)
                       | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
+    // KeysLeftAt: a desktop may restore the owner of a question first and give it the keys, which it cannot take.
+    if (const NodePtr waiting = KeysLeftAt(); isBack && waiting && waiting->Owns(*node))
+        ::Activate(waiting);
     if (!isFramed && CaptureNode())
         return;
 

@@ -36,7 +36,7 @@ Qt::WindowFlags FlagsOf(const WindowNode& node)
     Qt::WindowFlags flags = node.HasExStyle(WS_EX_TOOLWINDOW)    ? Qt::Tool
                             : isOwned && node.HasStyle(WS_POPUP) ? Qt::Dialog
                                                                  : Qt::Window;
-    flags.setFlag(Qt::WindowStaysOnTopHint, node.HasExStyle(WS_EX_TOPMOST));
+    flags.setFlag(Qt::WindowStaysOnTopHint, StaysOnTop(node));
     if (!HasDesktopFrame(node))
         return flags | Qt::FramelessWindowHint;
     flags.setFlag(Qt::WindowCloseButtonHint, node.HasStyle(WS_SYSMENU));
@@ -112,15 +112,6 @@ void RaiseWithoutKeys(const WindowNode& node)
     request.configure.sibling = (*below)->native->windowHandle()->winId();
     request.configure.value_mask = XCB_CONFIG_WINDOW_SIBLING | XCB_CONFIG_WINDOW_STACK_MODE;
     SendToWindowManager(request);
-}
-
-// Tells the desktop, before it shows a dialog, that the owner waits for an answer. Without this a desktop that restores
-// the owner gives it the keyboard, and the dialog gets none.
-void MarkAsModal(xcb_window_t window)
-{
-    static const xcb_atom_t s_state = FindDesktopAtom("_NET_WM_STATE");
-    static const xcb_atom_t s_modal = FindDesktopAtom("_NET_WM_STATE_MODAL");
-    xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, window, s_state, XCB_ATOM_ATOM, 32, 1, &s_modal);
 }
 
 // Has a maximised window fill the screen, or ends that. Qt would end the maximised state for a moment, and a desktop may
@@ -341,7 +332,7 @@ void CNativeWindow::UpdateTie()
         return;
     const NodePtr page = MainWindowBelow(m_node), owner = m_node.ParentOrOwner();
     const bool fillsAlready = page && page->native->m_states & Qt::WindowFullScreen;
-    const bool staysOnTop = (m_node.exStyle & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST;
+    const bool staysOnTop = StaysOnTop(m_node) && !m_node.HasExStyle(WS_EX_NOACTIVATE);
     const bool isTied = staysOnTop && page && (fillsAlready || page->isFullScreen) && !page->Owns(m_node)
                         && !(owner && owner->Root().HasExStyle(WS_EX_TOPMOST));
     const xcb_window_t tie = isTied ? page->native->windowHandle()->winId() : XCB_NONE;
@@ -403,10 +394,7 @@ void CNativeWindow::Show()
     const bool comesBack = windowHandle();
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
     winId();  // creates the QWindow that windowHandle() returns
-    QWindow* const owner = OwnerWindowOf(m_node);
-    windowHandle()->setTransientParent(owner);
-    if (owner && m_node.isModal && !IsOffscreen())
-        MarkAsModal(windowHandle()->winId());
+    windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     m_comesUnasked = isActive ? QDeadlineTimer() : m_comesUp;

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/internal/Surface.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -19,25 +20,27 @@ UINT SizeTypeOf(const WindowNode& node)
     return node.HasStyle(WS_MAXIMIZE) ? SIZE_MAXIMIZED : SIZE_RESTORED;
 }
 
-int LayerOf(const NodePtr& topLevel)
+int LayerOf(const NodePtr& topLevel, bool isAnyPinned)
 {
-    const int topMost = topLevel->HasExStyle(WS_EX_TOPMOST) ? 1 + topLevel->isModal : 0;
+    const int topMost = topLevel->isModal && isAnyPinned ? 2 : topLevel->HasExStyle(WS_EX_TOPMOST);
     const int own = topLevel->HasExStyle(WS_EX_NOACTIVATE) ? 3 : topMost;
     const NodePtr owner = topLevel->ParentOrOwner();
-    return owner ? std::max(own, LayerOf(owner->Root().shared_from_this())) : own;
+    return owner ? std::max(own, LayerOf(owner->Root().shared_from_this(), isAnyPinned)) : own;
 }
 
-// OrderTopLevels sorts the top-level windows. Menus, tips and notices come first, then pinned modal dialogs, then other
-// pinned windows, then all others. `moved` stays below the windows that it owns.
+// OrderTopLevels sorts the top-level windows. Menus, tips and notices come first. Then, if any window is pinned, come
+// the modal dialogs and after them the pinned windows. All others follow. `moved` stays below the windows that it owns.
 void OrderTopLevels(const WindowNode& moved)
 {
+    const bool isAnyPinned = IsAnyWindowPinned();
     std::vector<NodePtr>& all = WindowNode::TopLevels();
     const auto place = std::ranges::find(all, &moved, &NodePtr::get);
     std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
     auto rest = all.begin();
     // three partitions are faster than a sort, which would call LayerOf far more often
     for (const int layer : {3, 2, 1})
-        rest = std::stable_partition(rest, all.end(), [&](const NodePtr& each) { return LayerOf(each) == layer; });
+        rest = std::stable_partition(rest, all.end(),
+                                     [&](const NodePtr& each) { return LayerOf(each, isAnyPinned) == layer; });
 }
 
 using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over it
@@ -158,6 +161,18 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
 }
 
 }  // namespace
+
+bool IsAnyWindowPinned()
+{
+    return std::ranges::any_of(WindowNode::TopLevels(), [](const NodePtr& node) {
+        return node->IsVisible() && (node->exStyle & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST;
+    });
+}
+
+bool StaysOnTop(const WindowNode& topLevel)
+{
+    return topLevel.HasExStyle(WS_EX_TOPMOST) || (topLevel.isModal && IsAnyWindowPinned());
+}
 
 void Link(WindowNode& node, const NodePtr& above)
 {

@@ -6,6 +6,8 @@
 // Puts a new or unlinked window below its parent, or among the top-level windows with `above` as its owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
+// True for pinned windows. As long as there are any, also for modal dialogs, which lie above them.
+bool StaysOnTop(const WindowNode& topLevel);
 // FollowStacking stores in which order the desktop shows the windows now. Called after each change, also when the user
 // has made it.
 void FollowStacking(std::vector<HWND> topmostFirst);

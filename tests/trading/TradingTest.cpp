@@ -214,19 +214,29 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
     CHECK(Books()["orders"].empty());
 }
 
-TEST_CASE_FIXTURE(Trading, "an order that was confirmed for a session isn't sent once that is over")
+TEST_CASE_FIXTURE(Trading, "an order that was confirmed for a trading day isn't sent once it would go to a later one")
 {
-    COrder order = FarBelow();
-    for (const char* later : {"time 20250303-133500", "time 20250304-100000"}) {
-        prompts->answer = [&] { return Do(later), true; };
-        CHECK(!Send(order));
-        CHECK(std::exchange(prompts->problems, {}).size() == 1);
+    COrder shares = FarBelow(), afterClose = NewOrder("2317.TW", Buy, 0, 1000);
+    afterClose.tradeType = NyT_TT::FixedPrice;
+    COrder future = NewOrder(nearFuture, Buy, PriceOf(nearFuture, NyT_PT::LimitDown), 1);
+    const struct {
+        OrderArray orders;
+        const char *asked, *answered;
+        bool isSent;
+    } cases[] = {
+        {{&shares}, "20250303-100100", "20250303-133500", false},
+        {{&shares}, "20250304-085500", "20250304-090500", true},
+        {{&shares, &afterClose}, "20250304-134600", "20250305-100000", false},
+        {{&future}, "20250305-134600", "20250305-150010", true},
+    };
+    for (const auto& c : cases) {
+        INFO(CString(c.answered));
+        Do(fmt::format("time {}", c.asked));
+        prompts->answer = [&] { return Do(fmt::format("time {}", c.answered)), true; };
+        CHECK(Send(c.orders) == c.isSent);
+        const CString problems = Join(std::exchange(prompts->problems, {}), " ");
+        CHECK(problems.Contains("確認期間交易時段已結束") == !c.isSent);
     }
-    CHECK(Books()["orders"].empty());
-
-    Do("time 20250305-085500");
-    prompts->answer = [&] { return Do("time 20250305-090500"), true; };
-    CHECK(Send(order));
 }
 
 TEST_CASE_FIXTURE(Trading, "the user's limits hold for a new price too")

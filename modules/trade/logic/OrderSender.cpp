@@ -268,7 +268,7 @@ std::vector<std::pair<int, bool>> COrderSender::FindOpenings(const OrderArray& o
     for (const COrder* order : orders) {
         COrder dated = *order;
         m_deals.GetOrderTDate(&dated);
-        openings.emplace_back(dated.tradeDate, dated.isPreOrder);
+        openings.emplace_back(dated.marketDay, dated.isPreOrder);
     }
     return openings;
 }
@@ -283,7 +283,9 @@ void COrderSender::AskAndDeliver(Sending& sending)
                                 if (withdrawn.stop_requested())
                                     return;
                                 hasAgreed = true;
-                                if (sending.GetAction() == OrderAction::New && FindOpenings(orders) > asked)
+                                const bool isInTime =
+                                    std::ranges::equal(FindOpenings(orders), asked, std::ranges::less_equal());
+                                if (sending.GetAction() == OrderAction::New && !isInTime)
                                     sending.prompts.ShowProblem(LoadString(IDS_TOO_LATE), FromHandle(sending.owner));
                                 else if (IsSound(sending))
                                     Deliver(sending);

@@ -50,6 +50,16 @@ TEST_CASE_FIXTURE(Multi, "a row names the terms that its list has no column for"
     CHECK(ShowsText(View(GroupKind::SubBrokerage), "長效單 台幣"));
 }
 
+TEST_CASE_FIXTURE(Multi, "a row shows no last price before the day's first trade")
+{
+    HandOver({NewOrder("2317.TW")});
+    const COrderRow& row = *View().GetRows().at(0);
+    const int last = GetOrderGridKinds()[0].FindItem(OrderField::Last);
+    CHECK(PumpUntil([&] { return ToDouble(row.GetItem(last)->GetCaption()) > 0; }));
+    REQUIRE(CEmbeddedServices::Shared()->Do("time 20250304-085500").starts_with("ok"));
+    CHECK(PumpUntil([&] { return row.GetItem(last)->GetCaption() == "--"; }));
+}
+
 TEST_CASE_FIXTURE(Multi, "a row whose price can't be read is still there after a restart")
 {
     HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});

@@ -200,7 +200,7 @@ bool COrderRow::ShowQuoteOf(cstr symbol)
         return false;
     const COrder spread{.prodId = m_symbols.front()};
     const bool isListedSpread = GetOrder().HasTwoLegs() && m_symbols.size() == 1;
-    const std::optional<double> last = FindMarketPrice(isListedSpread ? spread : GetOrder(), NyT_BS::None);
+    const std::optional<double> last = FindLastPrice(isListedSpread ? spread : GetOrder());
     As<CReportRecordItemNumber>(*GetItem(m_kind.FindItem(Last)))
         .SetValue(last.value_or(CReportRecordItemNumber::INVALID));
     if (GetOrder().tradeType == NyT_TT::OptionCombination && EqualsNoCase(symbol, GetOrder().prodId)

@@ -139,6 +139,12 @@ std::optional<double> FindMarketPrice(const COrder& order, char side)
     return price != NO_VALUE ? std::optional(market.product.PriceToDouble(price)) : std::nullopt;
 }
 
+std::optional<double> FindLastPrice(const COrder& order)
+{
+    const Market market = MarketOf(order);
+    return market.CellOf({}, market.quote.last).price;
+}
+
 std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order)
 {
     const Market market = MarketOf(order);

@@ -26,6 +26,9 @@ bool HasMarketOfItsOwn(const COrder& order);
 // separately. Before the first trade, the reference price takes the place of the last price.
 std::optional<double> FindMarketPrice(const COrder& order, char side);
 
+// FindLastPrice returns the price that SummaryCellsOf shows as the last one; nothing before the day's first trade.
+std::optional<double> FindLastPrice(const COrder& order);
+
 // SummaryCellsOf returns the main prices for an order. For one product: last price, change, bid, ask and the day's
 // limits. For two legs: bid, ask and last price of both together.
 std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order);

@@ -111,8 +111,11 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    // Opens a message box while a code is being typed. The code stays, because the user has not caused the box.
-    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });
+    {
+        CTestWindow other;
+        other.SetForegroundWindow();
+        PumpMessages();
+    }
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
     CHECK(desk.Journal().empty());

@@ -168,12 +168,6 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 {
     CTopMostDlg::OnActivate(state, other, isMinimized);
     if (state == WA_INACTIVE) {
-        PostCall(m_hWnd, [this] {
-            // Drops a typed code when the user leaves the window, but not while a message box is open: the box may have
-            // opened by itself, and this window becomes active again afterwards.
-            if (!GetInnermostModal())
-                m_body.DropCode();
-        });
         const bool asks = other && other->GetParent() == this;
         // Some desktops take the activation away for a moment. If the window is active again before the user could aim
         // elsewhere, the ladder still reacts to keys.

@@ -126,6 +126,9 @@ TEST_CASE("nothing happens to a touch order without a word")
         const auto lookedUp = std::chrono::steady_clock::now() + 500ms;
         CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
         CHECK(!ShowsNotice("未成功"));
+        LadderDesk::ExpectWord(
+            "券商尚未回覆", [&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); }, IDCANCEL);
+        CHECK(desk.Journal().empty());
     }
     SUBCASE("halted")
     {

@@ -16,7 +16,7 @@ constexpr auto timeToKeepOpen = 12h;
 bool IsSameBusiness(const COrder& first, const COrder& second)
 {
     return first.accountId == second.accountId && first.prodId == second.prodId && first.prodId2 == second.prodId2
-           && first.GetLegSides() == second.GetLegSides() && first.userPrice == second.userPrice;
+           && first.GetLegSides() == second.GetLegSides();
 }
 
 bool HasSamePrice(const COrder& first, const COrder& second)
@@ -44,7 +44,7 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
 {
     State state = State::None;
     for (const Entry& entry : m_entries) {
-        if (entry.pressedAt && IsEqual(entry, order, action, same))
+        if (IsEqual(entry, order, action, same))
             state = std::max(state, StateOf(entry, press, now));
     }
     return state;
@@ -53,8 +53,7 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
 const COrder* COrdersUnderWay::FindUnanswered(const COrder& order, OrderAction action, Time now) const
 {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return entry.pressedAt && !entry.isAskedAbout && IsUnanswered(entry, now)
-               && IsEqual(entry, order, action, Same::Side);
+        return !entry.isAskedAbout && IsUnanswered(entry, now) && IsEqual(entry, order, action, Same::Side);
     });
     return found != m_entries.end() ? &found->order : nullptr;
 }
@@ -139,9 +138,11 @@ void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time 
 
 bool COrdersUnderWay::IsEqual(const Entry& entry, const COrder& order, OrderAction action, Same same)
 {
+    // A touch order that has been sent to the broker is an order like any other.
+    const double touchPrice = entry.leftAt == Time::max() ? entry.order.userPrice : 0;
     return entry.action == action
            && (IsOneAtBroker(entry.order, order, action)
-               || (action == OrderAction::New && IsSameBusiness(entry.order, order)
+               || (action == OrderAction::New && IsSameBusiness(entry.order, order) && order.userPrice == touchPrice
                    && (same == Same::Side || HasSamePrice(entry.order, order))));
 }
 
@@ -153,10 +154,12 @@ bool COrdersUnderWay::IsUnanswered(const Entry& entry, Time now)
 
 COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press& press, Time now)
 {
-    if (press.seriesBeganAt < *entry.pressedAt + timeOfDoubleClick)
+    if (entry.pressedAt && press.seriesBeganAt < *entry.pressedAt + timeOfDoubleClick)
         return State::JustSent;
     if (IsUnanswered(entry, now))
         return entry.isAskedAbout ? State::None : State::Unanswered;
+    if (!entry.pressedAt)
+        return State::None;
     if (entry.settledAt == Time::max())
         return entry.leftAt == Time::max() ? State::Asked : State::UnderWay;
     const bool hasWaited = entry.order.sendState == SendState::Accepted && entry.settledAt - entry.leftAt > shortWait;

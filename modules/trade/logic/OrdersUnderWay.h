@@ -41,7 +41,8 @@ public:
     bool IsPriceReplaced(const COrder& change) const;
 
     // Remembers orders that are about to be sent. Call it as soon as the user clicks. Without `pressedAt`, Find ignores
-    // these orders. Each order gets a new sending number, and a new order also gets a new CID.
+    // these orders until they have had no answer in time. Each order gets a new sending number, and a new order also
+    // gets a new CID.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
     void Settle(const COrder& outcome, OrderAction action, Time now);

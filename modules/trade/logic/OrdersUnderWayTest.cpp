@@ -16,11 +16,12 @@ COrder Buy(double price = 100)
 }
 
 struct Memory : COrdersUnderWay {
-    COrder Send(COrder order, OrderAction action = OrderAction::New, COrdersUnderWay::Time at = start)
+    COrder Send(COrder order, OrderAction action = OrderAction::New,
+                std::optional<COrdersUnderWay::Time> pressedAt = start)
     {
         std::vector<COrder> orders{order};
-        Begin(orders, action, at, at);
-        Leave({&orders[0]}, action, at);
+        Begin(orders, action, pressedAt, start);
+        Leave({&orders[0]}, action, start);
         return orders[0];
     }
 
@@ -136,6 +137,15 @@ TEST_CASE("the user is asked about an unanswered order until he has agreed or it
     stored.cid = "stored";
     memory.Answer(stored, SendState::Missing, start);
     CHECK(stateOf(Buy(90)) == State::Unanswered);
+
+    COrder touch = Buy(80);
+    touch.userPrice = 85;
+    const COrder fired = memory.Send(touch, OrderAction::New, std::nullopt);
+    CHECK(memory.Find(Buy(80), OrderAction::New, Same::Price, {}, start + 1s) == State::None);
+    memory.Answer(fired, SendState::Missing, start + 5s);
+    CHECK(stateOf(Buy(80)) == State::Unanswered);
+    CHECK(memory.FindUnanswered(Buy(80), OrderAction::New, now));
+    CHECK(stateOf(touch) == State::None);
 }
 
 TEST_CASE("when a sending ends, orders that were declined are not sent, and others have their latest outcome")

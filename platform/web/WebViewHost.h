@@ -51,6 +51,7 @@ public:
     // pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
+    void Reload();                 // loads the page's address again, without posted data
     // Goes to an address as if the user had clicked a link to it.
     void Follow(cstr url) { Load(GetRequest().LeadingTo(url)); }
     // Returns from what the page has led to by itself, such as the answer to a form. False: there is no such step.
@@ -144,7 +145,6 @@ protected:
 private:
     friend class CScriptView;
 
-    void Reload();                      // loads a page again that has failed
     CScriptView* ChooseView(cstr url);  // for a page; null: it is shown as rich text
     CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script; }  // what the window shows; null: a text
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }

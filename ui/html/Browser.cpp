@@ -54,9 +54,15 @@ public:
 
     BOOL PreTranslateMessage(MSG* message) override
     {
-        if (!m_first.isNotice || message->message != WM_KEYDOWN || message->wParam != VK_ESCAPE)
+        const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
+        // The program's data hold for one login, so the page that answers them can't be had again.
+        const bool isAnswer = m_first.request.postData && m_page.GetUrl() == m_first.request.url;
+        if (key == VK_F5 && !isAnswer)
+            m_page.Reload();
+        else if (key == VK_ESCAPE && m_first.isNotice)
+            SendMessage(WM_CLOSE);
+        else
             return CWnd::PreTranslateMessage(message);
-        SendMessage(WM_CLOSE);
         return TRUE;
     }
 

@@ -366,6 +366,9 @@ TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and says w
     CWnd& browser = *TopmostShownWindow();
     CHECK(PumpUntil([&] { return browser.GetWindowText() == "127.0.0.1 - 公告"; }));
     CHECK(home.KeyOf("/big5") == "secret");
+    home.keys.Exchange({});
+    PressKey(VK_F5);
+    CHECK(PumpUntil([&] { return home.KeyOf("/big5") == "secret"; }));
     browser.SendMessage(WM_CLOSE);
     CHECK(TopmostShownWindow() == this);
     CHECK(TitleOfPage(home.url, "\u202E公\u2067告\u200F\n") == "127.0.0.1 - 公告");

@@ -1,7 +1,7 @@
 #include "platform/web/WebEngine.h"
 
 #include "platform/drawing/internal/QtBridge.h"
-#include "platform/web/internal/ScriptView.h"
+#include "platform/web/internal/EngineProcess.h"
 
 namespace {
 

@@ -75,7 +75,7 @@ CScriptView* CWebViewHost::ChooseView(cstr url)
     const bool isTrusted = IsSameServer(url, *m_trustedServer);
     const std::shared_ptr<CEngineProcess> engine = GetWebEngine(isTrusted);
     std::unique_ptr<CScriptView>& view = m_views[isTrusted];
-    if (engine && view && view->Page().Engine() == engine)
+    if (engine && view && view->Engine() == engine)
         return view.get();
     for (CScriptView** const user : {&m_script, &m_nextView}) {
         if (*user == view.get())
@@ -265,7 +265,7 @@ void CWebViewHost::ShowWaiting()
 
 bool CWebViewHost::IsPageLeaving() const
 {
-    return GetScript() && (m_nextView || m_script->Page().IsLeaving());
+    return GetScript() && (m_nextView || m_script->IsLeaving());
 }
 
 // Draws what the page waits for. Without this sign the user presses a form's button again, and sends a payment twice.

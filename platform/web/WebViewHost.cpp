@@ -72,12 +72,12 @@ void CWebViewHost::SetStyleSheet(cstr css)
 CString CWebViewHost::GetTitle() const
 {
     constexpr int maxLength = 1000;  // a window that measures a title of any length can be blocked by it
-    return CutToBig5Length(GetScript() ? FromQt(GetScript()->Page().GetTitle()) : m_page->GetTitle(), maxLength);
+    return CutToBig5Length(GetScript() ? FromQt(GetScript()->GetTitle()) : m_page->GetTitle(), maxLength);
 }
 
 CSize CWebViewHost::GetContentSize() const
 {
-    return GetScript() ? FromQt(GetScript()->Page().GetContentSize()) : m_page->GetSize();
+    return GetScript() ? FromQt(GetScript()->GetContentSize()) : m_page->GetSize();
 }
 
 // Turns a page with scripts into rich text, as its scripts have left it: sharp on paper at any size, and easy to cut
@@ -95,10 +95,10 @@ bool CWebViewHost::PrepareForPaper()
     if (GetScript()) {
         width = std::min(width, widestScriptPage);
         const HWND self = GetSafeHwnd();
-        GetScript()->Page().AskHtml();
-        if (!RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->Page().GetHtml(); }, patience))
+        GetScript()->AskHtml();
+        if (!RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->GetHtml(); }, patience))
             return false;
-        source = {FromQt(*GetScript()->Page().GetHtml()), m_request.url};
+        source = {FromQt(*GetScript()->GetHtml()), m_request.url};
         if (source.html.size() > MAX_PAGE_BYTES)
             return false;
         std::atomic<std::optional<bool>> isPassed;
@@ -124,16 +124,15 @@ bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& argumen
     const auto isOfName = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
     if (!GetScript() || !GetScript()->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
         return false;
-    GetScript()->Page().Call(EngineCall::Run,
-                             ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})", function,
-                                              JsonOf(arguments))));
+    GetScript()->Call(EngineCall::Run, ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})",
+                                                        function, JsonOf(arguments))));
     return true;
 }
 
 void CWebViewHost::RunScriptApart(cstr function, const std::vector<CString>& arguments)
 {
     if (GetScript() && GetScript()->IsTrusted())
-        GetScript()->Page().Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
+        GetScript()->Call(EngineCall::RunApart, ToQt(fmt::format("({})(...{})", function, JsonOf(arguments))));
 }
 
 bool CWebViewHost::IsEditing() const
@@ -189,7 +188,7 @@ void CWebViewHost::ScrollTo(CPoint position)
 
 bool CWebViewHost::HasSelection() const
 {
-    return GetScript() ? GetScript()->Page().HasSelection() : !GetSelectedText().empty();
+    return GetScript() ? GetScript()->HasSelection() : !GetSelectedText().empty();
 }
 
 void CWebViewHost::Copy()
@@ -253,7 +252,7 @@ void CWebViewHost::Paint(CDC& dc)
         GetScript()->Draw(dc);
     else
         m_page->Draw(dc, GetClientRect(), m_scroll);
-    if ((IsPageLeaving() || (GetScript() && GetScript()->Page().IsSilent())) && !m_isOnPaper)
+    if ((IsPageLeaving() || (GetScript() && GetScript()->IsSilent())) && !m_isOnPaper)
         DrawWaiting(dc);
 }
 

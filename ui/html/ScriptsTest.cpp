@@ -608,6 +608,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
         {"site.example", "setTimeout(() => { for (;;) alert('stay'); }, 100)"},
         {"other.example", "setTimeout(() => { for (;;) alert('stay'); }, 100)"},
         {"third.example", "confirm('Sure?')"},  // asked again on the way
+        {"site.example", "setTimeout(() => location.reload(), 300)"},
+        {"fourth.example", "onbeforeunload = leaving => leaving.returnValue = 'stay'"},
     };
     stranger.http.set_pre_routing_handler([](const httplib::Request&, httplib::Response& response) {
         response.set_header("Cache-Control", "no-store");
@@ -635,6 +637,10 @@ TEST_CASE_FIXTURE(ScriptedPage,
         html.GoBack();
         if (script.Contains("Sure?"))
             Click(html, {300, 200});
+        if (script.Contains("onbeforeunload")) {
+            REQUIRE(PumpUntil([&] { return html.GetWindow(GW_CHILD) != nullptr; }));
+            html.GoBack();  // a second step says yes
+        }
         CHECK(Shows(GREEN));
         CHECK_FALSE(html.GetWindow(GW_CHILD));
     }

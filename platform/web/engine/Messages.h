@@ -48,8 +48,6 @@ enum class EngineReport : quint8 {
     Call,           // a trusted page has called the program, and waits for what that returns
 };
 
-using PageHeaders = QList<std::pair<QByteArray, QByteArray>>;
-
 // An event of the mouse, the keyboard or the focus. Each type sets the members that it needs.
 struct PageInput {
     QEvent::Type type = QEvent::None;
@@ -59,20 +57,21 @@ struct PageInput {
     Qt::MouseButtons held;
     int number = 0;  // Qt's number of a key, or the way of the wheel
     QString text;
-    QString unfinished;  // what the input method composes
-    quint64 time = 0;    // in ms: the engine counts clicks by it
+    QString unfinished;    // what the input method composes
+    quint64 time = 0;      // in ms: the engine counts clicks by it
+    bool isClick = false;  // allows the page one link, file, window, menu or copied text
 };
 
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)
 {
     return stream << input.type << input.modifiers << input.point << input.button << input.held << input.number
-                  << input.text << input.unfinished << input.time;
+                  << input.text << input.unfinished << input.time << input.isClick;
 }
 
 inline QDataStream& operator>>(QDataStream& stream, PageInput& input)
 {
     return stream >> input.type >> input.modifiers >> input.point >> input.button >> input.held >> input.number
-           >> input.text >> input.unfinished >> input.time;
+           >> input.text >> input.unfinished >> input.time >> input.isClick;
 }
 
 // Writes a message: its length, the number of its page, its kind and its values.

@@ -114,12 +114,14 @@ public:
             *sent = url;
             request.block(true);
         }
-        for (const auto& [name, value] : m_headers.value(url))
-            request.setHttpHeader(name, value);
+        for (const QByteArray& line : m_headers.value(url).split('\n')) {
+            if (const qsizetype colon = line.indexOf(':'); colon > 0)
+                request.setHttpHeader(line.left(colon), line.mid(colon + 1).trimmed());
+        }
     }
 
-    QSet<QUrl> m_trusted;  // the servers of this process, if it is that of the trusted pages
-    QMap<QUrl, PageHeaders> m_headers;
+    QSet<QUrl> m_trusted;              // the servers of this process, if it is that of the trusted pages
+    QMap<QUrl, QByteArray> m_headers;  // of the addresses that the client has loaded: lines "Name: value"
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -254,7 +256,7 @@ public:
         m_item.reset();
     }
 
-    void Load(int number, const QUrl& url, const PageHeaders& headers, const QByteArray& postData,
+    void Load(int number, const QUrl& url, const QByteArray& headers, const QByteArray& postData,
               const QUrl& trustedServer)
     {
         m_number = number;
@@ -274,7 +276,7 @@ public:
     void Serve(EngineCall call, QDataStream& values)
     {
         switch (call) {
-        case EngineCall::Ask: return AnswerQuestion(std::get<0>(Read<int>(values)));
+        case EngineCall::Ask: return Ask("", std::get<0>(Read<int>(values)));
         case EngineCall::AskHtml: return Ask(paperScript, HTML);
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
@@ -673,15 +675,6 @@ private:
         Tell(EngineReport::LoadEnded, url, failure, number);
     }
 
-    // Answers unless a script keeps the page busy.
-    void AnswerQuestion(int question)
-    {
-        if (m_message)
-            OnAnswer(question, {});
-        else
-            Ask("", question);
-    }
-
     void OnTabbedOut()
     {
         if (!m_behind.hasActiveFocus())
@@ -751,13 +744,7 @@ private:
     {
         if (m_call)  // the engine drops what comes while a page waits
             return m_heldInput.append(input);
-        // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes
-        // by. The right button opens a menu at once.
-        m_isClicked |=
-            input.type == QEvent::KeyPress
-                ? input.number != Qt::Key_Escape && input.number != Qt::Key_Tab
-                : input.type
-                      == (input.button == Qt::RightButton ? QEvent::MouseButtonPress : QEvent::MouseButtonRelease);
+        m_isClicked |= input.isClick;
         m_isPressed |= input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
@@ -813,7 +800,7 @@ private:
     QTimer m_patience;                    // with that page
     bool m_isEnded = false;               // true: EndProcess has ended it
     bool m_isPressed = false;             // since the client's last load
-    bool m_isClicked = false;             // by mouse or key, which allows one link, file, window or menu
+    bool m_isClicked = false;             // see PageInput::isClick
     QString m_place;                      // where the user is in the page: see placeScript
     QList<PageInput> m_heldInput;         // until the client has answered m_call
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
@@ -857,7 +844,7 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
     static std::map<int, std::unique_ptr<CScriptPage>> pages;  // by the numbers of their last loads
     if (call == EngineCall::Load) {
         const auto [next, url, headers, postData, trustedServer] =
-            Read<int, QUrl, PageHeaders, QByteArray, QUrl>(values);
+            Read<int, QUrl, QByteArray, QByteArray, QUrl>(values);
         std::unique_ptr<CScriptPage> page = std::move(pages[number]);
         pages.erase(number);
         if (!page)

@@ -10,10 +10,15 @@
 #include "platform/system/Clipboard.h"
 #include "platform/windows/internal/Input.h"
 
+#include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <fcntl.h>
 
 namespace {
+
+// A page that doesn't answer from one PULSE to the next is said to be silent.
+constexpr std::chrono::seconds PULSE{10};
 
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;   // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
@@ -52,7 +57,7 @@ UINT TextOfEngineError(int number)
     constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137;
     constexpr int timedOut = -7, connectionTimedOut = -118, noPort = -312, lastUncertified = -299,
                   firstUncertified = -200;
-    if (number == CRemotePage::ENDED_BY_LOGOUT)
+    if (number == CEngineProcess::ENDED_BY_LOGOUT)
         return IDS_NOT_LOGGED_IN;
     if (number == 0)
         return IDS_PAGE_HAS_ENDED;
@@ -98,22 +103,84 @@ CString TextOf(const QUrl& url)
 
 CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host)
     : m_host(host)
-    , m_page(std::move(engine), *this)
+    , m_engine(std::move(engine))
 {
+    m_engine->m_pages[m_number] = this;
+    m_pulse.callOnTimeout([this] { FeelPulse(); });
+    m_pulse.start(PULSE);
+}
+
+CScriptView::~CScriptView()
+{
+    m_engine->m_pages.erase(m_number);
+    Call(EngineCall::ClosePage);
 }
 
 void CScriptView::Load(const WebRequest& request)
 {
+    const QByteArray postData = request.postData ? QByteArray::fromStdString(*request.postData) : QByteArray();
     m_message.reset();
-    m_page.Load(request, *m_host.m_trustedServer);
+    m_engine->m_pages.erase(m_number);
+    const int before = std::exchange(m_number, ++s_lastNumber);
+    m_engine->m_pages[m_number] = this;
+    m_engine->Call(before, EngineCall::Load, m_number, QUrl(ToQt(request.url)),
+                   QByteArray::fromStdString(request.headers), postData, QUrl(ToQt(*m_host.m_trustedServer)));
+    m_answered = m_asked;  // nobody answers what the page before was asked
     Arrange();
+}
+
+void CScriptView::Take(EngineReport report, QDataStream& values)
+{
+    // Hands the values of a report to the function for it.
+    const auto pass = [&]<class... Values>(void (CScriptView::*take)(Values...)) {
+        std::apply([&](const auto&... value) { (this->*take)(value...); },
+                   Read<std::remove_cvref_t<Values>...>(values));
+    };
+    switch (report) {
+    case EngineReport::State:
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_hasSelection >> m_cursor >> m_hasCaret
+            >> m_caret;
+        return m_host.Invalidate();  // the sign over a page that is leaving comes or goes
+    case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
+    case EngineReport::Answer:
+        m_answered = std::max(m_answered, std::get<0>(Read<int>(values)));  // the page before may answer late
+        if (std::exchange(m_isSilent, false))
+            m_host.Invalidate();
+        return;
+    case EngineReport::Begun:
+        m_answered = m_asked;  // the question may have gone to the page before
+        return pass(&CScriptView::OnBegun);
+    case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
+    case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
+    case EngineReport::Message: return pass(&CScriptView::OnMessage);
+    case EngineReport::Print: return Report([&host = m_host] { host.OnPrintAsked(); });
+    case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
+    case EngineReport::SentElsewhere: return pass(&CScriptView::OnSentElsewhere);
+    case EngineReport::Link: return pass(&CScriptView::OnLink);
+    case EngineReport::File: return pass(&CScriptView::OnFile);
+    case EngineReport::Call: return pass(&CScriptView::OnCall);
+    default: return;  // no page tells the others
+    }
+}
+
+void CScriptView::FeelPulse()
+{
+    if (std::exchange(m_isSilent, !HasAnswered(m_askedAtPulse)) != m_isSilent)
+        m_host.Invalidate();
+    m_askedAtPulse = Ask();
+}
+
+int CScriptView::Ask()
+{
+    Call(EngineCall::Ask, ++m_asked);
+    return m_asked;
 }
 
 // Gives the page its size and background. The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
-    m_page.Call(EngineCall::Arrange, ToQt(m_host.GetClientRect().Size()),
-                IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+    Call(EngineCall::Arrange, ToQt(m_host.GetClientRect().Size()),
+         IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
 }
@@ -123,19 +190,39 @@ void CScriptView::FollowStyle()
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    m_page.Call(EngineCall::RunApart, QString(colorScript)
-                                          .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink),
-                                               name(theme.up), name(theme.down)));
+    Call(EngineCall::RunApart,
+         QString(colorScript)
+             .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink), name(theme.up), name(theme.down)));
 }
 
 void CScriptView::Draw(CDC& dc)
 {
     dc.FillSolidRect(m_host.GetClientRect(), m_host.GetShownTheme().ground);
-    if (const QImage picture = m_page.TakePicture(); !picture.isNull())
-        dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)),
-                      {CPoint(), FromQt(picture.deviceIndependentSize().toSize())}, {CPoint(), FromQt(picture.size())});
-    if (const std::optional<QRect> caret = m_host.HasFocus() ? m_page.GetCaret() : std::nullopt)
-        m_host.SetInputCaret(FromQt(*caret));
+    if (m_nextPicture)
+        TakePicture();
+    if (!m_picture.isNull())
+        dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(m_picture)),
+                      {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())},
+                      {CPoint(), FromQt(m_picture.size())});
+    if (m_hasCaret && m_host.HasFocus())
+        m_host.SetInputCaret(FromQt(m_caret));
+}
+
+void CScriptView::TakePicture()
+{
+    const auto [number, size, ratio] = *std::exchange(m_nextPicture, {});
+    const QByteArray path = QString("/proc/%1/fd/%2").arg(m_engine->m_process->processId()).arg(number).toLatin1();
+    const int handle = open(path, O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe in place of the file would block
+    const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
+    if (QFile file; file.open(handle, QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle)
+                    && bytes <= CEngineProcess::MOST_BYTES) {
+        QImage picture(size, QImage::Format_ARGB32_Premultiplied);
+        if (file.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes()) == picture.sizeInBytes()) {
+            picture.setDevicePixelRatio(ratio);
+            m_picture = picture;
+        }
+    }
+    Call(EngineCall::TakePicture);
 }
 
 void CScriptView::PassMouseOrFocus(const MSG& message)
@@ -146,7 +233,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         return;
     }
     if (message.message == WM_KILLFOCUS)
-        m_page.Engine()->AllowCopy(false);
+        m_engine->AllowCopy(false);
     if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS)
         return SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
@@ -158,8 +245,6 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {
         ReleaseCapture();
     }
-    if (message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN)  // the right button opens a menu at once
-        NoteClick();
     const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
@@ -169,9 +254,11 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
                .point = ToQt(point),
                .button = kind->button,
                .held = held,
-               .time = GetTickCount()});
+               .time = GetTickCount(),
+               // The right button opens a menu at once.
+               .isClick = message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN});
     if (kind->type == QEvent::MouseButtonPress)
-        m_press = m_page.Ask();
+        m_press = Ask();
 }
 
 bool CScriptView::PassKey(UINT key)
@@ -219,7 +306,7 @@ void CScriptView::GoBack()
 
 UINT CScriptView::GetCursorId() const
 {
-    const Qt::CursorShape shape = m_page.GetCursor();
+    const Qt::CursorShape shape = m_cursor;
     return shape == Qt::PointingHandCursor ? IDC_HAND : shape == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
 }
 
@@ -234,7 +321,8 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
 {
     m_message.reset();  // of the page before
     if (isAwaited) {
-        m_page.DropPicture();
+        m_picture = {};
+        m_nextPicture.reset();
         m_links.clear();
         m_clicks = m_step = 0;
     }
@@ -254,9 +342,9 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
     const Error error{TextOfEngineError(number), FromQt(failure)};
     Report([this, &host = m_host, url = TextOf(url), error, number] {
         // m_next: a page that has taken over its process can send any number, also once it is shown.
-        if (number == CRemotePage::ENGINE_NOT_STARTED && host.m_next)
+        if (number == CEngineProcess::NOT_STARTED && host.m_next)
             host.Fetch();
-        else if (number == CRemotePage::ENDED_BY_LOGOUT && host.m_next)
+        else if (number == CEngineProcess::ENDED_BY_LOGOUT && host.m_next)
             host.Load({.url = host.GetUrl()});  // without the headers, which tell who has logged out, and posted data
         else
             host.OnScriptPageLoaded(*this, url, error);
@@ -266,13 +354,13 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
 void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
     if (!IsTrusted() || !m_host.Hears(*this))
-        return m_page.Call(EngineCall::AnswerCall, QString());
+        return Call(EngineCall::AnswerCall, QString());
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
         arguments.push_back(FromQt(value.toString()));
     // The call may close the page.
-    const auto engine = m_page.Engine();
-    const int number = m_page.GetNumber();
+    const auto engine = m_engine;
+    const int number = m_number;
     engine->Call(number, EngineCall::AnswerCall, ToQt(m_host.OnPageCall(FromQt(name), arguments)));
 }
 
@@ -280,7 +368,7 @@ void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
 {
     if (!m_host.Hears(*this))
-        return m_page.Call(EngineCall::AnswerMessage, false);
+        return Call(EngineCall::AnswerMessage, false);
     const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
@@ -295,7 +383,7 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
 void CScriptView::CloseMessage(bool isYes)
 {
     if (std::exchange(m_message, {}))
-        m_page.Call(EngineCall::AnswerMessage, isYes);
+        Call(EngineCall::AnswerMessage, isYes);
 }
 
 void CScriptView::OnSentElsewhere(const QUrl& url)
@@ -314,19 +402,27 @@ void CScriptView::OnLink(const QUrl& url)
 void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
 {
     // A stranger's process can name any address.
-    const auto file = m_page.Engine()->MakeFile(number, IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
+    const auto file = m_engine->MakeFile(number, IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
     Report([&host = m_host, file] { host.OfferFile(file); });
+}
+
+void CScriptView::SendInput(const PageInput& input)
+{
+    if (input.isClick) {
+        ++m_clicks;
+        m_engine->AllowCopy(true);
+    }
+    Call(EngineCall::SendInput, input);
 }
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
-    // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes by.
-    if (qtKey != Qt::Key_Escape && qtKey != Qt::Key_Tab)
-        NoteClick();
     if (qtKey == Qt::Key_V && held & Qt::ControlModifier)
-        m_page.Engine()->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
-    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-        SendInput({.type = type, .modifiers = held, .number = qtKey, .text = text});
+        m_engine->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
+    // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes by.
+    const bool isClick = qtKey != Qt::Key_Escape && qtKey != Qt::Key_Tab;
+    SendInput({.type = QEvent::KeyPress, .modifiers = held, .number = qtKey, .text = text, .isClick = isClick});
+    SendInput({.type = QEvent::KeyRelease, .modifiers = held, .number = qtKey, .text = text});
 }
 
 CString JsonOf(const std::vector<CString>& texts)

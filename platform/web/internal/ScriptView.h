@@ -2,31 +2,46 @@
 
 #include "platform/dialogs/Dialog.h"
 #include "platform/web/WebViewHost.h"
-#include "platform/web/internal/RemotePage.h"
+#include "platform/web/internal/EngineProcess.h"
 
-// Returns the process of the trusted pages or that of all others, which may still be starting; null: all pages are
-// shown as rich text.
-std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted);
+#include <QImage>
+#include <QTimer>
 
-// CScriptView connects a page of the script engine with a CWebViewHost: the page gets the window's input, and the
-// window shows the page's picture. Reports of the page are posted to the window; only its calls are answered at once.
+// CScriptView shows pages of the script engine in a CWebViewHost: the page gets the window's input, and the window
+// shows the page's picture. Reports of the page are posted to the window; only its calls are answered at once.
 class CScriptView {
 public:
     CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host);
+    ~CScriptView();
 
     void Load(const WebRequest& request);
     void Leave() { Load({.url = "about:blank"}); }  // ends the page
 
-    CRemotePage& Page() { return m_page; }
-    bool IsTrusted() const { return m_page.Engine()->IsTrusted(); }
+    const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
+    bool IsTrusted() const { return m_engine->IsTrusted(); }
+    template <class... Values>
+    void Call(EngineCall call, const Values&... values)
+    {
+        m_engine->Call(m_number, call, values...);
+    }
+    void AskHtml() { m_html.reset(), Call(EngineCall::AskHtml); }
+    const std::optional<QString>& GetHtml() const { return m_html; }  // nullopt: the answer to AskHtml has not come yet
 
     void Arrange();
     void Draw(CDC& dc);
     void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
+    // What the page has told last.
+    QString GetTitle() const { return m_title; }
+    QSize GetContentSize() const { return m_contentSize; }
+    bool IsLeaving() const { return m_isLeaving; }
+    bool IsSilent() const { return m_isSilent; }  // true: a script keeps the page busy, or it waits for a server
+    bool HasSelection() const { return m_hasSelection; }
+    UINT GetCursorId() const;
+
     // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
     // the page has not answered yet.
-    bool TakesKeys() const { return !m_page.HasAnswered(m_press) || m_page.GetCaret(); }
+    bool TakesKeys() const { return !HasAnswered(m_press) || m_hasCaret; }
     void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
     bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
     void PassCharacter(char32_t character);
@@ -34,44 +49,65 @@ public:
     void PassWheel(int delta);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
-    void ScrollDown(int pixels) { m_page.Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels)); }
-    bool CanGoBack() const { return m_clicks > 0 && m_page.CanGoBack(); }
+    void ScrollDown(int pixels) { Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels)); }
+    bool CanGoBack() const { return m_clicks > 0 && m_canGoBack; }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
-    UINT GetCursorId() const;
 
-    // What the page reports: see EngineReport.
-    void OnChanged() { m_host.Invalidate(); }
-    void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
+    // Called by the process.
+    void Take(EngineReport report, QDataStream& values);
     void OnLoadEnded(const QUrl& url, const QString& failure, int number);
+
+private:
+    // Reports of the page
+    void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
-    void OnPrint()
-    {
-        Report([&host = m_host] { host.OnPrintAsked(); });
-    }
-    void OnTabbedOut() { m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB); }
     void OnSentElsewhere(const QUrl& url);
     void OnLink(const QUrl& url);
     void OnFile(int number, const QUrl& url, const QString& name);
 
-private:
     void Report(std::function<void()> step);
-    void SendInput(const PageInput& input) { m_page.Call(EngineCall::SendInput, input); }
-    void NoteClick()
-    {
-        ++m_clicks;
-        m_page.Engine()->AllowCopy(true);
-    }
+    void SendInput(const PageInput& input);
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
+    // Asks the page for a sign of life, which it gives after what it was told before. Returns the question's number.
+    int Ask();
+    bool HasAnswered(int question) const
+    {
+        return m_message || question <= m_answered;
+    }  // a message waits for the user
+    void FeelPulse();
+    void TakePicture();
+
+    static inline int s_lastNumber = 0;
 
     CWebViewHost& m_host;
-    CRemotePage m_page;
+    const std::shared_ptr<CEngineProcess> m_engine;
+    int m_number = ++s_lastNumber;       // of the last load
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
     int m_step = 0;                      // how many steps lead back to the page that the window has loaded
     std::vector<int> m_links;            // the steps that were links
     int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user
-    int m_press = 0;   // the question that the page was asked after the last press
+
+    QTimer m_pulse;
+    int m_asked = 0, m_answered = 0;  // the last questions
+    int m_askedAtPulse = 0;
+    int m_press = 0;  // the question that the page was asked after the last press
+    bool m_isSilent = false;
+
+    std::optional<QString> m_html;
+    QString m_title;
+    QSize m_contentSize;
+    bool m_canGoBack = false;
+    bool m_isLeaving = false;
+    bool m_hasSelection = false;
+    Qt::CursorShape m_cursor = Qt::ArrowCursor;
+    bool m_hasCaret = false;  // true while a text field of the page has the focus
+    QRect m_caret;
+
+    QImage m_picture;
+    // The process's file with a picture that was not read yet, its size, and its pixels to a point.
+    std::optional<std::tuple<int, QSize, double>> m_nextPicture;
 };
 
 CString JsonOf(const std::vector<CString>& texts);  // returns the texts as a JSON array

@@ -1,0 +1,126 @@
+#include "platform/web/internal/EngineProcess.h"
+
+#include "platform/core/Files.h"
+#include "platform/core/PassingFiles.h"
+#include "platform/drawing/internal/QtBridge.h"
+#include "platform/system/Clipboard.h"
+#include "platform/web/internal/ScriptView.h"
+#include "platform/windows/Messaging.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+
+namespace {
+
+constexpr const char* screenFile = "screen";
+
+// Pages are laid out for a screen as large as the user's, but never come to it.
+void DescribeScreen(const Path& path)
+{
+    const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
+    const CString screen =
+        fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height());
+    std::ignore = WriteFileAtomically(path, screen);
+}
+
+}  // namespace
+
+CEngineProcess::CEngineProcess(bool isTrusted)
+    : m_folder(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX")
+    , m_isTrusted(isTrusted)
+{
+    if (m_folder.isValid()) {
+        auto environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("TMPDIR", m_folder.path());
+        environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
+        m_process->setProcessEnvironment(environment);
+        m_process->setWorkingDirectory(m_folder.path());
+        DescribeScreen(m_folder.filePath(screenFile).toStdString());
+    }
+    m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
+    QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {
+        if (state == QProcess::NotRunning)
+            OnEnded();
+    });
+    m_process->start(ToQt((ProgramFolder() / "velWebEngine").string()),
+                     {"-platform", QString("offscreen:configfile=") + screenFile, isTrusted ? TRUSTED : ""});
+}
+
+CEngineProcess::~CEngineProcess()
+{
+    m_process->disconnect();
+    // QProcess waits for its process when it is destroyed, and a page can have filled much memory.
+    if (m_process->state() != QProcess::NotRunning)
+        QObject::connect(m_process, &QProcess::finished, m_process, &QObject::deleteLater);
+    else
+        m_process->deleteLater();
+    m_process->kill();
+}
+
+void CEngineProcess::LogOut()
+{
+    m_state = State::Over;
+    m_process->kill();
+    OnEnded();  // its pages must know before the next login, which loads them again
+}
+
+bool CEngineProcess::HasMessage()
+{
+    quint32 length = 0;
+    const QByteArray start = m_process->peek(sizeof length);
+    QDataStream(start) >> length;
+    if (length > MOST_BYTES)
+        m_process->kill();
+    return m_process->bytesAvailable() >= qint64{sizeof length} + length;
+}
+
+void CEngineProcess::OnOutput()
+{
+    const auto self = shared_from_this();  // a page that is closed while it tells something may be the last one
+    QDataStream stream(m_process);
+    while (HasMessage()) {
+        const auto [message] = Read<QByteArray>(stream);
+        QDataStream values(message);
+        const auto [number, report] = Read<int, EngineReport>(values);
+        if (report == EngineReport::Started) {
+            if (!IsOver())  // it is if the user has logged out meanwhile
+                m_state = State::Started;
+        } else if (report == EngineReport::Copied) {
+            if (std::exchange(m_mayCopy, false))
+                SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
+        } else if (report == EngineReport::FileGrows) {
+            if (const auto file = m_files.find(number); file != m_files.end())
+                file->second->SetPercent(std::get<0>(Read<int>(values)));
+        } else if (const auto page = m_pages.find(number); page != m_pages.end()) {
+            page->second->Take(report, values);
+        }
+    }
+}
+
+void CEngineProcess::OnEnded()
+{
+    const State last = std::exchange(m_state, State::Over);
+    for (const auto& [number, page] : m_pages)
+        page->OnLoadEnded({}, "the page has ended",
+                          last == State::Over       ? ENDED_BY_LOGOUT
+                          : last == State::Starting ? NOT_STARTED
+                                                    : 0);
+    for (const auto& [number, file] : std::map(m_files)) {
+        if (file->GetPercent() != CWebFile::COMPLETE)
+            file->SetPercent(CWebFile::FAILED);
+    }
+}
+
+std::shared_ptr<CWebFile> CEngineProcess::MakeFile(int number, cstr url, cstr name)
+{
+    const Path path = Path(m_folder.path().toStdString()) / std::to_string(number);
+    const std::shared_ptr<CWebFile> file(new CWebFile(url, name, path),
+                                         [self = shared_from_this(), number](CWebFile* dropped) {
+                                             delete dropped;
+                                             self->m_files.erase(number);
+                                             self->Call(number, EngineCall::DropFile);
+                                         });
+    m_files[number] = file.get();
+    return file;
+}

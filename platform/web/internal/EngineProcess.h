@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/web/WebFile.h"
+#include "platform/web/engine/Messages.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+class CScriptView;
+
+// CEngineProcess runs pages apart from the client: one process those that are trusted, and one all others. Whatever a
+// page does to its process, the client and the pages of the other go on. What sites store goes with the process.
+class CEngineProcess : public std::enable_shared_from_this<CEngineProcess> {
+public:
+    // Failures of all pages of a process, beside those that the engine tells of one.
+    static constexpr int ENDED_BY_LOGOUT = 1, NOT_STARTED = 2;
+
+    explicit CEngineProcess(bool isTrusted);
+    ~CEngineProcess();
+
+    bool IsTrusted() const { return m_isTrusted; }
+    bool IsUsed() const { return m_isUsed; }  // false: it has no page yet, and nothing of the user
+    // True if the process has ended, or the user has logged out since it began: new pages need another one.
+    bool IsOver() const { return m_state == State::Over; }
+    void LogOut();  // ends the process, with all logins of the user
+
+    // A page may copy one text for each key and click of the user, as long as he stays in it. Otherwise it could
+    // replace what he copies elsewhere.
+    void AllowCopy(bool isAllowed) { m_mayCopy = isAllowed; }
+
+    // Makes a place for a file, which the process writes into its folder under this number. The process goes on for as
+    // long as the file is wanted, also when its page has been left.
+    std::shared_ptr<CWebFile> MakeFile(int number, cstr url, cstr name);
+
+    template <class... Values>
+    void Call(int page, EngineCall call, const Values&... values)
+    {
+        m_isUsed = true;
+        if (m_process->state() != QProcess::NotRunning)
+            WriteMessage(*m_process, page, call, values...);
+    }
+
+private:
+    friend class CScriptView;
+    enum class State { Starting, Started, Over };
+    // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
+    // would keep it.
+    static constexpr qint64 MOST_BYTES = 256 << 20;
+
+    bool HasMessage();  // false: its end has not come yet
+    void OnOutput();
+    void OnEnded();
+
+    const QTemporaryDir m_folder;  // for files that the pages offer; removed after the process was ended
+    QProcess* const m_process = new QProcess;
+    State m_state = State::Starting;
+    const bool m_isTrusted;
+    bool m_isUsed = false;
+    bool m_mayCopy = false;
+    std::map<int, CScriptView*> m_pages;
+    std::map<int, CWebFile*> m_files;
+};
+
+// Returns the process of the trusted pages or that of all others, which may still be starting; null: all pages are
+// shown as rich text.
+std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted);

@@ -453,6 +453,36 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file comes with the login of its page, which 
     CHECK(Shows(RGB(0, 255, 0)));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a file that another window's page asks for never passes for one of the clicked page")
+{
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    ScriptSite bank;
+    const CString address = "http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1");
+    for (const CString file : {"'/file'", "URL.createObjectURL(new Blob(['x']))", "'data:text/csv,x'"}) {
+        CAPTURE(file);
+        const CString script =
+            "const ask = () => { const a = document.createElement('a'); a.download = 'x.csv'; a.href = " + file
+            + "; document.body.append(a); a.click(); };";
+        bank.html.Exchange("<body bgcolor=#ff0000 onclick='if (event.isTrusted) ask()'><script>" + script
+                           + "</script>");
+        html.Navigate(address);
+        REQUIRE(Shows(RED));
+        html.SetFocus();
+        PressKey('A');
+        stranger.html.Exchange("<body bgcolor=#0000ff><script>" + script + "setInterval(ask, 100)</script>");
+        other.Navigate(stranger.url);
+        REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
+        std::ignore = RunLoopUntil([&] { return offered != nullptr; }, std::chrono::seconds(1));
+        CHECK_FALSE(offered);
+        other.Navigate("about:blank");
+        Click(html, {20, 20});
+        CHECK(PumpUntil([&] { return offered != nullptr; }));
+        offered.reset();
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with its content")
 {
     stranger.http.Post("/report", [&](const httplib::Request& request, httplib::Response& response) {

@@ -70,6 +70,9 @@ if (self == top) {
 }
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
+// Nothing else tells whose file it is that has its content in its address.
+addEventListener('click', event => event.target.closest && event.target.closest('a[href^="data:" i]')
+    && tell('MakesFile'), true);
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

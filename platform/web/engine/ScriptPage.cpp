@@ -4,6 +4,7 @@
 #include "platform/web/engine/Client.h"
 #include "platform/web/engine/PageScripts.h"
 
+#include <QCache>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QInputMethodQueryEvent>
@@ -107,6 +108,8 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
+        if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame)
+            m_askers.insert(url, new QUrl(request.initiator()));
         // The script that sends data is never told to which other server the answer leads.
         if (const auto sent = m_sentOn.find(request.firstPartyUrl());
             sent != m_sentOn.end() && request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeXhr
@@ -120,8 +123,9 @@ public:
         }
     }
 
-    QSet<QUrl> m_trusted;              // the servers of this process, if it is that of the trusted pages
-    QMap<QUrl, QByteArray> m_headers;  // of the addresses that the client has loaded: lines "Name: value"
+    QSet<QUrl> m_trusted;               // the servers of this process, if it is that of the trusted pages
+    QMap<QUrl, QByteArray> m_headers;   // of the addresses that the client has loaded: lines "Name: value"
+    QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -390,6 +394,8 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
+        } else if (name == "MakesFile") {
+            m_makesFile = true;
         } else if (name == "UserIsAt") {
             m_place = value;
             TellState();
@@ -405,13 +411,15 @@ public:
         }
     }
     // All pages of the profile are told of each file. Its property "view" ends the process when the frame that has
-    // asked for the file is gone. So the page that the user has clicked takes it.
+    // asked for the file is gone. So the page that the user has clicked takes it, if it can be its own.
     Q_INVOKABLE void OnFile(QObject* request)
     {
         auto* const file = qobject_cast<QWebEngineDownloadRequest*>(request);
-        const bool isPageItself = file && file->url().matches(m_loadedUrl, QUrl::RemoveFragment);
-        if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested
-            || !(m_awaited.isEmpty() ? TakeClick() : isPageItself))
+        if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested)
+            return;
+        const bool isPageItself = file->url().matches(m_loadedUrl, QUrl::RemoveFragment);
+        const bool isOwn = isPageItself || (m_awaited.isEmpty() && HasAskedFor(file->url()));
+        if (!isOwn || (m_awaited.isEmpty() && !TakeClick()))
             return;
         m_awaited.clear();
         static int lastNumber = 0;
@@ -508,6 +516,16 @@ private:
 
     bool TakeClick() { return std::exchange(m_isClicked, false); }
 
+    // False for the file of another window's page: with this page's name the user would take it for its own.
+    bool HasAskedFor(const QUrl& file)
+    {
+        if (file.scheme() == "data")
+            return std::exchange(m_makesFile, false);
+        const QUrl* const asker = Guard().m_askers[file];
+        const QUrl owner = file.scheme() == "blob" ? QUrl(file.path()) : asker ? *asker : QUrl();
+        return std::ranges::any_of(m_servers, [&](const QUrl& server) { return IsSameServer(server, owner); });
+    }
+
     bool MayGo(const QUrl& url, int type, bool isMainFrame)
     {
         using Request = QWebEngineNavigationRequest;
@@ -516,6 +534,8 @@ private:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
+        if (!isMainFrame)
+            m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
         if (!isMainFrame || type == Request::TypedNavigation) {  // Typed: by this program
             m_isLeaving |= isMainFrame;
             return true;
@@ -616,6 +636,8 @@ private:
         // answered.
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + Key() + "')");
+        m_servers = {url};
+        m_makesFile = false;
         Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !std::exchange(m_awaited, {}).isEmpty() && !m_awaitedStep;
         if (isAwaited) {
@@ -801,6 +823,8 @@ private:
     bool m_isEnded = false;               // true: EndProcess has ended it
     bool m_isPressed = false;             // since the client's last load
     bool m_isClicked = false;             // see PageInput::isClick
+    QSet<QUrl> m_servers;                 // of the page and its frames
+    bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript
     QList<PageInput> m_heldInput;         // until the client has answered m_call
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer

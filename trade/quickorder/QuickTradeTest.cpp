@@ -205,25 +205,25 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
     MoveMouse(desk.Grid(), aimed);
     desk.Trade(-2);
     CHECK(desk.Cell(-7, Buys) == aimed);
+    const auto moved = std::chrono::steady_clock::now();
     desk.Trade(-8);
     CHECK(desk.Cell(-7, Buys) != aimed);
-    const auto clickAfter = [&](std::chrono::milliseconds wait) {
-        const auto now = std::chrono::steady_clock::now();
-        const CSeenPicture picture(now, now + wait);
+    const auto clickAt = [&](CSeenPicture::Time time) {
+        const CSeenPicture picture(time, time);
         for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
             desk.Grid().SendMessage(message, 0, MAKELPARAM(aimed.x, aimed.y));
     };
     CWnd& typedPrice = desk.Item(CQTPriceWnd4::TypedPrice);
     typedPrice.SetWindowText(desk.CellText(-9, Price));
-    clickAfter(std::chrono::milliseconds(0));
+    clickAt(moved);
     CHECK(desk.Journal().empty());
     CHECK_MESSAGE(typedPrice.GetWindowText().IsEmpty(), "he has clicked another price than this one");
-    clickAfter(std::chrono::milliseconds(300));
+    clickAt(moved + std::chrono::milliseconds(300));
     CHECK(desk.Journal().empty());
-    clickAfter(std::chrono::seconds(1));
+    clickAt(std::chrono::steady_clock::now() + std::chrono::seconds(1));
     CHECK(desk.Journal().size() == 1);
     desk.Trade(-60);
-    clickAfter(std::chrono::seconds(1));
+    clickAt(std::chrono::steady_clock::now() + std::chrono::seconds(1));
     CHECK(desk.Journal().size() == 2);
 
     MoveMouse(desk.Item(CQTPriceWnd4::CancelAllBuys), {1, 1});

@@ -384,6 +384,12 @@ TEST_CASE("after an order without an answer a second click on its price asks, an
     CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-4"});
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-4", "B 1 @-3"});
+    for (const int price : {-2, -1}) {
+        desk.Do("order lose");
+        desk.ClickCell(price, Buys);
+    }
+    LadderDesk::ExpectWord(
+        fmt::to_string(desk.Price(-1)), [&] { desk.ClickCell(-2, Buys); }, IDNO);
 }
 
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")

@@ -64,9 +64,10 @@ std::vector<COrder> AskBrokerFirst(const OrderArray& orders, OrderAction action)
     std::set<const COrder*> found;
     std::vector<COrder> unanswered;
     for (const COrder* order : orders) {
-        const COrder* earlier = OrdersUnderWay().FindUnanswered(*order, action, Clock::now());
-        if (earlier && found.insert(earlier).second)
-            unanswered.push_back(*earlier);
+        for (const COrder* earlier : OrdersUnderWay().FindUnanswered(*order, action, Clock::now())) {
+            if (found.insert(earlier).second)
+                unanswered.push_back(*earlier);
+        }
     }
     if (!unanswered.empty())
         unanswered = DealMgr()->AskAboutUnanswered(unanswered, action);
@@ -100,7 +101,7 @@ UINT AskAboutSecond(CWnd& window, const std::vector<COrder>& earlier, const Orde
     if (!AskAbout(&window, SecondQuestion(action, areFound, Join(known, "\n"), Join(next, "\n")), {}))
         return IDS_DECLINED;
     const auto isAnsweredNow = [&](const COrder& order) {
-        return order.sendState != SendState::Accepted && !OrdersUnderWay().FindUnanswered(order, action, Clock::now());
+        return order.sendState != SendState::Accepted && !OrdersUnderWay().IsStillUnanswered(order, action, Clock::now());
     };
     if (std::ranges::any_of(earlier, isAnsweredNow))  // the user has agreed before he could know the answer
         return IDS_ANSWERED_NOW;

@@ -50,12 +50,20 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
     return state;
 }
 
-const COrder* COrdersUnderWay::FindUnanswered(const COrder& order, OrderAction action, Time now) const
+std::vector<const COrder*> COrdersUnderWay::FindUnanswered(const COrder& order, OrderAction action, Time now) const
 {
-    const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {
-        return !entry.isAskedAbout && IsUnanswered(entry, now) && IsEqual(entry, order, action, Same::Side);
-    });
-    return found != m_entries.end() ? &found->order : nullptr;
+    std::vector<const COrder*> found;
+    for (const Entry& entry : m_entries) {
+        if (!entry.isAskedAbout && IsUnanswered(entry, now) && IsEqual(entry, order, action, Same::Side))
+            found.push_back(&entry.order);
+    }
+    return found;
+}
+
+bool COrdersUnderWay::IsStillUnanswered(const COrder& sent, OrderAction action, Time now)
+{
+    const Entry* entry = FindEntry(sent, action);
+    return entry && IsUnanswered(*entry, now);
 }
 
 void COrdersUnderWay::StopAskingAbout(const COrder& unanswered, OrderAction action)

@@ -121,10 +121,11 @@ TEST_CASE("the user is asked about an unanswered order until he has agreed or it
     changed.price = 101;
     CHECK(stateOf(changed) == State::Unanswered);
     CHECK(stateOf(Buy(101)) == State::None);
-    REQUIRE(memory.FindUnanswered(changed, OrderAction::New, now));
-    memory.StopAskingAbout(*memory.FindUnanswered(changed, OrderAction::New, now), OrderAction::New);
+    const auto unanswered = [&](const COrder& order) { return memory.FindUnanswered(order, OrderAction::New, now); };
+    REQUIRE(unanswered(changed).size() == 1);
+    memory.StopAskingAbout(*unanswered(changed).front(), OrderAction::New);
     CHECK(stateOf(Buy()) == State::None);
-    CHECK(!memory.FindUnanswered(Buy(), OrderAction::New, now));
+    CHECK(unanswered(Buy()).empty());
 
     const COrder second = memory.Send(Buy());
     CHECK(second.cid != first.cid);
@@ -144,7 +145,7 @@ TEST_CASE("the user is asked about an unanswered order until he has agreed or it
     CHECK(memory.Find(Buy(80), OrderAction::New, Same::Price, {}, start + 1s) == State::None);
     memory.Answer(fired, SendState::Missing, start + 5s);
     CHECK(stateOf(Buy(80)) == State::Unanswered);
-    CHECK(memory.FindUnanswered(Buy(80), OrderAction::New, now));
+    CHECK(unanswered(Buy(80)).size() == 2);
     CHECK(stateOf(touch) == State::None);
 }
 

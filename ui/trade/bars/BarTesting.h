@@ -215,9 +215,9 @@ struct OrderBar : Bar {
     void WaitForLookUp()
     {
         REQUIRE(PumpUntil([&] {
-            const COrder* lost =
+            const auto lost =
                 OrdersUnderWay().FindUnanswered(frame.sent.at(0), OrderAction::New, std::chrono::steady_clock::now());
-            return lost && lost->sendState == SendState::Missing;
+            return !lost.empty() && lost.front()->sendState == SendState::Missing;
         }));
     }
 

@@ -36,10 +36,11 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
     const COrder& order = m_draft.GetOrder();
     const auto state = GetState();
     if (state == COrdersUnderWay::State::Unanswered) {
-        const COrder* sent =
+        const auto sent =
             OrdersUnderWay().FindUnanswered(order, OrderAction::New, COrdersUnderWay::Time::clock::now());
-        const bool hasWords = sent && !sent->resultText.empty();  // the broker has answered, but not about the order
-        return {hasWords ? sent->resultText : COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
+        // The broker may have answered, but not about the order.
+        const CString words = sent.empty() ? CString() : sent.back()->resultText;
+        return {words.empty() ? COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED) : words, true};
     }
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};

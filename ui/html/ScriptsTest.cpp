@@ -464,9 +464,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that another window's page asks for neve
         CAPTURE(file);
         const CString script =
             "const ask = () => { const a = document.createElement('a'); a.download = 'x.csv'; a.href = " + file
-            + "; document.body.append(a); a.click(); };";
-        bank.html.Exchange("<body bgcolor=#ff0000 onclick='if (event.isTrusted) ask()'><script>" + script
-                           + "</script>");
+            + "; a.click(); };";
+        bank.html.Exchange("<body bgcolor=#ff0000><script>" + script + "document.onclick = ask</script>");
         html.Navigate(address);
         REQUIRE(Shows(RED));
         html.SetFocus();

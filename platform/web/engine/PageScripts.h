@@ -45,6 +45,17 @@ inline constexpr const char* formScript = R"(
         keepHere(this, 'target');
         submit.call(this);
     };
+    // placeScript hears no click on a link that stands nowhere, and nobody would get its file. The page must not hear
+    // this click either.
+    const { click } = HTMLElement.prototype;
+    HTMLAnchorElement.prototype.click = function () {
+        if (this.parentNode || this.protocol != 'data:')
+            return click.call(this);
+        this.addEventListener('click', event => event.stopPropagation(), { once: true });
+        document.documentElement.append(this);
+        click.call(this);
+        this.remove();
+    };
     // Without a click a page adds no step to the way back: among many the user would never find out of it.
     const { pushState, replaceState } = History.prototype;
     History.prototype.pushState = function (...step) {

@@ -3,6 +3,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/BrokerConfig.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/Gzip.h"
 #include "protocol/feed/Events.h"
 #include "services/Session.h"
@@ -260,6 +261,26 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "failures share one place, and closing the n
     popups.Show({.stateText = "fourth", .report = {.flags = ReportFlag::Failed}}, false);
     ClickText(*popups.GetShown()[0], "關閉全部");
     PumpMessages();
+    CHECK(popups.GetShown().empty());
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "the notice of an unanswered cancel closes with the outcome of that order only")
+{
+    CActPopups popups([](const COrder&) {});
+    COrder cancelled, other;
+    cancelled.prodId = "2330.TW";
+    cancelled.oid = "1";
+    cancelled.sendState = SendState::Unknown;
+    cancelled.report.flags = ReportFlag::Failed;
+    popups.Show(cancelled, false);
+    PumpMessages();
+    other = cancelled;
+    other.prodId = "2317.TW";  // some brokers begin the OIDs anew for each product
+    for (COrder* settled : {&other, &cancelled}) {
+        CHECK(popups.GetShown().size() == 1);
+        const OrderArray orders{settled};
+        popups.SendMessage(WM_ORDERS_SETTLED, 0, ToParam(&orders));
+    }
     CHECK(popups.GetShown().empty());
 }
 

@@ -178,10 +178,12 @@ void CActPopups::OnOrdersSettled(const OrderArray* orders)
 {
     std::erase_if(m_told, [&](const Told& told) {
         const COrder& report = told.report;
+        // Some brokers begin the OIDs anew for each product.
+        const auto idOf = [](const COrder& order) {
+            return std::tie(order.accountId, order.prodId, order.oid, order.vol, order.price);
+        };
         const auto isOfIt = [&](const COrder* order) {
-            return report.oid.empty() ? report.cid == order->cid
-                                      : std::tie(report.oid, report.vol, report.price)
-                                            == std::tie(order->oid, order->vol, order->price);
+            return report.oid.empty() ? report.cid == order->cid : idOf(report) == idOf(*order);
         };
         const bool mayFollow = HasFailed(report) && report.sendState != SendState::Refused;
         return mayFollow && std::ranges::any_of(*orders, isOfIt);

@@ -209,6 +209,24 @@ TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")
     CHECK(View().GetRows()[0]->GetOrder().sendState == SendState::Missing);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row without an answer can be sent again when its day is over")
+{
+    DealMgr()->SetLookUpPauses({1s, 1ms, 1ms});
+    HandOver({NewOrder("2317.TW")});
+    CViewTradeM& view = View();
+    CEmbeddedServices::Shared()->Do("order lose");
+    view.SendCheckedOrders();
+    CEmbeddedServices::Shared()->Do("time 20250304-100000");
+    REQUIRE(PumpUntil([&] { return std::ranges::none_of(view.GetRows(), &COrderRow::IsLocked); }));
+    bool isAsked = false;
+    WhenModal([&](CWnd& question) {
+        isAsked = ShowsText(question, "可能已經成立");
+        PressKey(VK_ESCAPE);
+    });
+    view.SendCheckedOrders();
+    CHECK(isAsked);
+}
+
 TEST_CASE_FIXTURE(Multi, "a row whose look-up has met a cut line is settled when the line is back")
 {
     CEmbeddedServices& services = *CEmbeddedServices::Shared();

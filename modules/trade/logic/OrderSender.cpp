@@ -216,6 +216,11 @@ void COrderSender::OnRetry(UINT_PTR)
     TradeHub()->RemoveNotifyWnd(m_hWnd);
     for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });
+        const auto past = std::ranges::stable_partition(orders, [&](const COrder& order) { return !IsPast(order); });
+        LookUp ended{nullptr, action, {past.begin(), past.end()}, resultWnd, isRepeated};
+        orders.erase(past.begin(), past.end());
+        // A stored order that stayed unknown after its day would be locked for good.
+        TakeLookUp(ended, {ended.orders.size(), {SendState::Missing}});
         if (!orders.empty())
             StartLookUp(CTradeUtility::ArrayOf(orders), action, resultWnd, true);
     }
@@ -467,8 +472,13 @@ void COrderSender::LookUpLater(std::vector<COrder> unanswered, OrderAction actio
 
 bool COrderSender::CanBeLookedUp(const COrder& order) const
 {
+    return FindAccount(order).has_value();
+}
+
+bool COrderSender::IsPast(const COrder& order) const
+{
     COrder today = order;
-    return FindAccount(order) && (!m_deals.GetOrderTDate(&today) || today.tradeDate == order.tradeDate);
+    return m_deals.GetOrderTDate(&today) && today.tradeDate > order.tradeDate;
 }
 
 void COrderSender::ReportFailures(const OrderArray& orders, OrderAction action,

@@ -20,8 +20,8 @@ public:
     static CString NewCid();
 
     // Asks the broker what became of new orders that got no answer. Send does this by itself. While he hasn't got or
-    // refused an order, asks again until its account is logged out or its trade date has passed. Trade windows get
-    // WM_ORDERS_LOOKED_UP after the first look-up, and again when there is news of an order.
+    // refused an order, asks again until its account is logged out or its trade date has passed, when it becomes
+    // Missing. Trade windows get WM_ORDERS_LOOKED_UP after the first look-up, and again when there is news of an order.
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd)
     {
         StartLookUp(unanswered, OrderAction::New, resultWnd, false);
@@ -31,8 +31,7 @@ public:
     // them with what is known of them then.
     std::vector<COrder> AskNow(const std::vector<COrder>& unanswered, OrderAction action);
 
-    // True while the broker can still tell what became of the order: its account is logged in, and its trade date has
-    // not passed.
+    // True while the broker can be asked what became of the order: its account is logged in.
     bool CanBeLookedUp(const COrder& order) const;
 
     // Closes all open confirmations without sending, because their accounts may have been logged out.
@@ -76,6 +75,7 @@ private:
     void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
     LookUp MakeLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated) const;
     void TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> found);
+    bool IsPast(const COrder& order) const;  // true when the order's trade date has passed
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action,
                         std::initializer_list<SendState> states = {SendState::Refused}) const;

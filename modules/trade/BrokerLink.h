@@ -2,6 +2,8 @@
 
 #include "modules/trade/TradeProxy.h"
 
+constexpr int unknownSession = -1;  // of an order for futures if the broker's answer leaves it out; his lists tell it
+
 // The only way from the trade proxy to a broker. Several threads may call at once. A call blocks until the answer is
 // there, the time is up or `stop` is requested.
 class IBrokerLink {

@@ -1,6 +1,7 @@
 #include "modules/trade/plugin/PluginRecords.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/trade/BrokerLink.h"
 #include "modules/trade/plugin/PluginRows.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Encoding.h"
@@ -187,8 +188,10 @@ std::optional<NyTP_QUERYORDER_RECORD> ToRecord(const Ts::CResultAnyOrder& answer
     terms.orderNo = record.orderNo.empty() ? sent.orderNo : record.orderNo;
     terms.oid = record.oid.empty() ? sent.oid : record.oid;
     terms.tradeDate = record.tradeDate != 0 ? record.tradeDate : sent.tradeDate;
-    if (const auto* future = dynamic_cast<const Ts::CResultTfxOrder*>(&answer))
-        terms.session = future->SessionCode == "1";
+    if (const auto* future = dynamic_cast<const Ts::CResultTfxOrder*>(&answer)) {
+        const bool tellsSession = future->SessionCode == "0" || future->SessionCode == "1";
+        terms.session = tellsSession ? ToInt(future->SessionCode) : unknownSession;
+    }
     if (tellsState) {
         terms.price = record.price;
         terms.isPreOrder = record.isPreOrder;

@@ -1,5 +1,7 @@
 #include "modules/trade/proxy/DayOrders.h"
 
+#include "modules/trade/BrokerLink.h"
+
 #include <set>
 
 namespace {
@@ -61,6 +63,8 @@ void Complete(Record& order, const Record& earlier)
              &Record::createDate, &Record::createTime);
     if (order.state == earlier.state)
         complete(&Record::stateText);
+    if (order.session == unknownSession)
+        order.session = earlier.session;
     if (earlier.qtyMatched > order.qtyMatched) {
         order.qtyMatched = earlier.qtyMatched;
         order.averagePrice = earlier.averagePrice;
@@ -68,11 +72,37 @@ void Complete(Record& order, const Record& earlier)
     }
 }
 
-// The order's keys, the one by its OID last. An order without any has only its CID to be known by.
+// Names the order by its CID. Lists may lack it, and then several refused orders can have no number either.
+CString KeyWithoutNumber(const Record& order)
+{
+    const CString moment = fmt::format("{}_{}_{}", order.product, order.createDate, order.createTime);
+    return order.accountId + "_" + (order.cid.empty() ? moment : order.cid);
+}
+
+// The order's keys, the one by its OID last.
 std::vector<CString> KeysOf(const Record& order)
 {
     std::vector<CString> keys = OrderKeysOf(order.accountId, order);
-    return keys.empty() ? std::vector{CString(order.accountId + "_" + order.cid)} : keys;
+    return keys.empty() ? std::vector{KeyWithoutNumber(order)} : keys;
+}
+
+// The keys by which the order may be known already. Its session may have been told by one record and not by another.
+std::vector<CString> KeysToFind(Record told)
+{
+    std::vector<CString> keys;
+    for (const int session : {unknownSession, 1, 0}) {
+        told.session = session;
+        std::ranges::copy(KeysOf(told), std::back_inserter(keys));
+    }
+    return keys;
+}
+
+// False if the records are of two orders with the same numbers, which a broker may give again in the next session.
+bool MayBeOfOneSession(const Record& known, const Record& told)
+{
+    const bool isUnknown = known.session == unknownSession || told.session == unknownSession;
+    const bool haveOneCid = known.cid.empty() || told.cid.empty() || known.cid == told.cid;
+    return known.session == told.session || (isUnknown && haveOneCid);
 }
 
 }  // namespace
@@ -91,8 +121,9 @@ const Record& CDayOrders::Take(Record told)
         told.details = steps;
         told.key = known->key;
     } else {
+        // While its session is unknown, the order's numbers could be those of another one.
         if (told.key.empty())
-            told.key = KeysOf(told).back();
+            told.key = told.session == unknownSession ? KeyWithoutNumber(told) : KeysOf(told).back();
         m_orders.emplace_back();
     }
     m_places[told.key] = place;
@@ -135,9 +166,10 @@ const Record* CDayOrders::Find(cstr key) const
 // Looks for the OID first. A broker may give one order number to two orders, whose OIDs then differ.
 const Record* CDayOrders::FindSame(const Record& told) const
 {
-    for (cstr key : KeysOf(told) | std::views::reverse) {
+    for (cstr key : KeysToFind(told) | std::views::reverse) {
         const Record* known = Find(key);
-        if (known && (known->oid.empty() || told.oid.empty() || known->oid == told.oid))
+        if (known && (known->oid.empty() || told.oid.empty() || known->oid == told.oid)
+            && MayBeOfOneSession(*known, told))
             return known;
     }
     return nullptr;

@@ -1,5 +1,7 @@
 #include "modules/trade/proxy/DayOrders.h"
 
+#include "modules/trade/plugin/PluginRecords.h"
+
 #include <doctest/doctest.h>
 
 namespace {
@@ -88,6 +90,45 @@ TEST_CASE("an order keeps its key when its OID becomes known")
     Record twin = At(2, OrderState::Working);
     twin.oid = "8";
     CHECK(orders.Take(twin).key != key);
+    CHECK(orders.GetAll().size() == 2);
+}
+
+TEST_CASE("an order whose answer leaves out the session is the one that the broker lists")
+{
+    const auto answered = [](cstr cid) {
+        Ts::CResultTfxOrder answer;
+        answer.OrderNo = "A0001";
+        answer.OID = "7";
+        NyTP_ORDER_ROW sent{{.tradeType = NyT_TT::Futures, .product = "TXFC5", .tradeDate = today, .cid = cid}};
+        sent.account.accountId = "futures";
+        return *ToRecord(answer, sent, OrderAction::New);
+    };
+    const auto listed = [&](int session) {
+        Record order = answered("");
+        order.session = session;
+        return order;
+    };
+    CDayOrders orders;
+    orders.Take(answered("evening"));
+    orders.TakeWholeDay({listed(1)}, today);
+    orders.Take(answered("evening"));
+    CHECK(orders.GetAll().size() == 1);
+
+    // The broker may give the numbers again in the next session.
+    const CString key = orders.Take(answered("day")).key;
+    CHECK(orders.TakeWholeDay({listed(1), listed(0)}, today).size() == 1);
+    CHECK(orders.GetAll().size() == 2);
+    CHECK(orders.Find(key)->session == 0);
+}
+
+TEST_CASE("refused orders without any number are told apart")
+{
+    Record refused = At(1, OrderState::Refused), other = refused;
+    refused.orderNo = refused.oid = other.orderNo = other.oid = "";
+    other.product = "2317";
+    CDayOrders orders;
+    for (int lists = 0; lists < 2; ++lists)
+        orders.TakeWholeDay({refused, other}, today);
     CHECK(orders.GetAll().size() == 2);
 }
 

@@ -482,6 +482,29 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that another window's page asks for neve
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "of two windows with one site, the one in which the user has asked for a file gets it")
+{
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    bool isOfferedElsewhere = false;
+    other.m_onFile = [&](const std::shared_ptr<CWebFile>&) { isOfferedElsewhere = true; };
+    stranger.html.Exchange("<body bgcolor=#ff0000 style='margin:0'><style>a { display: block; height: 40px }</style>"
+                           "<a href=/file>1</a><a download href='/file?2'>2</a>");
+    other.Navigate(stranger.url);
+    html.Navigate(stranger.url);
+    REQUIRE(Shows(RED));
+    REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == RED; }));
+    for (const int y : {20, 60}) {
+        other.SetFocus();
+        PressKey('A');
+        Click(html, {120, y});
+        CHECK(PumpUntil([&] { return offered != nullptr || isOfferedElsewhere; }));
+        CHECK_FALSE(isOfferedElsewhere);
+        offered.reset();
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with its content")
 {
     stranger.http.Post("/report", [&](const httplib::Request& request, httplib::Response& response) {

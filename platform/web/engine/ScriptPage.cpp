@@ -252,10 +252,12 @@ public:
         m_window.installEventFilter(this);
         m_patience.setSingleShot(true);
         m_patience.callOnTimeout(this, &CScriptPage::OnPatienceEnded);
+        s_pages.insert(this);
     }
 
     ~CScriptPage() override
     {
+        s_pages.erase(this);
         disconnect(&m_behind, nullptr, this, nullptr);
         m_item.reset();
     }
@@ -411,17 +413,19 @@ public:
         }
     }
     // All pages of the profile are told of each file. Its property "view" ends the process when the frame that has
-    // asked for the file is gone. So the page that the user has clicked takes it, if it can be its own.
+    // asked for the file is gone. So the page with the best claim takes it.
     Q_INVOKABLE void OnFile(QObject* request)
     {
         auto* const file = qobject_cast<QWebEngineDownloadRequest*>(request);
         if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested)
             return;
-        const bool isPageItself = file->url().matches(m_loadedUrl, QUrl::RemoveFragment);
-        const bool isOwn = isPageItself || (m_awaited.isEmpty() && HasAskedFor(file->url()));
-        if (!isOwn || (m_awaited.isEmpty() && !TakeClick()))
+        const auto claim = ClaimTo(file->url());
+        const auto isBetter = [&](const CScriptPage* page) { return page->ClaimTo(file->url()) > claim; };
+        if (claim.second == 0 || std::ranges::any_of(s_pages, isBetter))
             return;
         m_awaited.clear();
+        m_click = 0;
+        m_makesFile = false;
         static int lastNumber = 0;
         Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
         TakeFile(m_client, *file, lastNumber);
@@ -514,13 +518,23 @@ private:
         }
     }
 
-    bool TakeClick() { return std::exchange(m_isClicked, false); }
+    bool TakeClick() { return std::exchange(m_click, 0) > 0; }
 
-    // False for the file of another window's page: with this page's name the user would take it for its own.
-    bool HasAskedFor(const QUrl& file)
+    // Compares the pages of all windows. The last click decides between two of one site, unless one of them has gone to
+    // the file's address. Without a click there is no claim (second: 0), except for what the client loads.
+    std::pair<bool, int> ClaimTo(const QUrl& file) const
+    {
+        const bool isPageItself = file.matches(m_loadedUrl, QUrl::RemoveFragment);
+        if (!m_awaited.isEmpty())
+            return {isPageItself, isPageItself ? std::numeric_limits<int>::max() : 0};
+        return {isPageItself && m_click > 0, isPageItself || HasAskedFor(file) ? m_click : 0};
+    }
+
+    // False for the file of another site: with this page's name the user would take it for its own.
+    bool HasAskedFor(const QUrl& file) const
     {
         if (file.scheme() == "data")
-            return std::exchange(m_makesFile, false);
+            return m_makesFile;
         const QUrl* const asker = Guard().m_askers[file];
         const QUrl owner = file.scheme() == "blob" ? QUrl(file.path()) : asker ? *asker : QUrl();
         return std::ranges::any_of(m_servers, [&](const QUrl& server) { return IsSameServer(server, owner); });
@@ -595,7 +609,8 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        m_isPressed = m_isClicked = m_isEnded = false;
+        m_isPressed = m_isEnded = false;
+        m_click = 0;
         LoadAwaited();
         EndIfSilent();
     }
@@ -766,7 +781,8 @@ private:
     {
         if (m_call)  // the engine drops what comes while a page waits
             return m_heldInput.append(input);
-        m_isClicked |= input.isClick;
+        if (input.isClick)
+            m_click = ++s_lastClick;
         m_isPressed |= input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
@@ -805,6 +821,9 @@ private:
         }
     }
 
+    static inline std::set<CScriptPage*> s_pages;
+    static inline int s_lastClick = 0;
+
     CClient& m_client;
     int m_number = FIRST_PAGE;            // of the client's last load
     QUrl m_trustedServer;                 // of the client's window
@@ -822,7 +841,7 @@ private:
     QTimer m_patience;                    // with that page
     bool m_isEnded = false;               // true: EndProcess has ended it
     bool m_isPressed = false;             // since the client's last load
-    bool m_isClicked = false;             // see PageInput::isClick
+    int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript

@@ -451,7 +451,7 @@ public:
         if (QQuickItem* const place = m_window.activeFocusItem())
             QCoreApplication::sendEvent(place, &caret);
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), GetStep() > 0, m_isLeaving,
+             m_item->property("contentsSize").toSizeF().toSize(), GetStepBack() >= 0, m_isLeaving,
              m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              m_place == "choice" || caret.value(Qt::ImEnabled).toBool(),
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -596,7 +596,9 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        const int step = History().currentItemIndex() - 1;
+        if (GetStepBack() < 0)
+            return;
+        const int step = m_firstStep + GetStepBack();
         m_mayAskToStay = true;
         LeaveFor(History().itemAt(step).url(), step);
     }
@@ -669,6 +671,7 @@ private:
                 },
                 Qt::QueuedConnection);
         }
+        NoteStep();
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
 
@@ -701,6 +704,22 @@ private:
     }
 
     int GetStep() const { return History().currentItemIndex() - m_firstStep; }
+
+    // The way back leaves out pages that went on by themselves: they would do so again, and send a payment twice.
+    int GetStepBack() const
+    {
+        int step = GetStep() - 1;
+        while (m_passed.contains(step))
+            --step;
+        return step;
+    }
+    void NoteStep()
+    {
+        const int before = std::exchange(m_step, GetStep());
+        m_passed.erase(m_passed.lower_bound(m_step), m_passed.end());
+        if (!std::exchange(m_isUsed, false) && before < m_step)
+            m_passed.insert(before);
+    }
 
     void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
     {
@@ -783,7 +802,9 @@ private:
             return m_heldInput.append(input);
         if (input.isClick)
             m_click = ++s_lastClick;
-        m_isPressed |= input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
+        const bool isPress = input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
+        m_isPressed |= isPress;
+        m_isUsed |= isPress;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
         const std::unique_ptr<QEvent> event = EventOf(input);
@@ -833,6 +854,9 @@ private:
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     int m_firstStep = 0;                  // the place of the client's last page in the engine's history
+    int m_step = 0;                       // the place of the present page, counted from there
+    std::set<int> m_passed;               // the places of pages that went on without a press of the user
+    bool m_isUsed = false;                // true: the user has pressed something in the present page
     bool m_isAnswer = false;              // to a form
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place

@@ -738,6 +738,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also 
     CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the page isn't loaded again")
+{
+    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        std::this_thread::sleep_for(std::chrono::seconds(2));
+        response.set_content("<body bgcolor=#0000ff>", "text/html");
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:40px'>Pay</button></form>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
+    html.Reload();
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, although nothing changes in the page")
 {
     std::promise<void> answer;

@@ -452,7 +452,7 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), GetStepBack() >= 0, m_isLeaving,
-             m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              m_place == "choice" || caret.value(Qt::ImEnabled).toBool(),
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }

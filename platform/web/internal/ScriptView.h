@@ -35,6 +35,7 @@ public:
     QString GetTitle() const { return m_title; }
     QSize GetContentSize() const { return m_contentSize; }
     bool IsLeaving() const { return m_isLeaving; }
+    bool AwaitsAnswer() const { return m_awaitsAnswer; }  // true: the user has sent a form
     bool IsSilent() const { return m_isSilent; }  // true: a script keeps the page busy, or it waits for a server
     bool HasSelection() const { return m_hasSelection; }
     UINT GetCursorId() const;
@@ -100,6 +101,7 @@ private:
     QSize m_contentSize;
     bool m_canGoBack = false;
     bool m_isLeaving = false;
+    bool m_awaitsAnswer = false;
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
     bool m_hasCaret = false;  // true while a text field of the page has the focus

@@ -273,12 +273,12 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     httplib::Server site, other;
     const auto serve = [](httplib::Server& server, cstr html) {
         server.Get("/.*", [html](const httplib::Request&, httplib::Response& response) {
-            response.set_content("<body bgcolor=#ff0000 style='margin:0'>" + html, "text/html");
+            response.set_content("<body style='margin:0' bgcolor=" + html, "text/html");
         });
         return fmt::format("http://127.0.0.1:{}/", server.bind_to_any_port("127.0.0.1"));
     };
-    const CString elsewhere = serve(other, "elsewhere");
-    const CString home = serve(site, "<a style='display:block;height:99px' href=" + elsewhere
+    const CString elsewhere = serve(other, "blue>elsewhere");
+    const CString home = serve(site, "red><a style='display:block;height:99px' href=" + elsewhere
                                          + ">link</a><form action=/answer><button style='height:99px'>send");
     const std::jthread serving([&] { site.listen_after_bind(); }), servingOther([&] { other.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(), other.stop(); });
@@ -286,9 +286,9 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane(home).GetWindow(GW_CHILD)).GetHtmlCtrl();
     const CWnd* root = web.Doc().GetRootWindow();
     const auto shows = [&](cstr url) {
+        const COLORREF color = url == elsewhere ? RGB(0, 0, 255) : RGB(255, 0, 0);
         return PumpUntil([&] {
-            return page.GetUrl().starts_with(url) && !page.IsLoading()
-                   && GetShownColor(page, {300, 250}) == RGB(255, 0, 0);
+            return page.GetUrl().starts_with(url) && !page.IsLoading() && GetShownColor(page, {300, 250}) == color;
         });
     };
     for (const auto& [y, next] : {std::pair{20, elsewhere}, {120, CString(home + "answer")}}) {

@@ -25,6 +25,10 @@ void OrderOverLoopback(benchmark::State& state)
     const CString account = Broker::accountTerms[0].id;
     const CPluginCaller caller(services->Pages()->BaseUrl(),
                                {account, "demo", *services->Trading().Core().LogIn("demo"), "demo1234"});
+    // The broker refuses orders with another time than the one that he has told at the login.
+    const CTime now = services->Context().clock.Now();
+    services->Pages()->ExpectClock(now);
+    caller.plugin.SetTimeOffset(static_cast<int>(CTime::GetCurrentTime() - now));
 
     std::vector<std::jthread> queries;
     while (std::ssize(queries) < state.range(0))

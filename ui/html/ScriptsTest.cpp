@@ -268,6 +268,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     html.Copy();
     CHECK(IsTold("copied"));
 
+    // The field's list of words lies over the link until the engine has closed it.
+    REQUIRE(PumpUntil([&] { return GetShownColor(html, {150, 65}) == RGB(255, 0, 0); }));
     Click(html, {20, 65});
     CHECK(IsTold("2330.TW"));
     Click(html, {20, 105});

@@ -388,8 +388,10 @@ TEST_CASE("after an order without an answer a second click on its price asks, an
         desk.Do("order lose");
         desk.ClickCell(price, Buys);
     }
-    LadderDesk::ExpectWord(
-        fmt::to_string(desk.Price(-1)), [&] { desk.ClickCell(-2, Buys); }, IDNO);
+    for (const int price : {-1, -2}) {  // yes to one is none to the other
+        LadderDesk::ExpectWord(
+            "可能已經成立", [&] { desk.ClickCell(price, Buys); }, IDYES);
+    }
 }
 
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")

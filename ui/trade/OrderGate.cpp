@@ -59,12 +59,12 @@ std::vector<int> MarketDaysOf(const OrderArray& orders)
 
 // Asks the broker for news of the earlier sendings that have had no answer. Returns those that the user must know of
 // before he sends again: orders that are not refused, and changes and cancels that may still take effect.
-std::vector<COrder> AskBrokerFirst(const OrderArray& orders, OrderAction action)
+std::vector<COrder> AskBrokerFirst(const OrderArray& orders, OrderAction action, COrderGate::Same same)
 {
     std::set<const COrder*> found;
     std::vector<COrder> unanswered;
     for (const COrder* order : orders) {
-        for (const COrder* earlier : OrdersUnderWay().FindUnanswered(*order, action, Clock::now())) {
+        for (const COrder* earlier : OrdersUnderWay().FindUnanswered(*order, action, same, Clock::now())) {
             if (found.insert(earlier).second)
                 unanswered.push_back(*earlier);
         }
@@ -233,7 +233,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         if (s_isAsking)
             return Refuse(window, LoadString(IDS_STILL_SENDING)), std::nullopt;
         const ScopedValue asking(s_isAsking, true);
-        earlier = AskBrokerFirst(free, action);
+        earlier = AskBrokerFirst(free, action, same);
         // An order whose cancel has been answered since the press is over.
         std::erase_if(free, [&](const COrder* order) {
             return action == OrderAction::Cancel

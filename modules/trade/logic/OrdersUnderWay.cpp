@@ -50,11 +50,12 @@ COrdersUnderWay::State COrdersUnderWay::Find(const COrder& order, OrderAction ac
     return state;
 }
 
-std::vector<const COrder*> COrdersUnderWay::FindUnanswered(const COrder& order, OrderAction action, Time now) const
+std::vector<const COrder*> COrdersUnderWay::FindUnanswered(const COrder& order, OrderAction action, Same same,
+                                                           Time now) const
 {
     std::vector<const COrder*> found;
     for (const Entry& entry : m_entries) {
-        if (!entry.isAskedAbout && IsUnanswered(entry, now) && IsEqual(entry, order, action, Same::Side))
+        if (!entry.isAskedAbout && IsUnanswered(entry, now) && IsEqual(entry, order, action, same))
             found.push_back(&entry.order);
     }
     return found;

@@ -28,11 +28,10 @@ public:
     // Find returns the state of the remembered order that is equal to `order`, or State::None. If the user could not
     // yet see the broker's answer when he clicked, the state is still UnderWay.
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
-    // All earlier sendings that have had no answer and may have taken effect or still do so. For a new order: those of
-    // the same side, whatever their price, and the one that this order was when it was last sent, before the user has
-    // changed it. For a change or cancel: those of the same kind for this order. The user has not been asked about them
-    // yet.
-    std::vector<const COrder*> FindUnanswered(const COrder& order, OrderAction action, Time now) const;
+    // All earlier sendings that have had no answer and may have taken effect or still do so. For a new order:
+    // equal ones, and the one that this order was when it was last sent, before the user has changed it. For a change
+    // or cancel: those of the same kind for this order. The user has not been asked about them yet.
+    std::vector<const COrder*> FindUnanswered(const COrder& order, OrderAction action, Same same, Time now) const;
     bool IsStillUnanswered(const COrder& sent, OrderAction action, Time now);
     // The user wants to send again although `unanswered` may still take effect.
     void StopAskingAbout(const COrder& unanswered, OrderAction action);

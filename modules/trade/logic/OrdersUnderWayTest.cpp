@@ -121,7 +121,9 @@ TEST_CASE("the user is asked about an unanswered order until he has agreed or it
     changed.price = 101;
     CHECK(stateOf(changed) == State::Unanswered);
     CHECK(stateOf(Buy(101)) == State::None);
-    const auto unanswered = [&](const COrder& order) { return memory.FindUnanswered(order, OrderAction::New, now); };
+    const auto unanswered = [&](const COrder& order) {
+        return memory.FindUnanswered(order, OrderAction::New, Same::Side, now);
+    };
     REQUIRE(unanswered(changed).size() == 1);
     memory.StopAskingAbout(*unanswered(changed).front(), OrderAction::New);
     CHECK(stateOf(Buy()) == State::None);

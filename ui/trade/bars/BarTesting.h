@@ -215,8 +215,8 @@ struct OrderBar : Bar {
     void WaitForLookUp()
     {
         REQUIRE(PumpUntil([&] {
-            const auto lost =
-                OrdersUnderWay().FindUnanswered(frame.sent.at(0), OrderAction::New, std::chrono::steady_clock::now());
+            const auto lost = OrdersUnderWay().FindUnanswered(
+                frame.sent.at(0), OrderAction::New, COrdersUnderWay::Same::Side, std::chrono::steady_clock::now());
             return !lost.empty() && lost.front()->sendState == SendState::Missing;
         }));
     }

@@ -36,8 +36,8 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
     const COrder& order = m_draft.GetOrder();
     const auto state = GetState();
     if (state == COrdersUnderWay::State::Unanswered) {
-        const auto sent =
-            OrdersUnderWay().FindUnanswered(order, OrderAction::New, COrdersUnderWay::Time::clock::now());
+        const auto sent = OrdersUnderWay().FindUnanswered(order, OrderAction::New, COrdersUnderWay::Same::Side,
+                                                          COrdersUnderWay::Time::clock::now());
         // The broker may have answered, but not about the order.
         const CString words = sent.empty() ? CString() : sent.back()->resultText;
         return {words.empty() ? COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED) : words, true};

@@ -2,8 +2,10 @@
 
 #include "platform/core/Encoding.h"
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/NativeWindow.h"
 
 // All events of a click or key are queued before the first of them is handled: a handler may wait for the rest in a
 // loop of its own.
@@ -175,4 +177,10 @@ void ComposeText(cstr unfinished)
 {
     QueueInput([unfinished] { DeliverComposition("", unfinished); });
     Finish();
+}
+
+bool IsInputMethodOn()
+{
+    const NodePtr active = ActiveNode();
+    return active && active->native && active->native->testAttribute(Qt::WA_InputMethodEnabled);
 }

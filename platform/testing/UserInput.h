@@ -31,3 +31,4 @@ void PressKey(UINT key, HeldKeys held, cstr text);  // for keyboards of other co
 void PressKeypadArrow(UINT arrow, UINT digit);      // presses a digit of the keypad while NumLock is off
 void TypeText(cstr text);                           // keys for ASCII characters, the input method for all others
 void ComposeText(cstr unfinished);                  // shows a text that the input method has not yet committed
+bool IsInputMethodOn();                             // false in windows that take letters as they are

@@ -6,7 +6,6 @@
 #include "platform/windows/WndTesting.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
-#include "platform/windows/internal/NativeWindow.h"
 
 TEST_CASE_FIXTURE(Windows, "a press tells when the program, not the user, has brought to its place what it hits")
 {
@@ -209,30 +208,26 @@ TEST_CASE_FIXTURE(Windows, "a double click says once that it was not taken, whic
 TEST_CASE("what is typed into a page is composed, but not into a number, a menu over it or a form on it")
 {
     CTestWindow page;
-    const auto composes = [&] {
-        const NodePtr node = WindowNode::Find(page.GetSafeHwnd());
-        return node->native && node->native->testAttribute(Qt::WA_InputMethodEnabled);
-    };
     page.SetInputCaret({});
     CWnd view, form, price;
     view.Create(nullptr, "", SHOWN_CHILD, {0, 0, 100, 50}, &page, 1);
     form.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", SHOWN_CHILD, {0, 50, 100, 100}, &page, 2);
     price.Create(nullptr, "", SHOWN_CHILD, {0, 0, 50, 20}, &form, 3);
     view.SetFocus();
-    CHECK(PumpUntil(composes));
+    CHECK(PumpUntil(IsInputMethodOn));
     CWnd number;
     number.Create(nullptr, "", SHOWN_CHILD, {50, 0, 100, 20}, &view, 4);
     KeepInputMethodOff(number);
     number.SetFocus();
-    CHECK(PumpUntil([&] { return !composes(); }));
+    CHECK(PumpUntil([] { return !IsInputMethodOn(); }));
     view.SetFocus();
-    CHECK(PumpUntil(composes));
+    CHECK(PumpUntil(IsInputMethodOn));
     CWnd menu;
     menu.CreateEx(0, nullptr, "", WS_POPUP, {0, 0, 50, 50}, nullptr, 0);
     menu.SetCapture();
-    CHECK(PumpUntil([&] { return !composes(); }));
+    CHECK(PumpUntil([] { return !IsInputMethodOn(); }));
     ReleaseCapture();
-    CHECK(PumpUntil(composes));
+    CHECK(PumpUntil(IsInputMethodOn));
     price.SetFocus();
-    CHECK(PumpUntil([&] { return !composes(); }));
+    CHECK(PumpUntil([] { return !IsInputMethodOn(); }));
 }

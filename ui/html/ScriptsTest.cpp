@@ -976,15 +976,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits long for its server goes on w
     CHECK(PumpUntil([&] { return !ShowsText(html, "網頁沒有回應"); }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a word is composed in a page's field, and stays there when the user clicks elsewhere")
+TEST_CASE_FIXTURE(
+    ScriptedPage,
+    "a word is composed in a page's field, but not in a password, and stays when the user clicks elsewhere")
 {
     Show(home,
          "<body bgcolor=#ff0000 style='margin:0'><style>input { display: block; height: 40px; width: 200px }</style>"
-         "<input id=one oninput='say()'><input id=two oninput='say()'><p>text"
+         "<input id=one oninput='say()'><input id=two oninput='say()'><input type=password><p>text"
          "<script>function say() { external.OnWriteLog(one.value + '/' + two.value); }</script>");
     REQUIRE(Shows(RED));
     Click(html, {20, 20});
-    REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+    REQUIRE(PumpUntil(IsInputMethodOn));
     ComposeText("ㄊㄞ");
     CHECK(IsTold("ㄊㄞ/"));
     ComposeText("台");
@@ -992,6 +994,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a word is composed in a page's field, and stays
     Click(html, {20, 60});
     TypeText("1");
     CHECK(IsTold("台/1"));
+    Click(html, {20, 100});
+    CHECK(PumpUntil([] { return !IsInputMethodOn(); }));  // a password is typed as it is
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none once the user has left it")

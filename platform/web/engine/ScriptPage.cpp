@@ -447,13 +447,14 @@ public:
             return;
         // Without a title of the page's own, the engine gives its address.
         const QString title = m_item->property("title").toString();
-        QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImCursorRectangle);
+        QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImHints | Qt::ImCursorRectangle);
         if (QQuickItem* const place = m_window.activeFocusItem())
             QCoreApplication::sendEvent(place, &caret);
+        const bool isText = caret.value(Qt::ImEnabled).toBool();
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), GetStepBack() >= 0, m_isLeaving,
              m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
-             m_place == "choice" || caret.value(Qt::ImEnabled).toBool(),
+             m_place == "choice" || isText, isText && !(caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText),
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
 

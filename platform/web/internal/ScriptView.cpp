@@ -8,6 +8,7 @@
 #include "platform/drawing/internal/Surface.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
+#include "platform/windows/Composition.h"
 #include "platform/windows/internal/Input.h"
 
 #include <QFile>
@@ -139,7 +140,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     switch (report) {
     case EngineReport::State:
         values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_awaitsAnswer >> m_hasSelection >> m_cursor
-            >> m_hasCaret >> m_caret;
+            >> m_hasCaret >> m_isComposed >> m_caret;
         return m_host.Invalidate();  // the sign over a page that is leaving comes or goes
     case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
     case EngineReport::Answer:
@@ -205,7 +206,7 @@ void CScriptView::Draw(CDC& dc)
                       {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())},
                       {CPoint(), FromQt(m_picture.size())});
     if (m_hasCaret && m_host.HasFocus())
-        m_host.SetInputCaret(FromQt(m_caret));
+        m_isComposed ? m_host.SetInputCaret(FromQt(m_caret)) : KeepInputMethodOff(m_host);
 }
 
 void CScriptView::TakePicture()

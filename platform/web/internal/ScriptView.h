@@ -104,7 +104,8 @@ private:
     bool m_awaitsAnswer = false;
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
-    bool m_hasCaret = false;  // true while a text field of the page has the focus
+    bool m_hasCaret = false;    // true while a text field of the page has the focus
+    bool m_isComposed = false;  // false in a password or a list, which take letters without the input method
     QRect m_caret;
 
     QImage m_picture;

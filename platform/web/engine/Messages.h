@@ -55,7 +55,7 @@ struct PageInput {
     QPoint point;
     Qt::MouseButton button = Qt::NoButton;
     Qt::MouseButtons held;
-    int number = 0;  // Qt's number of a key, or the way of the wheel
+    int number = 0;  // Qt's number of a key, the way of the wheel, or the caret's place in `unfinished`
     QString text;
     QString unfinished;    // what the input method composes
     quint64 time = 0;      // in ms: the engine counts clicks by it

@@ -19,6 +19,7 @@
 #include <QQuickWebEngineProfile>
 #include <QQuickWindow>
 #include <QStorageInfo>
+#include <QTextCharFormat>
 #include <QTimer>
 #include <QUuid>
 #include <QWebEngineCookieStore>
@@ -196,11 +197,15 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
         return std::make_unique<QWheelEvent>(input.point, input.point, QPoint(), QPoint(0, input.number), Qt::NoButton,
                                              input.modifiers, Qt::NoScrollPhase, false);
     if (input.type == QEvent::InputMethod) {
-        const int end = static_cast<int>(input.unfinished.size());
-        QList<QInputMethodEvent::Attribute> caret;
-        if (end > 0)
-            caret.append({QInputMethodEvent::Cursor, end, 1, {}});
-        auto event = std::make_unique<QInputMethodEvent>(input.unfinished, caret);
+        // Without a format the engine marks unfinished text yellow, and in a dark page nobody can read it.
+        QTextCharFormat underlined;
+        underlined.setUnderlineColor(Qt::transparent);  // the engine then takes the colour of the text
+        underlined.setBackground(Qt::transparent);
+        const int length = static_cast<int>(input.unfinished.size());
+        auto event = std::make_unique<QInputMethodEvent>(
+            input.unfinished,
+            QList<QInputMethodEvent::Attribute>{{QInputMethodEvent::Cursor, input.number, 1, {}},
+                                                {QInputMethodEvent::TextFormat, 0, length, underlined}});
         event->setCommitString(input.text);
         return event;
     }

@@ -286,7 +286,9 @@ void CScriptView::PassCharacter(char32_t character)
 
 void CScriptView::PassComposition()
 {
-    SendInput({.type = QEvent::InputMethod, .unfinished = ToQt(GetCompositionText())});
+    const CString text = GetCompositionText();
+    const int caret = static_cast<int>(ToQt(text.Left(GetCompositionMarks().caret)).size());
+    SendInput({.type = QEvent::InputMethod, .number = caret, .unfinished = ToQt(text)});
 }
 
 void CScriptView::PassWheel(int delta)

@@ -57,7 +57,8 @@ struct Server {
             else if (request.path == "/dot")
                 response.set_content(redDot, "image/bmp");
             else if (request.path == "/style")
-                response.set_content(".up { color: #ff0000; } .far { margin-top: 90000px; }", "text/css");
+                response.set_content(
+                    ".up { color: #ff0000; } .vast { font-size: 2000px; background: rgba(9, 9, 9, 9); }", "text/css");
             else if (request.path == "/lines")
                 response.set_content(ManyLines(), "text/html");
             else if (request.path == "/huge")
@@ -180,10 +181,11 @@ TEST_CASE_FIXTURE(Page,
 {
     for (const auto& [piece, isShown] : {std::pair{CString("<table><tr><td>x"), false},
                                          {"<tr><td colspan=99999>x", false},
-                                         {"<p style='margin-top: 90000px'>x", false},
-                                         {"<link rel=stylesheet href=style><p class=far>x", false},
                                          {"<p style='line-height: 0.01%'><b style='font-size: 2000px; "
-                                          "background: rgba(9, 9, 9, 9)'>xxxxxxxxx",
+                                          "background: rgba(9, 9, 9, 9)'>xxxxxxxxxxxxxxxxxxxxxxxxxxxxxx",
+                                          false},
+                                         {"<link rel=stylesheet href=style><p style='line-height: 0.01%'>"
+                                          "<b class=vast>xxxxxxxxxxxxxxxxxxxxxxxxxxxxxx",
                                           false},
                                          {"<tr><td><font color=red>x<br>", true},
                                          {"<p>x", true}}) {

@@ -700,7 +700,7 @@ TEST_CASE_FIXTURE(ScriptedPage,
     }
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "the way back leaves out a page that sends a payment by itself")
+TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a payment by itself, and sends nothing")
 {
     int payments = 0;
     stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
@@ -710,15 +710,28 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leaves out a page that sends a pay
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/gate style='display:block;height:99px'>pay</a>"
                    "<form method=post action=/pay></form><script>if (location.pathname == '/gate') {"
                    "document.body.bgColor = '#0000ff'; setTimeout(() => document.forms[0].submit(), 1000); }</script>");
-    REQUIRE(Shows(RED));
-    Click(html, {20, 20});
-    REQUIRE(Shows(GREEN));
-    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-    html.GoBack();
-    REQUIRE(Shows(RED));
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
-    CHECK(Shows(RED));
-    CHECK(payments == 1);
+    for (const bool isPressedWhileItWaits : {false, true}) {
+        CAPTURE(isPressedWhileItWaits);
+        payments = 0;
+        const auto press = [&] {
+            REQUIRE(Shows(BLUE));
+            Click(html, {300, 200});
+            PressKey(VK_ESCAPE);
+        };
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        if (isPressedWhileItWaits)
+            press();
+        REQUIRE(Shows(GREEN));
+        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        html.GoBack();
+        if (isPressedWhileItWaits)
+            press();
+        REQUIRE(Shows(RED));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
+        CHECK(Shows(RED));
+        CHECK(payments == 1);
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")

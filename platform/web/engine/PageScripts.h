@@ -79,6 +79,13 @@ if (self == top) {
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
 }
+// Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link or button.
+addEventListener('click', event => {
+    const [spot] = event.composedPath();
+    if (event.isTrusted && (spot.closest('[onclick]') || !/auto|wait|progress/.test(getComputedStyle(spot).cursor)))
+        tell('UserActs');
+}, true);
+addEventListener('input', event => event.isTrusted && tell('UserActs'), true);
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
 // Nothing else tells whose file it is that has its content in its address.

@@ -282,6 +282,7 @@ public:
         m_postData = postData;
         m_isLink = false;
         LeaveFor(url);
+        LoadAwaited();
     }
 
     void Serve(EngineCall call, QDataStream& values)
@@ -406,6 +407,8 @@ public:
         } else if (name == "UserIsAt") {
             m_place = value;
             TellState();
+        } else if (name == "UserActs") {
+            m_isPressed |= m_click > 0;  // 0: a busy page has only now heard of a press before the client's load
         } else if (name == "PageSteps" && m_awaitedStep) {
             m_awaited.clear();
         } else if (name == "ShowSymbolMenu" && TakeClick()) {
@@ -457,7 +460,7 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         const bool isText = caret.value(Qt::ImEnabled).toBool();
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), GetStepBack() >= 0, m_isLeaving,
+             m_item->property("contentsSize").toSizeF().toSize(), m_item->property("canGoBack").toBool(), m_isLeaving,
              m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              m_place == "choice" || isText, isText && !(caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText),
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -563,6 +566,11 @@ private:
         if (url.host().isEmpty())  // "about:blank", or data in the address itself
             return false;
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
+        // A page that sends a payment by itself would send it again after a step back. So the step leads further.
+        if (isForm && m_awaitedStep && !m_isPressed) {
+            QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
+            return false;
+        }
         const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == History().currentItemIndex();
         if (type != Request::RedirectNavigation && !isClients) {
             if (IsLeft()) {
@@ -602,11 +610,12 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        if (GetStepBack() < 0)
+        const int step = History().currentItemIndex();
+        QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
+        if (History().currentItemIndex() == step)
             return;
-        const int step = m_firstStep + GetStepBack();
         m_mayAskToStay = true;
-        LeaveFor(History().itemAt(step).url(), step);
+        LeaveFor(History().currentItem().url(), History().currentItemIndex());
     }
 
     // Leaves the page for another one that the client wants, which may be a step of the history.
@@ -619,7 +628,6 @@ private:
         m_heldInput.clear();
         m_isPressed = m_isEnded = false;
         m_click = 0;
-        LoadAwaited();
         EndIfSilent();
     }
 
@@ -666,19 +674,12 @@ private:
         if (isAwaited) {
             m_isShown = false;
             m_isPictureTaken = true;  // the client drops the last one
-            m_firstStep = History().currentItemIndex();
-            // Queued, since the engine still begins the page. Without room in its history it would count no more steps.
+            // Queued, since the engine still begins the page.
             QMetaObject::invokeMethod(
-                this,
-                [this] {
-                    const int step = History().currentItemIndex();
-                    History().clear();
-                    m_firstStep -= step - History().currentItemIndex();
-                },
-                Qt::QueuedConnection);
+                this, [this] { History().clear(); }, Qt::QueuedConnection);
         }
-        NoteStep();
-        Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
+        Tell(EngineReport::Begun, url, isAwaited, isAwaited ? 0 : History().currentItemIndex(),
+             m_isLink && TakeClick());
     }
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
@@ -707,24 +708,6 @@ private:
     {
         m_isEnded = true;
         kill(process, SIGKILL);
-    }
-
-    int GetStep() const { return History().currentItemIndex() - m_firstStep; }
-
-    // The way back leaves out pages that went on by themselves: they would do so again, and send a payment twice.
-    int GetStepBack() const
-    {
-        int step = GetStep() - 1;
-        while (m_passed.contains(step))
-            --step;
-        return step;
-    }
-    void NoteStep()
-    {
-        const int before = std::exchange(m_step, GetStep());
-        m_passed.erase(m_passed.lower_bound(m_step), m_passed.end());
-        if (!std::exchange(m_isUsed, false) && before < m_step)
-            m_passed.insert(before);
     }
 
     void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
@@ -808,9 +791,6 @@ private:
             return m_heldInput.append(input);
         if (input.isClick)
             m_click = ++s_lastClick;
-        const bool isPress = input.type == QEvent::KeyPress || input.type == QEvent::MouseButtonPress;
-        m_isPressed |= isPress;
-        m_isUsed |= isPress;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
         const std::unique_ptr<QEvent> event = EventOf(input);
@@ -852,17 +832,14 @@ private:
     static inline int s_lastClick = 0;
 
     CClient& m_client;
-    int m_number = FIRST_PAGE;            // of the client's last load
-    QUrl m_trustedServer;                 // of the client's window
-    QUrl m_awaited;                       // the address that the client loads; empty once its page is there
-    std::optional<int> m_awaitedStep;     // its place in the engine's history; nullopt: the client loads it anew
+    int m_number = FIRST_PAGE;  // of the client's last load
+    QUrl m_trustedServer;       // of the client's window
+    QUrl m_awaited;             // the address that the client loads; empty once its page is there
+    // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
+    std::optional<int> m_awaitedStep;
     bool m_mayAskToStay = false;          // false once the page has asked whether the user wants to take that step
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
-    int m_firstStep = 0;                  // the place of the client's last page in the engine's history
-    int m_step = 0;                       // the place of the present page, counted from there
-    std::set<int> m_passed;               // the places of pages that went on without a press of the user
-    bool m_isUsed = false;                // true: the user has pressed something in the present page
     bool m_isAnswer = false;              // to a form
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place

@@ -481,6 +481,7 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
 {
     COrder earlier = FarBelow(), late = FarBelow(), other = FarBelow();
     REQUIRE(Send(earlier));
+    Do("habit no-reports");  // a report would settle `late` after a second, before a busy machine is through here
     Do("delay order 5000");
     PostCall([&] {
         REQUIRE(PumpUntil([&] { return Books()["orders"].size() == 2; }));
@@ -502,6 +503,7 @@ TEST_CASE_FIXTURE(Trading, "an order can be cancelled while a change of it waits
     REQUIRE(Send(order));
     COrder change = Orders().at(0), cancel = change;
     change.vol = 2000;
+    Do("habit no-reports");  // a report would settle `change` after a second
     Do("delay order 5000");
     PostCall([&] {
         REQUIRE(PumpUntil([&] { return Orders().at(0).cancelVol == 1000; }));

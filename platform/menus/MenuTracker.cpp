@@ -201,7 +201,7 @@ void CMenuTracker::OnButtonDown(CPoint point)
     const int level = LevelAt(point);
     if (level < 0) {
         const bool onNeighbour = m_request.reachesNeighbour && m_request.reachesNeighbour(point);
-        return Finish({onNeighbour ? MenuOutcome::Kind::ToPointer : MenuOutcome::Kind::Closed, 0, point});
+        return Finish({onNeighbour ? MenuOutcome::Kind::ToPointer : MenuOutcome::Kind::PressedOutside, 0, point});
     }
     m_armed = true;
     Select(level, m_levels[level]->HitTest(point));

@@ -16,12 +16,13 @@ struct MenuRequest {
 };
 
 struct MenuOutcome {
+    // PressedOutside: a press outside has closed the menu, and did nothing else.
     // ToPrevious, ToNext and ToPointer: the user goes on to another menu of the same bar.
-    enum class Kind { Closed, Chosen, ToPrevious, ToNext, ToPointer };
+    enum class Kind { Closed, PressedOutside, Chosen, ToPrevious, ToNext, ToPointer };
 
     Kind kind = Kind::Closed;
     UINT command = 0;
-    CPoint pointer;
+    CPoint pointer;  // for PressedOutside and ToPointer, on the screen
 };
 
 // Runs one menu with its sub-menus, taking all keys and mouse input until it closes. It sends no command itself.

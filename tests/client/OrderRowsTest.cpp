@@ -103,27 +103,21 @@ TEST_CASE_FIXTURE(Multi, "a row that had just moved when its quantity was to be 
     CHECK(CountOrdersAtBroker() == 1);
 }
 
-TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its price only closed a list")
+TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its side only closed a list")
 {
     HandOver({NewOrder("2317.TW")});
     CViewTradeM& view = View();
     const CWnd& grid = *view.GetDlgItem(CViewTradeM::Grid);
-    const CPoint price = CellOf(view, OrderField::Price).CenterPoint();
-    WhenModal([&](CWnd&) { PressMouse(grid, price); });
+    REQUIRE(ShowsText(view, "送出"));
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    WhenModal([&](CWnd&) { Click(grid, CellOf(view, OrderField::Side).CenterPoint()); });
     Click(grid, CellOf(view, OrderField::Volume).BottomRight() - CSize(8, 8));
-    ReleaseMouse(grid, price);
-    {
-        const auto now = std::chrono::steady_clock::now();
-        const CSeenPicture picture(now, now);
-        TypeText("51.5");
-    }
-    const auto typed = std::chrono::steady_clock::now();
+    const auto closed = std::chrono::steady_clock::now();
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
     prompts->answer = [&] { return ++questions > 1; };
     for (const int orders : {0, 1}) {
-        REQUIRE(ShowsText(view, "送出"));
-        const CSeenPicture picture(typed + 1s, typed + 1s);
+        const CSeenPicture picture(closed + 300ms, closed + 300ms);
         ClickCell(view, OrderField::Send);
         CHECK(CountOrdersAtBroker() == orders);
         CHECK(questions == 1);

@@ -178,6 +178,30 @@ TEST_CASE("a choice from a list counts unless its row went while the list was op
     CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 1);
 }
 
+TEST_CASE("a click outside an open list only closes it, but a number or text field gets the cursor")
+{
+    CSheet sheet(2);
+    sheet.m_report.MoveWindow({0, 0, 480, 130});
+    CEdit field;
+    field.Create(WS_VISIBLE, {0, 130, 100, 160}, &sheet, 2);
+    const auto typeAfterClick = [&](CWnd& window, CPoint point) {
+        WhenModal([&](CWnd&) { Click(window, point); });
+        Click(sheet.m_report, sheet.Left(Kind, 1));
+        TypeText("7");
+        PressKey(VK_RETURN);
+    };
+    typeAfterClick(sheet.m_report, sheet.Right(Buttons));
+    CHECK(sheet.m_buttonCommands.empty());
+    for (const CPoint point : {sheet.Left(Quantity), sheet.Right(Quantity)}) {
+        sheet.m_rows[0]->quantity->SetValue(1);
+        typeAfterClick(sheet.m_report, point);
+        CHECK(sheet.m_rows[0]->quantity->GetValue() == 7);
+        CHECK(sheet.m_report.GetFocusedRow() == sheet.m_report.GetRow(0));
+    }
+    typeAfterClick(field, {5, 5});
+    CHECK(field.GetWindowText() == "7");
+}
+
 TEST_CASE("the head ticks all rows that can be ticked, and names groups once")
 {
     CSheet sheet(3);

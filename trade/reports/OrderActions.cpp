@@ -6,6 +6,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/frame/SendOrders.h"
 #include "ui/trade/OrderModify.h"
 
@@ -42,11 +43,13 @@ bool CanChangePrice(const COrder& order)
     }
 }
 
-void AskForChange(CWnd& owner, UINT command, COrder& order, const std::function<void()>& send)
+using Press = CSeenPicture::Times;
+
+void AskForChange(CWnd& owner, UINT command, COrder& order, const std::function<void(const Press& press)>& send)
 {
     const auto ask = [&](COrderModify&& dialog) {
         dialog.m_nModifyType = command == RowCommand::ChangePrice ? COrderModify::Price : COrderModify::Quantity;
-        dialog.DoModalThen(send);
+        dialog.DoModalThen([&] { send(dialog.GetPress()); });
     };
     switch (COrderUtil::AccountKindOf(order.dealType)) {
     case AccountKind::Futures: return ask(COrderModifyFutOpt(order, &owner));
@@ -70,21 +73,24 @@ int AuthOf(UINT command, const COrder& order)
 void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders, std::span<const CRect> shownAt)
 {
     const bool isChange = command == RowCommand::ChangeQuantity || command == RowCommand::ChangePrice;
-    const auto send = [&, ownerHandle = owner.GetSafeHwnd()] {
+    const auto admit = [&](const Press& press) {
+        const CSeenPicture picture(press);
+        return isChange ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {},
+                                            // The user has already confirmed the new price or quantity in its dialog,
+                                            // so he is asked again only in case of doubt.
+                                            COrderGate::Asks::InDoubt)
+                        : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
+    };
+    const auto send = [&, ownerHandle = owner.GetSafeHwnd()](const Press& press) {
         if (!IsWindow(ownerHandle))
             return;
-        std::optional<COrderTicket> ticket =
-            isChange ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {},
-                                         // The user has already confirmed the new price or quantity in its dialog, so
-                                         // he is asked again only in case of doubt.
-                                         COrderGate::Asks::InDoubt)
-                     : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
+        std::optional<COrderTicket> ticket = admit(press);
         const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();
         if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
             entry->ShowSentOrders(orders);
     };
     if (!isChange)
-        send();
+        send(CSeenPicture::GetTimes());
     else if (orders.size() == 1)
         AskForChange(owner, command, orders[0], send);
 }

@@ -1,5 +1,6 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/windows/SeenPicture.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/reports/ReportTesting.h"
 
 TEST_CASE_FIXTURE(ReportDesk, "an order is reduced, repriced and cancelled from its row")
@@ -26,6 +27,30 @@ TEST_CASE_FIXTURE(ReportDesk, "an order is reduced, repriced and cancelled from 
     CHECK(questions == 1);
     CHECK(Column(Cancelled) == Texts{"5,000"});
     CHECK(!ShowsText(orders, "改量"));
+}
+
+TEST_CASE_FIXTURE(ReportDesk, "a new price goes out although the answer to an earlier one has come while it was typed")
+{
+    using namespace std::chrono_literals;
+    Place(FarBelow());
+    REQUIRE(ShowsText(orders, "追價"));
+    const auto now = std::chrono::steady_clock::now();
+    COrder earlier = Orders(stocks).at(0);
+    const double price = earlier.price;
+    WhenModal([&](CWnd& dialog) {
+        earlier.price = price + 1;
+        {
+            const CSeenPicture picture(now, now + 4s);
+            SendTradeOrders(*COrderGate::Admit(pane, {&earlier}, AUTH_OPTION::ChangePrice, {}), nullptr);
+        }
+        CHECK(Orders(stocks).at(0).price == price + 1);
+        dialog.SetDlgItemText(1106, std::to_string(static_cast<int>(price) + 2));
+        const CSeenPicture picture(now + 9s, now + 9s);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    const CSeenPicture picture(now, now + 3s);
+    REQUIRE(ClickText(orders, "追價"));
+    CHECK(Orders(stocks).at(0).price == price + 2);
 }
 
 TEST_CASE_FIXTURE(ReportDesk, "an emerging stock's order of less than a lot is reduced by shares")

@@ -96,6 +96,7 @@ void COrderModify::OnOK()
         return m_value.Refuse();
     }
     m_order = *changed;
+    m_press = CSeenPicture::GetTimes();
     EndDialog(IDOK);
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/core/Result.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/windows/Seen.h"
 #include "ui/trade/QuoteStrip.h"
 #include "ui/widgets/FocusEdit.h"
 
@@ -16,6 +17,10 @@ public:
     COrderModify(COrder& order, CWnd* owner);
 
     int m_nModifyType = Quantity;
+
+    // The press on OK. The gate must judge by this one: by the earlier press that has opened the dialog, the user would
+    // not know of answers that have come meanwhile.
+    const CSeenPicture::Times& GetPress() const { return m_press; }
 
 protected:
     virtual CString DescribeTerms(const COrder& order) const;
@@ -42,6 +47,7 @@ private:
     Result<COrder, CString> WithNewPrice() const;
 
     COrder& m_order;
+    CSeenPicture::Times m_press;
     CFocusEdit m_value;
     CQuoteStrip m_quote;
 };

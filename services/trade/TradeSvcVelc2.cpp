@@ -2,6 +2,7 @@
 
 #include "app/FrameMgrInterface.h"
 #include "modules/login/TradeBoard.h"
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -117,10 +118,16 @@ void CTradeSvcVelc2::KeepPassword(cstr uid, cstr password)
 
 void CTradeSvcVelc2::OnTimer()
 {
-    for (const int accountKind : m_dates.RollOver(ServerTime())) {
+    const std::set<int> ended = m_dates.RollOver(ServerTime());
+    for (const int accountKind : ended) {
         if (m_dateQueries.contains(accountKind))
             m_dateQueries.at(accountKind).MakeDue();
     }
+    // `turn`: the quote server may send no event when a trading date ends, and the buttons that send would go on naming
+    // an order for that date.
+    const NyDNotify turn{NyDEvent::ServerTime};
+    if (!ended.empty())
+        TradeHub()->SendMessage(WM_QUOTE_EVENT, turn.event, ToParam(&turn));
     if (!GetTSObject()->LacksReports())
         m_lookAgain.reset();
     else if (!m_lookAgain)

@@ -298,3 +298,19 @@ TEST_CASE_FIXTURE(Bells,
         CHECK((CountOrders() > before) == CString(bell.*says).empty());
     }
 }
+
+TEST_CASE_FIXTURE(Bells, "the button says at once that an order after hours would wait for the next day")
+{
+    using namespace FormControl;
+    MoveClock("20250304-142950");
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey("2330.TW").get(), Field::Reference,
+                                              OrderClick::Double));
+    CWnd& form = dynamic_cast<CWnd&>(
+        *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar()->GetActiveTradeDlgInterface());
+    Click(*form.GetDlgItem(Buy));
+    form.GetDlgItem(TradeType)->SetFocus();
+    PressKey(VK_DOWN);
+    CHECK(form.GetDlgItemText(Send) == "盤後買進 1 張");
+    Do("step 6");
+    CHECK(PumpUntil([&] { return form.GetDlgItemText(Send) == "預約盤後買進 1 張"; }));
+}

@@ -29,15 +29,17 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     CWnd& window = desk.Open(LadderDesk::stock);
     desk.ClickCell(-3, Bids);
     desk.AwaitCell(-3, Buys, "1(0)");
+    desk.ClickCell(4, TouchBuys);
     Click(desk.Item(FormControl::Symbol));
     TypeText("1504");
     CHECK_FALSE(ShowsText(window, "東元"));
-    Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
+    for (const int button : {CQTPriceWnd4::CancelAllBuys, CQTPriceWnd4::CancelAllTouchBuys}) {
+        Click(desk.Item(button));
+        CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "1504");
+    }
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled"});
-    CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+    CHECK(desk.CellText(4, TouchBuys).empty());
 
-    Click(desk.Item(FormControl::Symbol));
-    TypeText("1504");
     WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
     Click(desk.Item(FormControl::Search));
     CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");

@@ -99,7 +99,6 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
         return;
     if (!m_book.AreOrdersKnown())
         return void(ShowMessageBoxById(this, IDS_ORDERS_UNKNOWN, MB_ICONERROR));
-    DropCode();  // drops a code being typed: the cancellation is for the symbol in the rows
     std::vector<COrder> orders;
     for (const COrder& order : m_book.GetOrders()) {
         if ((order.actionFlags & ActionFlag::Cancel) && IsOfSide(order.bs, side)
@@ -159,7 +158,6 @@ void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
 {
     if (!HasSeenSymbol())
         return;
-    DropCode();
     std::vector<CString> keys;
     std::vector<COrder> orders;
     for (const COrder& order : m_shownTouchOrders) {

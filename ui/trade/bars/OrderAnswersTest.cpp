@@ -344,6 +344,12 @@ TEST_CASE_FIXTURE(OrderBar, "a lost order is not mixed up with the next one")
         CHECK(Form().GetNotice().text.Contains("尚未回覆"));
         CHECK(Form().TryGiveWayTo({.prodId = "2317.TW"}));
     }
+    SUBCASE("behind an order at another price its form says which one has no answer")
+    {
+        CHECK(Form().GetNotice().text == "券商尚未回覆這筆委託");
+        Type(Price, PriceText(lost.price + 1));
+        CHECK(Form().GetNotice().text == CTradeFormatUtil::Describe(lost) + "　券商尚未回覆這筆委託");
+    }
     SUBCASE("the end of its look-up says which order it means")
     {
         Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));

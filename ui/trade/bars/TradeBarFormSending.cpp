@@ -36,11 +36,16 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
     const COrder& order = m_draft.GetOrder();
     const auto state = GetState();
     if (state == COrdersUnderWay::State::Unanswered) {
-        const auto sent = OrdersUnderWay().FindUnanswered(order, OrderAction::New, COrdersUnderWay::Same::Side,
-                                                          COrdersUnderWay::Time::clock::now());
+        const auto find = [&](COrdersUnderWay::Same same) {
+            return OrdersUnderWay().FindUnanswered(order, OrderAction::New, same, COrdersUnderWay::Time::clock::now());
+        };
+        const auto equal = find(COrdersUnderWay::Same::Price), all = find(COrdersUnderWay::Same::Side);
+        const COrder* sent = !equal.empty() ? equal.back() : !all.empty() ? all.back() : nullptr;
         // The broker may have answered, but not about the order.
-        const CString words = sent.empty() ? CString() : sent.back()->resultText;
-        return {words.empty() ? COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED) : words, true};
+        const CString said = sent ? sent->resultText : CString();
+        const CString text = said.empty() ? COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED) : said;
+        // An order at another price is named, because `text` would be taken for the one in the form.
+        return {sent && equal.empty() ? CString(Words::Describe(*sent) + "　" + text) : text, true};
     }
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr UINT IDS_LAPSED = 21143;            // 委託失效
+constexpr UINT IDS_CANCELLED = 21144;         // 已刪單
 constexpr UINT IDS_ACCEPTED = 25704;          // 委託成功
 constexpr UINT IDS_BUY = 37201;               // 買
 constexpr UINT IDS_SELL = 37202;              // 賣
@@ -145,6 +146,9 @@ CString StatusText(const ReportCell& cell)
         return LoadString(IDS_REFUSED);
     if (order.matchVol > 0)
         return LoadString(order.matchVol < order.curVol ? IDS_FILLED_PARTLY : IDS_FILLED_WHOLLY);
+    // The broker gives a reason for a cancel that the customer has not asked for.
+    if (order.state == OrderState::Cancelled && order.codeText.empty())
+        return LoadString(IDS_CANCELLED);
     const bool isOver = order.curVol == 0 || StageOf(order.state) == OrderStage::Done;
     return LoadString(isOver ? IDS_LAPSED : IDS_ACCEPTED);
 }

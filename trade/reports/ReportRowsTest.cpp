@@ -116,6 +116,8 @@ TEST_CASE_FIXTURE(Trading, "cells say what the order is")
         {{.matchVol = 1, .curVol = 2}, Stock, Status, "部分成交"},
         {{.matchVol = 2, .curVol = 2}, Stock, Status, "完全成交"},
         {{.cancelVol = 2}, Stock, Status, "委託失效"},
+        {{.cancelVol = 2, .state = OrderState::Cancelled}, Stock, Status, "已刪單"},
+        {{.cancelVol = 2, .state = OrderState::Cancelled, .codeText = "closed"}, Stock, Status, "委託失效"},
         {{.curVol = 2, .stateClass = StateClass::Failed}, Stock, Status, "委託失敗"},
         {{.bs = NyT_BS::Sell, .priceType = NyT_PT::LongLivedLimit}, Overseas, Kind, "賣(長)"},
     };

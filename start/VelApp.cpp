@@ -24,7 +24,6 @@
 #include "panes/tick/TickPaneWnd.h"
 #include "platform/settings/CrashNote.h"
 #include "platform/web/WebEngine.h"
-#include "platform/web/WebFetch.h"
 #include "services/VelcMgr.h"
 #include "settings/system/UserFolders.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -92,9 +91,6 @@ BOOL CvelApp::InitInstance()
     InitLogging();
     CCrashNote::ReadLeft();
     AllowWebEngine(GetAppIni().webEngine);
-    const CRegConfig web("Internet Settings");  // settings for web connections, which an installer may have written
-    SetWebLimits(
-        {web.Load("", "MaxConnectionsPerServer", 0), std::chrono::seconds(web.Load("", "KeepAliveTimeout", 0) / 1000)});
 
     Result<> started = LoadResources();
     if (started) {

@@ -16,31 +16,6 @@ template <class Handle, auto release>
 using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
 using HeaderList = Owned<curl_slist, curl_slist_free_all>;
 
-WebLimits s_limits;
-
-// CTurn: its constructor waits until another transfer may start, or until `stop` is requested.
-class CTurn {
-public:
-    explicit CTurn(const std::stop_token& stop)
-    {
-        std::unique_lock lock(s_mutex);
-        s_ended.wait(lock, stop, [] { return s_limits.transfersAtOnce <= 0 || s_running < s_limits.transfersAtOnce; });
-        ++s_running;
-    }
-    ~CTurn()
-    {
-        const std::scoped_lock lock(s_mutex);
-        --s_running;
-        s_ended.notify_one();
-    }
-    CTurn(const CTurn&) = delete;
-
-private:
-    static inline std::mutex s_mutex;
-    static inline std::condition_variable_any s_ended;
-    static inline int s_running = 0;
-};
-
 Error ErrorOf(CURLcode failure)
 {
     static const std::map<CURLcode, UINT> textIds{
@@ -142,8 +117,6 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // don't wait for a slow name look-up
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
-    curl_easy_setopt(transfer, CURLOPT_TCP_KEEPALIVE, s_limits.keepAlive.count() > 0 ? 1L : 0L);
-    curl_easy_setopt(transfer, CURLOPT_TCP_KEEPIDLE, static_cast<long>(s_limits.keepAlive.count()));
     if (IsLoopbackUrl(request.url))
         curl_easy_setopt(transfer, CURLOPT_NOPROXY, "*");
     if (request.postData) {
@@ -152,7 +125,6 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
         if (request.puts)
             curl_easy_setopt(transfer, CURLOPT_CUSTOMREQUEST, "PUT");
     }
-    const CTurn turn(stop);
     if (const CURLcode failure = Perform(transfer, stop))
         return reply.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
@@ -197,11 +169,6 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
 }
 
 }  // namespace
-
-void SetWebLimits(const WebLimits& limits)
-{
-    s_limits = limits;
-}
 
 WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 {

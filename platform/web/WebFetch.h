@@ -47,14 +47,6 @@ bool IsLoopbackUrl(cstr url);  // true for a web address on this machine, which 
 // is a failure.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop);
 
-// WebLimits: set once, before the first request.
-struct WebLimits {
-    int transfersAtOnce = 0;  // how many transfers run together, while others wait; 0: no limit
-    // How long a connection may be silent before it is tested; 0: the system's value.
-    std::chrono::seconds keepAlive{0};
-};
-void SetWebLimits(const WebLimits& limits);
-
 struct WebFileHead {
     bool isRest = false;        // true: the server sends only the requested range of the file, not all of it
     std::int64_t length = -1;   // bytes that follow; -1: not known

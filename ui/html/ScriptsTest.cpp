@@ -1028,31 +1028,29 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none on
     CHECK(GetClipboardText() == "122");
 }
 
-TEST_CASE_FIXTURE(ScriptedPage,
-                  "data of any bytes are sent with the program's headers, and their answer is a trusted page")
+TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's headers, and their answer shows")
 {
     const std::string data("time=1\0\r\n\xff&\n", 12);
     std::string heard;
-    home.http.Post("/login", [&](const httplib::Request& request, httplib::Response& response) {
-        heard = request.body + request.get_header_value("Method");
-        response.set_content("<script>external.OnWriteLog('the user is logged in at ' + location.pathname)</script>",
-                             "text/html");
-    });
-    html.Load({.url = home.url + "/login", .headers = "Method: 5\r\n", .postData = data});
-    CHECK(IsTold("the user is logged in at /login"));
-    CHECK(heard == data + "5");
-}
-
-TEST_CASE_FIXTURE(ScriptedPage,
-                  "a server that gets the program's data can lead on to another one, which gets no headers")
-{
     ScriptSite other;
     other.html.Exchange("<body bgcolor=#ff0000>");
     const CString there = "http://other.example" + GetSubstringAfter(other.url, "127.0.0.1") + "/";
-    home.http.Post("/login",
-                   [&](const httplib::Request&, httplib::Response& response) { response.set_redirect(there); });
-    html.Load({.url = home.url + "/login?step=1", .headers = "Key: its own\r\n", .postData = "user=1"});
-    CHECK(Shows(RED));
-    CHECK(html.GetUrl() == there);
+    home.http.Post("/login", [&](const httplib::Request& request, httplib::Response& response) {
+        heard = request.body + request.get_header_value("Key");
+        if (request.has_param("leads-on"))
+            return response.set_redirect(there);
+        response.set_content("<body bgcolor=#0000ff><script>external.OnWriteLog('trusted at ' + location.pathname)"
+                             "</script>",
+                             "text/html");
+    });
+    const CString login = home.url + "/login";
+    for (const auto& [url, shown, color] : {std::tuple(login, login, BLUE), {login + "?leads-on=1", there, RED}}) {
+        CAPTURE(url);
+        html.Load({.url = url, .headers = "Key: its own\r\n", .postData = data});
+        CHECK(Shows(color));
+        CHECK(html.GetUrl() == shown);
+        CHECK(heard == data + "its own");
+    }
+    CHECK(told == std::vector<CString>{"trusted at /login"});
     CHECK_FALSE(other.Heard("its own"));
 }

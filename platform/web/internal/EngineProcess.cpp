@@ -60,7 +60,7 @@ CEngineProcess::~CEngineProcess()
 
 void CEngineProcess::LogOut()
 {
-    m_state = State::Over;
+    m_failure = ENDED_BY_LOGOUT;
     m_process->kill();
     OnEnded();  // its pages must know before the next login, which loads them again
 }
@@ -85,7 +85,7 @@ void CEngineProcess::OnOutput()
         const auto [number, report] = Read<int, EngineReport>(values);
         if (report == EngineReport::Started) {
             if (!IsOver())  // it is if the user has logged out meanwhile
-                m_state = State::Started;
+                m_failure = 0;
         } else if (report == EngineReport::Copied) {
             if (std::exchange(m_mayCopy, false))
                 SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
@@ -100,12 +100,8 @@ void CEngineProcess::OnOutput()
 
 void CEngineProcess::OnEnded()
 {
-    const State last = std::exchange(m_state, State::Over);
     for (const auto& [number, page] : m_pages)
-        page->OnLoadEnded({}, "the page has ended",
-                          last == State::Over       ? ENDED_BY_LOGOUT
-                          : last == State::Starting ? NOT_STARTED
-                                                    : 0);
+        page->OnLoadEnded({}, "the page has ended", m_failure);
     for (const auto& [number, file] : std::map(m_files)) {
         if (file->GetPercent() != CWebFile::COMPLETE)
             file->SetPercent(CWebFile::FAILED);

@@ -21,7 +21,7 @@ public:
     bool IsTrusted() const { return m_isTrusted; }
     bool IsUsed() const { return m_isUsed; }  // false: it has no page yet, and nothing of the user
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
-    bool IsOver() const { return m_state == State::Over; }
+    bool IsOver() const { return m_failure == ENDED_BY_LOGOUT || m_process->state() == QProcess::NotRunning; }
     void LogOut();  // ends the process, with all logins of the user
 
     // A page may copy one text for each key and click of the user, as long as he stays in it. Otherwise it could
@@ -42,7 +42,6 @@ public:
 
 private:
     friend class CScriptView;
-    enum class State { Starting, Started, Over };
     // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
     // would keep it.
     static constexpr qint64 MOST_BYTES = 256 << 20;
@@ -53,7 +52,7 @@ private:
 
     const QTemporaryDir m_folder;  // for files that the pages offer; removed after the process was ended
     QProcess* const m_process = new QProcess;
-    State m_state = State::Starting;
+    int m_failure = NOT_STARTED;  // why pages fail if the process ends now; 0: one of them has ended it
     const bool m_isTrusted;
     bool m_isUsed = false;
     bool m_mayCopy = false;

@@ -153,10 +153,9 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
         Arrange();
         Invalidate();
     }
-    if (IsSameServer(url, m_request.url))
-        m_request.url = url;
     // A stranger's process may name any address, but never passes for the trusted server.
-    else if (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
+    if (IsSameServer(url, m_request.url)
+        || (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer)))
         m_request = m_request.LeadingTo(url);
     if (visits && !before.empty())
         m_onMoved(before, *visits);
@@ -173,7 +172,7 @@ void CWebViewHost::OnScriptPageLoaded(CScriptView& view, cstr url, const Error& 
     m_succeeded = true;
     m_script->FollowStyle();
     if (HasFocus())
-        m_script->PassMouseOrFocus({GetSafeHwnd(), WM_SETFOCUS});
+        m_script->TakeInput({GetSafeHwnd(), WM_SETFOCUS});
     EndLoading();
 }
 

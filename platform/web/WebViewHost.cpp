@@ -45,8 +45,6 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                               {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
                                               {WM_GETDLGCODE, &CWebViewHost::OnGetDlgCode},
                                               {WM_KEYDOWN, &CWebViewHost::OnKeyDown},
-                                              {WM_CHAR, &CWebViewHost::OnChar},
-                                              {WM_IME_COMPOSITION, &CWebViewHost::OnComposition},
                                               {WM_LBUTTONDOWN, &CWebViewHost::OnLButtonDown},
                                               {WM_MOUSEMOVE, &CWebViewHost::OnMouseMove},
                                               {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
@@ -124,8 +122,7 @@ bool CWebViewHost::CallScript(cstr function, const std::vector<CString>& argumen
     const auto isOfName = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
     if (!GetScript() || !GetScript()->IsTrusted() || function.empty() || !std::ranges::all_of(function, isOfName))
         return false;
-    GetScript()->Call(EngineCall::Run, ToQt(fmt::format("if (typeof window['{0}'] == 'function') window['{0}'](...{1})",
-                                                        function, JsonOf(arguments))));
+    GetScript()->Call(EngineCall::Run, ToQt(fmt::format("window['{}']?.(...{})", function, JsonOf(arguments))));
     return true;
 }
 
@@ -258,8 +255,8 @@ void CWebViewHost::Paint(CDC& dc)
 
 LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
-    if (GetScript())
-        GetScript()->PassMouseOrFocus({GetSafeHwnd(), message, wParam, lParam});
+    if (GetScript() && GetScript()->TakeInput({GetSafeHwnd(), message, wParam, lParam}))
+        return TRUE;
     return CControl::WindowProc(message, wParam, lParam);
 }
 
@@ -292,28 +289,12 @@ UINT CWebViewHost::OnGetDlgCode()
 
 void CWebViewHost::OnKeyDown(UINT key)
 {
-    if (GetScript() && GetScript()->PassKey(key))
-        return;
     if (key == 'C' && GetKeyState(VK_CONTROL) < 0)
         return Copy();
     if (const auto found = std::ranges::find(scrollKeys, key, &ScrollKey::key); found != std::end(scrollKeys))
         SendMessage(found->message, PackScroll(found->code, 0));
     else
         Default();
-}
-
-void CWebViewHost::OnChar(UINT character)
-{
-    if (GetScript())
-        GetScript()->PassCharacter(character);
-    else
-        Default();
-}
-
-void CWebViewHost::OnComposition()
-{
-    if (CScriptView* const script = GetScript())
-        script->PassComposition();
 }
 
 void CWebViewHost::OnLButtonDown(UINT, CPoint point)
@@ -358,10 +339,7 @@ BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)
 BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
 {
     const int pixels = -delta * LINES_PER_NOTCH * LINE_PIXELS / WHEEL_DELTA;
-    if (GetScript())
-        GetScript()->PassWheel(delta);
-    else
-        ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
+    ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
     return TRUE;
 }
 
@@ -374,8 +352,6 @@ void CWebViewHost::OnHScroll(UINT code, UINT position)
 
 void CWebViewHost::OnVScroll(UINT code, UINT position)
 {
-    if (GetScript())  // has scroll bars of its own: only a pane passes its wheel on like this
-        return GetScript()->ScrollDown(code == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS);
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
     ScrollTo({m_scroll.x,
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
@@ -406,8 +382,8 @@ void CWebViewHost::Arrange()
 
 void CWebViewHost::UpdateScrollBar(int bar, int content, int room, int position)
 {
-    const int last =
-        m_hasScrollBars && !GetScript() ? std::max(content - 1, 0) : 0;  // a page with scripts has own bars
+    // A page with scripts has scroll bars of its own.
+    const int last = m_hasScrollBars && !GetScript() ? std::max(content - 1, 0) : 0;
     const SCROLLINFO info{.fMask = SIF_ALL, .nMax = last, .nPage = std::max(room, 1), .nPos = position};
     SetScrollInfo(bar, &info);
 }

@@ -132,8 +132,6 @@ protected:
     void OnLookChanged();
     UINT OnGetDlgCode();
     void OnKeyDown(UINT key);
-    void OnChar(UINT character);
-    void OnComposition();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);

@@ -20,6 +20,7 @@ namespace {
 
 // A page that doesn't answer from one PULSE to the next is said to be silent.
 constexpr std::chrono::seconds PULSE{10};
+constexpr int LINE_PIXELS = 24;
 
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;   // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
@@ -145,9 +146,8 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
     case EngineReport::Answer:
         m_answered = std::max(m_answered, std::get<0>(Read<int>(values)));  // the page before may answer late
-        if (std::exchange(m_isSilent, false))
-            m_host.Invalidate();
-        return;
+        m_isSilent = false;
+        return m_host.Invalidate();
     case EngineReport::Begun:
         m_answered = m_asked;  // the question may have gone to the page before
         return pass(&CScriptView::OnBegun);
@@ -156,7 +156,8 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Print: return Report([&host = m_host] { host.OnPrintAsked(); });
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
-    case EngineReport::SentElsewhere: return pass(&CScriptView::OnSentElsewhere);
+    case EngineReport::SentElsewhere:
+        return Report([&host = m_host, url = TextOf(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
     case EngineReport::Link: return pass(&CScriptView::OnLink);
     case EngineReport::File: return pass(&CScriptView::OnFile);
     case EngineReport::Call: return pass(&CScriptView::OnCall);
@@ -166,9 +167,9 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
 
 void CScriptView::FeelPulse()
 {
-    if (std::exchange(m_isSilent, !HasAnswered(m_askedAtPulse)) != m_isSilent)
-        m_host.Invalidate();
+    m_isSilent = !HasAnswered(m_askedAtPulse);
     m_askedAtPulse = Ask();
+    m_host.Invalidate();
 }
 
 int CScriptView::Ask()
@@ -226,6 +227,21 @@ void CScriptView::TakePicture()
     Call(EngineCall::TakePicture);
 }
 
+bool CScriptView::TakeInput(const MSG& message)
+{
+    switch (message.message) {
+    case WM_KEYDOWN: return PassKey(static_cast<UINT>(message.wParam));
+    case WM_CHAR: PassCharacter(static_cast<char32_t>(message.wParam)); return true;
+    case WM_IME_COMPOSITION: PassComposition(); return true;
+    case WM_MOUSEWHEEL: PassWheel(static_cast<short>(HIWORD(message.wParam))); return true;
+    case WM_VSCROLL:  // a pane passes its wheel on like this; the page has scroll bars of its own
+        Call(EngineCall::RunApart,
+             QString("scrollBy(0, %1)").arg(message.wParam == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS));
+        return true;
+    default: PassMouseOrFocus(message); return false;
+    }
+}
+
 void CScriptView::PassMouseOrFocus(const MSG& message)
 {
     if (m_message && message.message != WM_KILLFOCUS) {
@@ -246,13 +262,12 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {
         ReleaseCapture();
     }
-    const CPoint point(static_cast<short>(LOWORD(message.lParam)), static_cast<short>(HIWORD(message.lParam)));
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
                           .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);
     SendInput({.type = kind->type,
                .modifiers = HeldModifiers(),
-               .point = ToQt(point),
+               .point = ToQt(UnpackPoint(message.lParam)),
                .button = kind->button,
                .held = held,
                .time = GetTickCount(),
@@ -309,8 +324,7 @@ void CScriptView::GoBack()
 
 UINT CScriptView::GetCursorId() const
 {
-    const Qt::CursorShape shape = m_cursor;
-    return shape == Qt::PointingHandCursor ? IDC_HAND : shape == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
+    return m_cursor == Qt::PointingHandCursor ? IDC_HAND : m_cursor == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
 }
 
 // Tells the host, unless the user has chosen another page by then.
@@ -387,11 +401,6 @@ void CScriptView::CloseMessage(bool isYes)
 {
     if (std::exchange(m_message, {}))
         Call(EngineCall::AnswerMessage, isYes);
-}
-
-void CScriptView::OnSentElsewhere(const QUrl& url)
-{
-    Report([&host = m_host, url = TextOf(url)] { host.OnSentElsewhere(url); });
 }
 
 void CScriptView::OnLink(const QUrl& url)

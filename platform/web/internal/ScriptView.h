@@ -43,14 +43,10 @@ public:
     // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
     // the page has not answered yet.
     bool TakesKeys() const { return !HasAnswered(m_press) || m_hasCaret; }
-    void PassMouseOrFocus(const MSG& message);  // hands mouse and focus messages to the page; ignores others
-    bool PassKey(UINT key);                     // passes a key to the page; false: the page has no use for it
-    void PassCharacter(char32_t character);
-    void PassComposition();  // shows in the page what the input method composes
-    void PassWheel(int delta);
+    // Hands input to the page. False: the window must handle the message, too.
+    bool TakeInput(const MSG& message);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
-    void ScrollDown(int pixels) { Call(EngineCall::RunApart, QString("scrollBy(0, %1)").arg(pixels)); }
     bool CanGoBack() const { return m_clicks > 0 && m_canGoBack; }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
@@ -64,19 +60,21 @@ private:
     void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
-    void OnSentElsewhere(const QUrl& url);
     void OnLink(const QUrl& url);
     void OnFile(int number, const QUrl& url, const QString& name);
 
     void Report(std::function<void()> step);
+    void PassMouseOrFocus(const MSG& message);
+    bool PassKey(UINT key);  // false: the page has no use for the key
+    void PassCharacter(char32_t character);
+    void PassComposition();
+    void PassWheel(int delta);
     void SendInput(const PageInput& input);
     void SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held);
     // Asks the page for a sign of life, which it gives after what it was told before. Returns the question's number.
     int Ask();
-    bool HasAnswered(int question) const
-    {
-        return m_message || question <= m_answered;
-    }  // a message waits for the user
+    // A page whose message waits for the user can't answer.
+    bool HasAnswered(int question) const { return m_message || question <= m_answered; }
     void FeelPulse();
     void TakePicture();
 

@@ -108,7 +108,11 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
     , m_engine(std::move(engine))
 {
     m_engine->m_pages[m_number] = this;
-    m_pulse.callOnTimeout([this] { FeelPulse(); });
+    m_pulse.callOnTimeout([this] {
+        m_isSilent = !HasAnswered(m_askedAtPulse);
+        m_askedAtPulse = Ask();
+        m_host.Invalidate();
+    });
     m_pulse.start(PULSE);
 }
 
@@ -163,13 +167,6 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Call: return pass(&CScriptView::OnCall);
     default: return;  // no page tells the others
     }
-}
-
-void CScriptView::FeelPulse()
-{
-    m_isSilent = !HasAnswered(m_askedAtPulse);
-    m_askedAtPulse = Ask();
-    m_host.Invalidate();
 }
 
 int CScriptView::Ask()
@@ -236,7 +233,7 @@ bool CScriptView::TakeInput(const MSG& message)
     case WM_MOUSEWHEEL: PassWheel(static_cast<short>(HIWORD(message.wParam))); return true;
     case WM_VSCROLL:  // a pane passes its wheel on like this; the page has scroll bars of its own
         Call(EngineCall::RunApart,
-             QString("scrollBy(0, %1)").arg(message.wParam == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS));
+             QString("scrollBy(0, %1)").arg(LOWORD(message.wParam) == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS));
         return true;
     default: PassMouseOrFocus(message); return false;
     }

@@ -75,7 +75,6 @@ private:
     int Ask();
     // A page whose message waits for the user can't answer.
     bool HasAnswered(int question) const { return m_message || question <= m_answered; }
-    void FeelPulse();
     void TakePicture();
 
     static inline int s_lastNumber = 0;

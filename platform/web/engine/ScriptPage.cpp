@@ -458,11 +458,12 @@ public:
         QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImHints | Qt::ImCursorRectangle);
         if (QQuickItem* const place = m_window.activeFocusItem())
             QCoreApplication::sendEvent(place, &caret);
-        const bool isText = caret.value(Qt::ImEnabled).toBool();
+        const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), m_item->property("canGoBack").toBool(), m_isLeaving,
              m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
-             m_place == "choice" || isText, isText && !(caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText),
+             isList || caret.value(Qt::ImEnabled).toBool(),
+             isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
 

@@ -145,7 +145,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     switch (report) {
     case EngineReport::State:
         values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_awaitsAnswer >> m_hasSelection >> m_cursor
-            >> m_hasCaret >> m_isComposed >> m_caret;
+            >> m_hasCaret >> m_takesKeysOnly >> m_caret;
         return m_host.Invalidate();  // the sign over a page that is leaving comes or goes
     case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
     case EngineReport::Answer:
@@ -203,8 +203,8 @@ void CScriptView::Draw(CDC& dc)
         dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(m_picture)),
                       {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())},
                       {CPoint(), FromQt(m_picture.size())});
-    if (m_hasCaret && m_host.HasFocus())
-        m_isComposed ? m_host.SetInputCaret(FromQt(m_caret)) : KeepInputMethodOff(m_host);
+    if (m_host.HasFocus())
+        m_takesKeysOnly ? KeepInputMethodOff(m_host) : m_host.SetInputCaret(FromQt(m_caret));
 }
 
 void CScriptView::TakePicture()

@@ -101,8 +101,8 @@ private:
     bool m_awaitsAnswer = false;
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
-    bool m_hasCaret = false;    // true while a text field of the page has the focus
-    bool m_isComposed = false;  // false in a password or a list, which take letters without the input method
+    bool m_hasCaret = false;       // true while a text field of the page has the focus
+    bool m_takesKeysOnly = false;  // true in a password or a list, where nothing is composed
     QRect m_caret;
 
     QImage m_picture;

@@ -1002,6 +1002,8 @@ TEST_CASE_FIXTURE(
     REQUIRE(PumpUntil(IsInputMethodOn));
     ComposeText("ㄊㄞ");
     CHECK(IsTold("ㄊㄞ/"));
+    ComposeText("");
+    CHECK(IsTold("/"));
     ComposeText("台");
     CHECK(IsTold("台/"));
     Click(html, {20, 60});

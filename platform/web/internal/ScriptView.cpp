@@ -301,6 +301,8 @@ void CScriptView::PassComposition()
     const CString text = GetCompositionText();
     const int caret = static_cast<int>(ToQt(text.Left(GetCompositionMarks().caret)).size());
     SendInput({.type = QEvent::InputMethod, .number = caret, .unfinished = ToQt(text)});
+    if (text.empty())  // the engine drops the last letter only when a key follows
+        SendInput({.type = QEvent::KeyRelease, .number = Qt::Key_Backspace});
 }
 
 void CScriptView::PassWheel(int delta)

@@ -306,7 +306,7 @@ void WakeLoop()
 
 void QueueInput(std::function<void()> deliver, Merge merge)
 {
-    if (merge == Merge::WithLast && !s_input.empty() && s_input.back().merge == Merge::WithLast)
+    if (merge != Merge::Never && !s_input.empty() && s_input.back().merge == merge)
         s_input.pop_back();
     s_input.push_back({std::move(deliver), merge});
     WakeLoop();

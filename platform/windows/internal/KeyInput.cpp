@@ -136,6 +136,8 @@ void FinishComposition()
     s_finished = text;
     s_finishedIn = nullptr;
     QGuiApplication::inputMethod()->reset();
+    // Some input methods have only dropped the last syllable now, and would go on with the others in the next field.
+    QGuiApplication::inputMethod()->reset();
     SetComposition({}, {});
     for (const char32_t character : ToUtf32(text))
         field->Send(WM_CHAR, character, MAKELPARAM(1, 0));

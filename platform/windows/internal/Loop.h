@@ -15,9 +15,9 @@ void WakeLoop();  // may be called from any thread
 void ServeQtNoMore();
 bool IsQtServed();
 
-// QueueInput: queues input of the user, and events of the desktop, in their order. With Merge::WithLast a mouse move
-// replaces another one that is still last in the queue.
-enum class Merge { Never, WithLast };
+// QueueInput: queues input of the user, and events of the desktop, in their order. A mouse move replaces another one
+// that is still last in the queue, and so does an unfinished text of the input method.
+enum class Merge { Never, Moves, Compositions };
 void QueueInput(std::function<void()> deliver, Merge merge = Merge::Never);
 
 // Offers a message to the hooks and to PreTranslateMessage; true when one of them took it.

@@ -162,7 +162,7 @@ private:
 void QueueMove(const QMouseEvent& event, HWND topLevel)
 {
     TimeOf(event.timestamp());  // called only because it compares the desktop's clock with ours at each event
-    QueueInput([input = ToMouseInput(event, WM_MOUSEMOVE, topLevel)] { DeliverMouse(input); }, Merge::WithLast);
+    QueueInput([input = ToMouseInput(event, WM_MOUSEMOVE, topLevel)] { DeliverMouse(input); }, Merge::Moves);
 }
 
 // Queues a press or release. `forLeft` is the message for the left button; those for the other buttons follow at fixed
@@ -266,11 +266,13 @@ void QueueKey(const QKeyEvent& event, HWND topLevel, Clock::time_point seen, Clo
 
 void QueueComposition(const QInputMethodEvent& typed, Clock::time_point seen, Clock::time_point pressed)
 {
-    QueueInput([committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()),
-                marks = MarksOf(typed), seen, pressed] {
-        const CSeenPicture picture(seen, pressed);
-        DeliverComposition(committed, unfinished, marks);
-    });
+    QueueInput(
+        [committed = FromQt(typed.commitString()), unfinished = FromQt(typed.preeditString()), marks = MarksOf(typed),
+         seen, pressed] {
+            const CSeenPicture picture(seen, pressed);
+            DeliverComposition(committed, unfinished, marks);
+        },
+        typed.commitString().isEmpty() ? Merge::Compositions : Merge::Never);
 }
 
 }  // namespace

@@ -876,8 +876,10 @@ std::unique_ptr<CScriptPage> s_firstPage;  // which the first window takes over
 void PrepareEngine(bool isTrusted)
 {
     s_isTrusted = isTrusted;
-    // Each site has a process of its own. In the trusted process no page could send data then: see LoadAwaited.
-    const QByteArray isolation = isTrusted ? "" : "--site-per-process ";
+    // Each site has a process of its own, and without the second flag there would always be one more in reserve. In the
+    // trusted process no page could send data then: see LoadAwaited.
+    const QByteArray isolation =
+        isTrusted ? "" : "--site-per-process --disable-features=SpareRendererForSitePerProcess ";
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
     // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --no-unsandboxed-zygote --log-level=3 "

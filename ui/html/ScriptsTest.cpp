@@ -403,7 +403,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page waits for the answer to its question, an
         Click(*question->GetDlgItem(answer));
         CHECK(Shows(color));
     }
-    Click(html, {20, 20});
+    PressKey(VK_RETURN);  // the page has its keys back
     REQUIRE(PumpUntil([&] { return ShowsText(html, "確定申購？"); }));
     Show(stranger, "<body bgcolor=#ff0000>");
     CHECK(Shows(RGB(255, 0, 0)));

@@ -398,8 +398,10 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
 
 void CScriptView::CloseMessage(bool isYes)
 {
-    if (std::exchange(m_message, {}))
+    if (const auto message = std::exchange(m_message, {})) {
         Call(EngineCall::AnswerMessage, isYes);
+        message->DestroyWindow();  // gives the keys back to the page, which takes none before it has its answer
+    }
 }
 
 void CScriptView::OnLink(const QUrl& url)

@@ -410,6 +410,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page waits for the answer to its question, an
     CHECK_FALSE(ShowsText(html, "確定申購？"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a field that checks what was typed says so once, and has the keys then")
+{
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>input { display: block; height: 40px }</style>"
+                   "<input onblur=\"if (value != '10') { alert('At least 10'); focus(); }\">"
+                   "<input onfocus=\"document.body.bgColor = '#00ff00'\">sum");
+    REQUIRE(Shows(RGB(255, 0, 0)));
+    Click(html, {20, 20});
+    TypeText("1");
+    Click(html, {20, 60});
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "At least 10"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    TypeText("0");
+    Click(html, {20, 60});
+    CHECK(Shows(RGB(0, 255, 0)));
+    CHECK_FALSE(ShowsText(html, "At least 10"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page lives on after the user has thought about its question for a while")
 {
     const auto wait = [](int seconds) {

@@ -248,6 +248,9 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     }
     if (message.message == WM_KILLFOCUS)
         m_engine->AllowCopy(false);
+    // With its own message in front, the page would check a field again that the user hasn't left.
+    if (message.message == WM_KILLFOCUS && m_host.IsChild(CWnd::FromHandle(HWND(message.wParam))))
+        return;
     if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS)
         return SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);

@@ -751,6 +751,29 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a pay
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a form's answer that can't be shown again")
+{
+    int payments = 0;
+    stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
+        ++payments;
+        response.set_header("Cache-Control", "no-store");
+        response.set_content(
+            "<body bgcolor=#00ff00 style='margin:0'><a href=/next style='display:block;height:99px'>next", "text/html");
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:40px'>Pay</button></form>"
+                   "<script>if (location.pathname == '/next') document.body.bgColor = '#0000ff'</script>");
+    for (const COLORREF shown : {RED, GREEN}) {
+        REQUIRE(Shows(shown));
+        Click(html, {20, 20});
+    }
+    REQUIRE(Shows(BLUE));
+    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+    html.GoBack();
+    CHECK(Shows(RED));
+    CHECK(payments == 1);
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")
 {
     std::promise<void> answer;

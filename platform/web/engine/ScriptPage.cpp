@@ -37,7 +37,8 @@
 
 namespace {
 
-constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
+constexpr int errorAborted = -3;    // the engine's error number for a refused navigation
+constexpr int errorNotKept = -400;  // for the answer to a form: only sending it again would bring it back
 constexpr int statusUnauthorized = 401;
 
 // The engine's view answers each question of its page later: other pages go on meanwhile.
@@ -332,6 +333,9 @@ public:
             // The client's load has ended with the process of the page that is left. One that has a process of its own
             // goes on: to begin it again would end that process.
             m_isEnded = false;
+            QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+        } else if (errorCode == errorNotKept && m_awaitedStep > 0) {
+            --*m_awaitedStep;  // to the form
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded

@@ -54,7 +54,7 @@ void CWebViewHost::Load(WebRequest request)
     request.url = ResolveUrl("", request.url);
     // The page again in place of a payment's answer would look as if nothing had been paid.
     if (GetScript() && !m_next && m_script->AwaitsAnswer() && request.url == m_request.url)
-        return;
+        return m_script->Call(EngineCall::LeaveForm);
     CScriptView* const view = ChooseView(request.url);
     if (m_nextView == view)
         m_nextView = nullptr;  // StopLoading would empty it

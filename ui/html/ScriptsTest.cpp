@@ -793,19 +793,28 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also 
     CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the page isn't loaded again")
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "while the answer to a form is on its way, the page is loaded again only if the user agrees")
 {
-    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
-        std::this_thread::sleep_for(std::chrono::seconds(2));
-        response.set_content("<body bgcolor=#0000ff>", "text/html");
-    });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
-                   "<button style='width:200px;height:40px'>Pay</button></form>");
-    REQUIRE(Shows(RED));
-    Click(html, {20, 20});
-    REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
-    html.Reload();
-    CHECK(Shows(BLUE));
+    std::promise<void> answer;
+    stranger.http.Post("/pay",
+                       [sent = answer.get_future().share()](const httplib::Request&, httplib::Response& response) {
+                           sent.wait();
+                           response.set_content("<body bgcolor=#0000ff>", "text/html");
+                       });
+    const CString page = " style='margin:0'><form method=post action=/pay><button style='width:200px;height:40px'>Pay";
+    Show(stranger, "<body bgcolor=red" + page);
+    stranger.html.Exchange("<body bgcolor=lime" + page);
+    for (const COLORREF next : {GREEN, BLUE}) {
+        REQUIRE(Shows(next == GREEN ? RED : GREEN));
+        Click(html, {20, 20});
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
+        html.Reload();
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+        next == GREEN ? Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES)) : answer.set_value();
+        CHECK(Shows(next));
+        CHECK_FALSE(html.GetWindow(GW_CHILD));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, although nothing changes in the page")

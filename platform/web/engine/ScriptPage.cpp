@@ -305,8 +305,13 @@ public:
             const bool isYes = std::get<0>(Read<bool>(values));
             if (!isYes && m_awaitedStep)  // the user stays
                 m_awaited.clear();
+            if (isYes && !m_message) {  // the question was LeaveForm's
+                m_isAnswer = false;
+                m_item->setProperty("url", m_item->property("url"));
+            }
             return Answer(m_message, isYes);
         }
+        case EngineCall::LeaveForm: return Tell(EngineReport::Message, QUrl(), QString(), true);
         default: return;  // ServeClient has served the others
         }
     }

@@ -93,7 +93,8 @@ addEventListener('click', event => event.target.closest && event.target.closest(
     && tell('MakesFile'), true);
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
-    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
+    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
+    : event.target.matches('input[list]') ? 'field' : ''));
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part

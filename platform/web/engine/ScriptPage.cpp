@@ -471,7 +471,7 @@ public:
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), m_item->property("canGoBack").toBool(), m_isLeaving,
              m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
-             isList || caret.value(Qt::ImEnabled).toBool(),
+             !m_place.isEmpty() || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }

@@ -694,11 +694,12 @@ private:
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
     // page is asked again until the next one is there: a press that makes it busy can reach it after its first answer.
+    // stop() ends what it loads: with many requests that are never answered it would hold up each page of any site.
     void EndIfSilent()
     {
         constexpr std::chrono::seconds patience{2};
         m_silentProcess = GetProcess();
-        Ask("", LEAVING);
+        Ask("stop()", LEAVING);
         m_patience.start(patience);
     }
     void OnPatienceEnded()

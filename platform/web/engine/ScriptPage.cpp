@@ -6,6 +6,7 @@
 
 #include <QCache>
 #include <QClipboard>
+#include <QDir>
 #include <QGuiApplication>
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
@@ -18,7 +19,6 @@
 #include <QQuickRenderTarget>
 #include <QQuickWebEngineProfile>
 #include <QQuickWindow>
-#include <QStorageInfo>
 #include <QTextCharFormat>
 #include <QTimer>
 #include <QUuid>
@@ -159,7 +159,8 @@ int PercentOf(const QWebEngineDownloadRequest& file)
 
 qint64 FreeBytes()
 {
-    return QStorageInfo(QDir::tempPath()).bytesAvailable();
+    std::error_code failure;
+    return std::filesystem::space(QDir::tempPath().toStdString(), failure).available;
 }
 
 // Lets a file come into the folder that the client has made, and tells the client how much of it has come.

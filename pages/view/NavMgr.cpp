@@ -35,6 +35,7 @@ void CNavRecord::DropCopy()
 {
     isUnsaved = false;
     kept.reset();
+    leftWindows.clear();
     m_copyInMemory.reset();
     if (!m_cacheKey.empty())
         GetTempFileStore().DeleteFile(std::exchange(m_cacheKey, {}));

@@ -6,6 +6,8 @@
 
 #include <deque>
 
+class CWnd;
+
 // CKeptPage: a file with unsaved work, which only a program that dies leaves behind. The next start finds it by its
 // note.
 class CKeptPage {
@@ -44,6 +46,9 @@ public:
     bool isHelp = false;
     bool isUnsaved = false;           // the user's changes on this page are only in the copy, and in no file
     std::unique_ptr<CKeptPage> kept;  // copy of unsaved changes on the disk, in case the program dies
+    // The windows that go on unseen, as the user has left them, by the numbers of their tabs. A pane of this visit
+    // takes its own when the user comes back.
+    std::map<int, std::shared_ptr<CWnd>> leftWindows;
 
 private:
     CString m_cacheKey;

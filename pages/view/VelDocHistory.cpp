@@ -24,7 +24,7 @@ int OffsetOf(UINT command)
 
 Result<> CvelDoc::GoBy(int offset)
 {
-    const CNavRecord* visit = m_history.GetRecord(offset);
+    CNavRecord* visit = m_history.GetRecord(offset);
     if (!visit)
         return {};
     SaveStateBeforeLeave();
@@ -38,6 +38,7 @@ Result<> CvelDoc::GoBy(int offset)
         *content = {content->pages, std::nullopt, visit->changes.isPartial};
         SetPartIds(*content->pages, visit->partIds);
     } else {
+        visit->leftWindows.clear();  // the panes may show something else now
         content = LoadContent(visit->urlToComeBack.GetKind() == UrlKind::None ? visit->url : visit->urlToComeBack);
     }
     if (!content) {

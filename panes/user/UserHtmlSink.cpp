@@ -1,5 +1,6 @@
 #include "panes/user/UserHtmlSink.h"
 
+#include "app/StockMgrUtil.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panes/user/UserPaneModeData.h"
 #include "platform/drawing/Scoped.h"
@@ -32,6 +33,25 @@ void CUserHtmlSink::StartAt(cstr address)
 {
     m_trail.clear();
     NavigateUrl(address);
+}
+
+void CUserHtmlSink::GoOutOfSight()
+{
+    GetHtmlCtrl().SetHtmlExternal(nullptr);
+    GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    ShowWindow(SW_HIDE);
+    SetParent(GetTopLevelWindow());
+    OnPageBegun();
+}
+
+void CUserHtmlSink::ReturnTo(CPaneWnd& pane)
+{
+    GetHtmlCtrl().SetHtmlExternal(this);
+    GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    SetParent(&pane);
+    MoveWindow(pane.GetClientRect());
+    ShowWindow(SW_SHOWNA);
+    OnPageBegun();
 }
 
 // FollowLink stays in the pane, also on the way to another server: a page of its own would take the place of all panes,
@@ -68,7 +88,7 @@ void CUserHtmlSink::OnPageCommand(cstr text)
 void CUserHtmlSink::SendSymbolList(cstr symbols)
 {
     PostCall(GetSafeHwnd(), [this, symbols] {
-        if (IPageView* page = m_pane.GetPageViewWnd(); page && IsWindowVisible())
+        if (auto* page = FindAncestor<IPageView>(); page && IsWindowVisible())
             SendList(page->GetViewWindow(), CListID(ListType::Symbols, ""), symbols);
     });
 }
@@ -91,7 +111,7 @@ BOOL CUserHtmlSink::PreTranslateMessage(MSG* message)
     if (!isRightButton || IsKeyDown(VK_CONTROL))
         return CHtmlViewWnd::PreTranslateMessage(message);
     if (message->message == WM_RBUTTONUP)
-        m_pane.SendMessage(WM_CONTEXTMENU, 0, MAKELPARAM(message->pt.x, message->pt.y));
+        GetPane().SendMessage(WM_CONTEXTMENU, 0, MAKELPARAM(message->pt.x, message->pt.y));
     return TRUE;
 }
 
@@ -104,15 +124,20 @@ void CUserHtmlSink::MoveHtmlCtrl(int cx, int cy)
 void CUserHtmlSink::OnDocumentComplete(bool)
 {
     // The web page gets the focus only if its pane has it already: else the user may be typing elsewhere.
-    const CPaneFrame* frame = m_pane.GetPaneFrame();
+    const auto* frame = FindAncestor<CPaneFrame>();
     const CWnd* focus = GetFocus();
     if (frame && frame->IsActiveFrame() && IsWindowVisible() && focus && focus->IsChild(this))
         GetHtmlCtrl().SetFocusToDocument();
 }
 
+CPaneWnd& CUserHtmlSink::GetPane() const
+{
+    return *FindAncestor<CPaneWnd>();
+}
+
 CUserPaneModeData& CUserHtmlSink::GetSettings() const
 {
-    return m_pane.GetSettings<CUserPaneModeData>();
+    return GetPane().GetSettings<CUserPaneModeData>();
 }
 
 void CUserHtmlSink::OnPaint()

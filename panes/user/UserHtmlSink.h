@@ -9,13 +9,15 @@ class CUserPaneModeData;
 // page files, and such a page could pretend to be the broker's and ask for the password.
 class CUserHtmlSink : public CHtmlViewWnd {
 public:
-    explicit CUserHtmlSink(CPaneWnd& pane)
-        : m_pane(pane)
-    {
-    }
+    ~CUserHtmlSink() override { DestroyWindow(); }
 
     virtual void SetLinkAddrs(cstr /*links*/) {}
     virtual void NavigateToLink();
+
+    // GoOutOfSight takes the view out of its pane. Its page goes on as in a browser's tab that is not in front, but
+    // neither a script nor the next login reaches the pane through it. ReturnTo shows it in the pane that is there now.
+    void GoOutOfSight();
+    void ReturnTo(CPaneWnd& pane);
 
     // Overrides of CHtmlViewWnd
     BOOL CanGoBack() const override;
@@ -37,12 +39,11 @@ protected:
     void OnPageMoved(cstr from, int visits) override;
     void OnPageBegun() override;
     void OnDocumentComplete(bool succeeded) override;
+    CPaneWnd& GetPane() const;
     CUserPaneModeData& GetSettings() const;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
-
-    CPaneWnd& m_pane;
 
 private:
     void OnPaint();

@@ -80,7 +80,7 @@ void CUserHtmlSinkEx::SetPaneValue(cstr name, cstr value)
     if (name != "WarrantSearch" || GetActiveItemUrl().empty() || GetPaneValue(name) == value)
         return;
     GetSettings().SetFilterOf(GetActiveItemUrl(), value);
-    m_pane.SetPageModified(Modified::View);
+    GetPane().SetPageModified(Modified::View);
 }
 
 CString CUserHtmlSinkEx::GetPaneValue(cstr name)
@@ -149,7 +149,7 @@ void CUserHtmlSinkEx::OnLButtonDown(UINT, CPoint point)
     for (int index = 0; const Shortcut& shortcut : m_shortcuts) {
         if (!GetSettings().m_collapse && GetShortcutRect(index++).PtInRect(point)) {
             GetSettings().m_activeItem = shortcut.id;
-            m_pane.SetPageModified(Modified::View);
+            GetPane().SetPageModified(Modified::View);
             return NavigateToLink();
         }
     }
@@ -177,7 +177,7 @@ void CUserHtmlSinkEx::OnCollapse()
     else if (const int room = split->GetClientRect().Width();
              settings.m_preClient.Width() > room || settings.m_preClient.IsRectEmpty())
         settings.m_preClient = {0, 0, room / 3, GetClientRect().bottom};
-    split->MoveEdge(m_pane.GetPaneFrame(),
+    split->MoveEdge(GetPane().GetPaneFrame(),
                     (settings.m_collapse ? collapsedWidth : settings.m_preClient.Width()) - GetClientRect().Width());
     OnSize();
 }

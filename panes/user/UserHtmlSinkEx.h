@@ -12,9 +12,8 @@ class CUserHtmlSinkEx : public CUserHtmlSink {
 public:
     enum class Market { Taiwan, HongKong };
 
-    CUserHtmlSinkEx(CPaneWnd& pane, Market market)
-        : CUserHtmlSink(pane)
-        , m_market(market)
+    explicit CUserHtmlSinkEx(Market market)
+        : m_market(market)
     {
     }
 

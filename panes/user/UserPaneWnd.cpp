@@ -1,11 +1,14 @@
 #include "modules/login/LoginTypes.h"
 #include "pages/model/PageData.h"
 #include "pages/view/PageSplitWnd.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/user/UserHtmlSinkEx.h"
 #include "panes/user/UserPaneModeData.h"
+#include "ui/html/PageTitle.h"
 
 namespace {
 
@@ -15,11 +18,13 @@ constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
 constexpr UINT IDC_VIEW = 9650;
 
 // A pane with a web page. The page is loaded again whenever the user chooses the pane's tab, but not if only the whole
-// page of panes was hidden.
+// page of panes was hidden, or if the user comes back to it.
 class CUserPaneWnd : public CPaneWnd {
 public:
     void InitialUpdate() override
     {
+        if (!m_view && ReturnToWebPage())
+            return CPaneWnd::InitialUpdate();
         const auto* split = FindAncestor<CPageSplitWnd>();
         if (!m_view) {
             m_view = MakeView(split ? split->GetPage().Content : CString());
@@ -38,6 +43,11 @@ public:
     }
 
     void OnViewVisible(BOOL shown) override { m_view->OnViewShown(shown); }
+    BOOL PrepareClose() override
+    {
+        KeepWebPage();
+        return CPaneWnd::PrepareClose();
+    }
     BOOL CanGoBack() const override { return m_view && m_view->CanGoBack(); }
     void GoBack() override { m_view->GoBack(); }
     std::shared_ptr<IPrintable> MakePrintout() override
@@ -84,13 +94,52 @@ private:
             m_view->FireEvent("OnUserListChange");
     }
 
-    std::unique_ptr<CUserHtmlSink> MakeView(cstr content)
+    std::shared_ptr<CUserHtmlSink> MakeView(cstr content)
     {
         using Market = CUserHtmlSinkEx::Market;
         if (!content.Contains("Warrant"))
-            return std::make_unique<CUserHtmlSink>(*this);
-        return std::make_unique<CUserHtmlSinkEx>(*this,
-                                                 content.Contains("Warrant_HK") ? Market::HongKong : Market::Taiwan);
+            return std::make_shared<CUserHtmlSink>();
+        return std::make_shared<CUserHtmlSinkEx>(content.Contains("Warrant_HK") ? Market::HongKong : Market::Taiwan);
+    }
+
+    // Keeps a page of another site as it is for the way back: the user may have filled in half a form. Pages of the
+    // content server speak to their pane, and are loaded again.
+    void KeepWebPage()
+    {
+        const auto* view = FindAncestor<CvelView>();
+        if (!view || !m_view || !m_view->GetHtmlCtrl().RunsScripts()
+            || ForeignHostOf(m_view->GetHtmlCtrl().GetUrl()).empty())
+            return;
+        const CNavMgr& history = view->GetDocument()->GetHistory();
+        if (history.FindOffset(m_visit).value_or(0) == 0)  // only this pane is closed, or the work-space
+            return;
+        const std::shared_ptr<CUserHtmlSink> left = std::exchange(m_view, nullptr);
+        if (left->IsChild(GetFocus()))
+            SetFocus();  // otherwise the page would go on taking keys
+        left->GoOutOfSight();
+        m_visit->leftWindows[GetPaneData()->partId] = left;
+        // Each web page takes some 30 MB, so only those that were left last stay.
+        for (int step = 1; step < CNavMgr::CAPACITY; ++step) {
+            for (CNavRecord* const visit : {history.GetRecord(step), history.GetRecord(-step)}) {
+                if (visit && visit != m_visit)
+                    visit->leftWindows.clear();
+            }
+        }
+    }
+
+    // Shows the page that KeepWebPage has kept. False: there is none, or a log-out has ended it.
+    bool ReturnToWebPage()
+    {
+        const auto* view = FindAncestor<CvelView>();
+        m_visit = view ? view->GetDocument()->GetHistory().GetRecord() : nullptr;
+        if (m_visit)
+            m_view = std::static_pointer_cast<CUserHtmlSink>(
+                std::exchange(m_visit->leftWindows[GetPaneData()->partId], nullptr));
+        if (m_view && !m_view->GetHtmlCtrl().RunsScripts())
+            m_view.reset();
+        if (m_view)
+            m_view->ReturnTo(*this);
+        return m_view != nullptr;
     }
 
     void ShowLink()
@@ -99,7 +148,8 @@ private:
         m_view->NavigateToLink();
     }
 
-    std::unique_ptr<CUserHtmlSink> m_view;  // the web page; null until the pane is first shown
+    std::shared_ptr<CUserHtmlSink> m_view;  // the web page; null until the pane is first shown
+    CNavRecord* m_visit = nullptr;          // the step of the history that shows this pane
     bool m_wasLeft = false;
 };
 

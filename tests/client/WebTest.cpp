@@ -304,6 +304,60 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
 }
 
+TEST_CASE("the way back leads to a half-typed form as the user has left it; if its page is opened again, it is loaded")
+{
+    WebClient web(true);
+    httplib::Server site;
+    std::atomic<int> requests = 0;
+    site.Get("/", [&](const httplib::Request&, httplib::Response& response) {
+        ++requests;
+        response.set_content("<title>form</title><input autofocus oninput='document.title = value'>", "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    auto& settings = web.OpenInPane("about:blank").GetSettings<CUserPaneModeData>();
+    settings.m_linkAddr = address;
+    settings.SetInit(1);
+    const Path file = DataFolder() / "form.xml";
+    REQUIRE(WriteFileAtomically(file, *FormatPageFile(*web.Doc().GetMultiPageData(), PageForm::Plain)));
+    const CString form = ComposePageUrl(UrlKind::Page, file.string());
+    const auto page = [&] {
+        CPaneWnd* const pane = dynamic_cast<CPageViewWnd&>(*web.Doc().GetRootWindow()).GetActivePaneWnd();
+        auto* const view = dynamic_cast<CHtmlViewWnd*>(pane->GetWindow(GW_CHILD));
+        return view ? &view->GetHtmlCtrl() : nullptr;
+    };
+    const auto hasLoaded = [&](int count) {
+        return PumpUntil([&] { return requests == count && !page()->IsLoading() && page()->GetTitle() == "form"; });
+    };
+    const auto typeInto = [&](CString typed) {
+        page()->SetFocus();
+        return PumpUntil([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the engine drops keys that come at once
+            TypeText("x");
+            return page()->GetTitle().starts_with(typed + "x");
+        });
+    };
+    web.Open(form);
+    REQUIRE(hasLoaded(1));
+    REQUIRE(typeInto(""));
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    REQUIRE_FALSE(page());
+    TypeText("2330");
+    web.client.Command(PageCommand::Back);
+    REQUIRE(page());
+    const CString left = page()->GetTitle();
+    CHECK(left.starts_with("x"));
+    CHECK(typeInto(left));
+    CHECK(page()->GetTitle().find('2') == CString::npos);
+    CHECK(requests == 1);
+
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    web.Open(form);
+    CHECK(hasLoaded(2));
+}
+
 TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")
 {
     WebClient web(true);

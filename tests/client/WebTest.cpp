@@ -247,7 +247,7 @@ TEST_CASE("nothing that is typed in a page of another site ends in the symbol bo
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
-    for (const char* path : {"alert", "leave", "take"}) {
+    for (const CString path : {"alert", "leave", "take"}) {
         CAPTURE(path);
         CWnd& view = *web.OpenInPane(address + path).GetWindow(GW_CHILD);
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();

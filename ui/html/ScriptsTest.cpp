@@ -324,11 +324,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a p
     CHECK(PumpUntil([&] { return !html.IsEditing(); }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a page that wants a password shows what its server says, and gets none")
+TEST_CASE_FIXTURE(ScriptedPage, "a page shows what its server says with a refusal, and gets no password")
 {
-    stranger.html.Exchange("<body bgcolor=#0000ff>");
-    html.Navigate(stranger.url + "/refused");
-    CHECK(Shows(RGB(0, 0, 255)));
+    for (const auto& [path, color] : {std::pair{"/refused", BLUE}, {"/missing", GREEN}}) {
+        stranger.html.Exchange(color == BLUE ? "<body bgcolor=blue>" : "<body bgcolor=lime>");
+        html.Navigate(stranger.url + path);
+        CHECK(Shows(color));
+    }
     CHECK_FALSE(stranger.Heard("Basic"));
 }
 
@@ -722,13 +724,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a pay
     int payments = 0;
     stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
         ++payments;
-        response.set_content("<body bgcolor=#00ff00>", "text/html");
+        response.set_content("<body bgcolor=#00ff00 style='margin:0'>"
+                             "<button style='width:80px;height:40px' onclick='history.back()'>back",
+                             "text/html");
     });
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/gate style='display:block;height:99px'>pay</a>"
                    "<form method=post action=/pay></form><script>if (location.pathname == '/gate') {"
                    "document.body.bgColor = '#0000ff'; setTimeout(() => document.forms[0].submit(), 1000); }</script>");
-    for (const bool isPressedWhileItWaits : {false, true}) {
+    for (const auto& [isPressedWhileItWaits, isStepOfPage] :
+         {std::pair{false, false}, {true, false}, {false, true}, {true, true}}) {
         CAPTURE(isPressedWhileItWaits);
+        CAPTURE(isStepOfPage);
         payments = 0;
         const auto press = [&] {
             REQUIRE(Shows(BLUE));
@@ -741,7 +747,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a pay
             press();
         REQUIRE(Shows(GREEN));
         REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-        html.GoBack();
+        isStepOfPage ? Click(html, {20, 20}) : html.GoBack();
         if (isPressedWhileItWaits)
             press();
         REQUIRE(Shows(RED));

@@ -93,8 +93,11 @@ addEventListener('click', event => event.target.closest && event.target.closest(
     && tell('MakesFile'), true);
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
-    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice'
-    : event.target.matches('input[list]') ? 'field' : ''));
+    event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
+// A press on the arrow of a field with suggestions would take its caret, and lose the letters that are typed next.
+const look = new CSSStyleSheet();
+look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }');
+document.adoptedStyleSheets = [look];
 )";
 
 // paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part

@@ -331,8 +331,9 @@ public:
             Guard().m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
-        // A server tells with a refusal how to log in.
-        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized;
+        // What a server says with a refusal is a page as well: how to log in, or why nothing was paid.
+        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized
+                                || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(m_item->property("url").toUrl());
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
@@ -472,7 +473,7 @@ public:
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), m_item->property("canGoBack").toBool(), m_isLeaving,
              m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
-             !m_place.isEmpty() || caret.value(Qt::ImEnabled).toBool(),
+             isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
@@ -588,7 +589,12 @@ private:
                 QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
                 return false;
             }
-            m_awaited.clear();
+            // A step of the page's own is like the client's: no payment may be sent again after it.
+            m_awaited = isStep ? url : QUrl();
+            if (isStep) {
+                m_awaitedStep = History().currentItemIndex();
+                m_isPressed = false;
+            }
         }
         const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
         if (type == Request::LinkClickedNavigation && isOfClient && TakeClick()) {

@@ -327,6 +327,7 @@ public:
         TellState();  // the client draws a sign over a page that is leaving
         if (m_lacksEnd)
             return;
+        m_lacksEnd = errorCode == errorAborted;  // another page may have taken its place already
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
             Guard().m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));

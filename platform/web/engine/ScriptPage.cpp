@@ -327,7 +327,8 @@ public:
         TellState();  // the client draws a sign over a page that is leaving
         if (m_lacksEnd)
             return;
-        m_lacksEnd = errorCode == errorAborted;  // another page may have taken its place already
+        // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
+        m_lacksEnd = errorCode == errorAborted;
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
             Guard().m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
@@ -866,7 +867,7 @@ private:
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
     bool m_isEnded = false;               // true: EndProcess has ended it
-    bool m_isPressed = false;             // since the client's last load
+    bool m_isPressed = false;             // true: the user has acted since the last load of the client or step back
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content

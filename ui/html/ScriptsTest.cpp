@@ -722,34 +722,56 @@ TEST_CASE_FIXTURE(ScriptedPage,
 TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a payment by itself, and sends nothing")
 {
     int payments = 0;
-    stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
-        ++payments;
+    stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
+        if (request.path != "/pay" && request.path != "/paid")
+            return httplib::Server::HandlerResponse::Unhandled;
+        payments += request.path == "/pay";
         response.set_content("<body bgcolor=#00ff00 style='margin:0'>"
                              "<button style='width:80px;height:40px' onclick='history.back()'>back",
                              "text/html");
+        return httplib::Server::HandlerResponse::Handled;
     });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/gate style='display:block;height:99px'>pay</a>"
-                   "<form method=post action=/pay></form><script>if (location.pathname == '/gate') {"
-                   "document.body.bgColor = '#0000ff'; setTimeout(() => document.forms[0].submit(), 1000); }</script>");
-    for (const auto& [isPressedWhileItWaits, isStepOfPage] :
-         {std::pair{false, false}, {true, false}, {false, true}, {true, true}}) {
-        CAPTURE(isPressedWhileItWaits);
+    const CPoint emptySpot(300, 200), button(20, 20);
+    const CString form = "document.forms[0].submit()", address = "location = '/pay'",
+                  fetch = "fetch('/pay').then(() => location = '/paid')";
+    struct Case {
+        CString payment;
+        std::optional<CPoint> press;  // while the page waits
+        bool isStepOfPage = false;
+    };
+    for (const auto& [payment, press, isStepOfPage] : {Case{form},
+                                                       {form, emptySpot},
+                                                       {form, {}, true},
+                                                       {form, emptySpot, true},
+                                                       {form, button},
+                                                       {address, emptySpot},
+                                                       {fetch, emptySpot},
+                                                       {fetch, {}, true}}) {
+        CAPTURE(payment);
+        CAPTURE(press.has_value());
         CAPTURE(isStepOfPage);
         payments = 0;
-        const auto press = [&] {
+        Show(stranger,
+             "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+             "<button style='width:80px;height:40px'>Pay now</button></form><script>"
+             "if (location.pathname == '/gate') { document.body.bgColor = '#0000ff';"
+             "setTimeout(() => { "
+                 + payment
+                 + " }, 1000); } else Object.assign(document.forms[0], { action: '/gate', method: 'get' })</script>");
+        REQUIRE(Shows(RED));
+        Click(html, button);
+        const auto pressWhileItWaits = [&](CPoint point) {
             REQUIRE(Shows(BLUE));
-            Click(html, {300, 200});
+            Click(html, point);
             PressKey(VK_ESCAPE);
         };
-        REQUIRE(Shows(RED));
-        Click(html, {20, 20});
-        if (isPressedWhileItWaits)
-            press();
+        if (press)
+            pressWhileItWaits(*press);
         REQUIRE(Shows(GREEN));
         REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-        isStepOfPage ? Click(html, {20, 20}) : html.GoBack();
-        if (isPressedWhileItWaits)
-            press();
+        isStepOfPage ? Click(html, button) : html.GoBack();
+        if (press == button)  // a page to return to, but it must not go on
+            pressWhileItWaits(emptySpot);
         REQUIRE(Shows(RED));
         std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
         CHECK(Shows(RED));

@@ -344,8 +344,7 @@ public:
             m_isEnded = false;
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
         } else if (errorCode == errorNotKept && m_awaitedStep > 0) {
-            --*m_awaitedStep;  // to the form
-            QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+            GoFurther();  // to the form
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
@@ -473,7 +472,8 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), m_item->property("canGoBack").toBool(), m_isLeaving,
+             m_item->property("contentsSize").toSizeF().toSize(),
+             m_item->property("canGoBack").toBool() && History().currentItemIndex() > m_firstPlace, m_isLeaving,
              m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
@@ -598,6 +598,13 @@ private:
                 m_isPressed = false;
             }
         }
+        // A page that went on by itself may have paid. It would begin anew, and pay again.
+        if (isStep && m_isPassage.value(*m_awaitedStep)) {
+            if (*m_awaitedStep < m_firstPlace || *m_awaitedStep > m_step)  // the present page stays
+                m_awaited.clear();
+            GoFurther();
+            return false;
+        }
         const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
         if (type == Request::LinkClickedNavigation && isOfClient && TakeClick()) {
             Tell(EngineReport::Link, url);
@@ -635,6 +642,13 @@ private:
             return;
         m_mayAskToStay = true;
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
+    }
+
+    // Takes the step before m_awaitedStep, whose page can't be shown again.
+    void GoFurther()
+    {
+        --*m_awaitedStep;
+        QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
     }
 
     // Leaves the page for another one that the client wants, which may be a step of the history.
@@ -689,16 +703,29 @@ private:
         m_servers = {url};
         m_makesFile = false;
         Guard().m_sentOn.remove(m_awaited);
-        const bool isAwaited = !std::exchange(m_awaited, {}).isEmpty() && !m_awaitedStep;
+        const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
+        const int step = isAwaited ? 0 : History().currentItemIndex();
+        if (m_awaited.isEmpty()) {  // the page before has gone on
+            for (int left = m_step; left < step; ++left)
+                m_isPassage[left] = !m_isPressed;
+            if (m_isPressed)
+                m_awaitedStep.reset();
+            else if (m_step == m_firstPlace)
+                m_firstPlace = step;
+        }
+        m_awaited.clear();
+        m_step = step;
+        m_isPressed = false;
         if (isAwaited) {
+            m_isPassage.clear();
+            m_firstPlace = 0;
             m_isShown = false;
             m_isPictureTaken = true;  // the client drops the last one
             // Queued, since the engine still begins the page.
             QMetaObject::invokeMethod(
                 this, [this] { History().clear(); }, Qt::QueuedConnection);
         }
-        Tell(EngineReport::Begun, url, isAwaited, isAwaited ? 0 : History().currentItemIndex(),
-             m_isLink && TakeClick());
+        Tell(EngineReport::Begun, url, isAwaited, step, m_isLink && TakeClick());
     }
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
@@ -867,7 +894,10 @@ private:
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
     bool m_isEnded = false;               // true: EndProcess has ended it
-    bool m_isPressed = false;             // true: the user has acted since the last load of the client or step back
+    bool m_isPressed = false;             // true: the user has acted in the page, and not left it since
+    int m_step = 0;                       // the page's place in the engine's history, where it has begun
+    QMap<int, bool> m_isPassage;          // by the steps of pages that were left: did they go on by themselves?
+    int m_firstPlace = 0;                 // the first step to which the user can return
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content

@@ -12,7 +12,7 @@ from source import Line, SourceError, all_lines
 ICON_SIZES = (16, 20, 24, 32)
 CURSOR_SIZE = 32
 GRID = "0 0 24 24"
-SYMBOL = re.compile(r'<symbol id="([^"]+)"(?: viewBox="([^"]+)")?>(.*?)</symbol>', re.DOTALL)
+DRAWING = re.compile(r'<(symbol|svg) id="([^"]+)"(?: viewBox="([^"]+)")?[^>]*>(.*?)</\1>', re.DOTALL)
 
 
 @dataclass
@@ -46,7 +46,7 @@ def compile_into(module, sources, styles, cache):
 def read_drawings(sources):
     drawings = {}
     for source in sources:
-        for name, view_box, body in SYMBOL.findall(source.text):
+        for _, name, view_box, body in DRAWING.findall(source.text):
             if name in drawings:
                 raise SourceError(source.path, f"there are two drawings '{name}'")
             drawings[name] = (view_box or GRID, body)

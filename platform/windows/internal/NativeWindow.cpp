@@ -3,6 +3,7 @@
 
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Canvas.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/internal/DesktopLink.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -19,6 +20,8 @@
 using namespace std::chrono_literals;
 
 namespace {
+
+constexpr UINT IDS_PROGRAM_TITLE = 57344;
 
 Qt::WindowFlags FlagsOf(const WindowNode& node)
 {
@@ -78,6 +81,17 @@ void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
     else
         xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW,
                             32, 1, &owner);
+}
+
+// Names the program in task lists that show all its windows as one entry. These read the name of the windows' leader, an
+// unseen window, which Qt names like the program's file.
+void NameProgram(xcb_window_t window)
+{
+    const std::vector<std::uint32_t> leader = ReadDesktopProperty(window, FindDesktopAtom("WM_CLIENT_LEADER"));
+    const CString name = LoadString(IDS_PROGRAM_TITLE);
+    if (!leader.empty())
+        xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, leader.front(), FindDesktopAtom("_NET_WM_NAME"),
+                            FindDesktopAtom("UTF8_STRING"), 8, name.size(), name.data());
 }
 
 // An event by which a program asks the window manager for something.
@@ -394,6 +408,9 @@ void CNativeWindow::Show()
     const bool comesBack = windowHandle();
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
     winId();  // creates the QWindow that windowHandle() returns
+    // Must run before the first window shows: task lists read the program's name only once.
+    if (static bool isNamed = IsOffscreen(); !std::exchange(isNamed, true))
+        NameProgram(windowHandle()->winId());
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);

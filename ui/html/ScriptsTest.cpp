@@ -653,6 +653,22 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "the way back leads through the steps that a page shows itself, also long after a press")
+{
+    Show(stranger,
+         "<body bgcolor=#ff0000 style='margin:0'><button style='width:200px;height:40px' onclick=\""
+         "setTimeout(() => { history.pushState(0, '', '/next'); document.body.bgColor = '#0000ff'; }, 5500)\">"
+         "next</button><script>onpopstate = () => document.body.bgColor = '#ff0000'</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+    html.GoBack();
+    CHECK(Shows(RED));
+    CHECK(PumpUntil([&] { return !html.CanGoBack(); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page that is busy holds neither the user nor its site's next page")
 {
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next style='display:block;height:99px'>next</a>"
@@ -788,18 +804,24 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a form's answer that ca
         response.set_content(
             "<body bgcolor=#00ff00 style='margin:0'><a href=/next style='display:block;height:99px'>next", "text/html");
     });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
-                   "<button style='width:200px;height:40px'>Pay</button></form>"
-                   "<script>if (location.pathname == '/next') document.body.bgColor = '#0000ff'</script>");
-    for (const COLORREF shown : {RED, GREEN}) {
-        REQUIRE(Shows(shown));
-        Click(html, {20, 20});
+    for (const bool isStepOfPage : {false, true}) {
+        CAPTURE(isStepOfPage);
+        payments = 0;
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                       "<button style='width:200px;height:40px'>Pay</button></form>"
+                       "<script>if (location.pathname == '/next') { document.body.bgColor = '#0000ff';"
+                       "document.forms[0].onsubmit = () => { history.back(); return false; } }</script>");
+        for (const COLORREF shown : {RED, GREEN}) {
+            REQUIRE(Shows(shown));
+            Click(html, {20, 20});
+        }
+        REQUIRE(Shows(BLUE));
+        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        isStepOfPage ? Click(html, {20, 20}) : html.GoBack();
+        CHECK(Shows(RED));
+        CHECK_FALSE(html.CanGoBack());
+        CHECK(payments == 1);
     }
-    REQUIRE(Shows(BLUE));
-    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-    html.GoBack();
-    CHECK(Shows(RED));
-    CHECK(payments == 1);
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also when its own button has led on")

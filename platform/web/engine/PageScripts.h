@@ -59,7 +59,7 @@ inline constexpr const char* formScript = R"(
     // Without a click a page adds no step to the way back: among many the user would never find out of it.
     const { pushState, replaceState } = History.prototype;
     History.prototype.pushState = function (...step) {
-        (navigator.userActivation.isActive ? pushState : replaceState).apply(this, step);
+        (navigator.userActivation.hasBeenActive ? pushState : replaceState).apply(this, step);
     };
 })();
 )";

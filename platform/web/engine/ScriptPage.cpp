@@ -472,9 +472,8 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(),
-             m_item->property("canGoBack").toBool() && History().currentItemIndex() > m_firstPlace, m_isLeaving,
-             m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_item->property("contentsSize").toSizeF().toSize(), CanGoBack(), m_isLeaving, m_isLeaving && m_isAnswer,
+             m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -631,15 +630,19 @@ private:
     // since: then its answer comes in place of the page that he has chosen.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
 
+    bool CanGoBack() const
+    {
+        return m_item->property("canGoBack").toBool() && History().currentItemIndex() > m_firstPlace;
+    }
+
     // The page may ask once whether the user wants to leave it. A second step back says yes.
     void GoBack()
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        const int step = History().currentItemIndex();
-        QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
-        if (History().currentItemIndex() == step)
+        if (!CanGoBack())
             return;
+        QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
         m_mayAskToStay = true;
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
     }

@@ -256,7 +256,9 @@ void RaiseQuestionsAbove(const WindowNode& topLevel)
     for (const NodePtr& other : WindowNode::TopLevels()) {
         if (other.get() == &topLevel)
             break;
-        if (other->isModal && other->native)
+        // A question that stays on top needs no raising above a window that doesn't: some desktops would raise its owner,
+        // too, which hides the window.
+        if (other->isModal && other->native && StaysOnTop(*other) == StaysOnTop(topLevel))
             other->native->Ask(CNativeWindow::Raise);
     }
 }

@@ -623,6 +623,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "once the user has chosen another page, the one 
     CHECK_FALSE(home.Heard("/copy"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that loads itself again after a click doesn't take the place of the next one")
+{
+    Show(stranger,
+         "<body bgcolor=#ff0000>text<script>if (location.pathname == '/late') document.body.bgColor = '#0000ff';"
+         "else onclick = () => setTimeout(() => location.reload(), 100);</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {300, 200});
+    html.Navigate(stranger.url + "/late");
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has left it")
 {
     for (const CString next : {"<button>", "</form><a href=/next>", "</form><a href=/next target=_blank>",

@@ -31,8 +31,7 @@ enum class EngineCall : quint8 {
 };
 
 enum class EngineReport : quint8 {
-    Started,  // the process can show pages
-    Copied,   // a text for the clipboard: the process may end before the user pastes it
+    Copied,  // a text for the clipboard: the process may end before the user pastes it
     State,
     Picture,
     Answer,

@@ -85,7 +85,6 @@ WebEngineView {
 }
 )";
 
-constexpr int FIRST_PAGE = 0;  // an empty page: once it is there, the process can show others
 enum DialogType { Alert, Confirm, Prompt, BeforeUnload };  // as the engine numbers them
 
 bool IsSameServer(const QUrl& one, const QUrl& other)
@@ -94,7 +93,7 @@ bool IsSameServer(const QUrl& one, const QUrl& other)
     return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
 }
 
-bool s_isStarted = false;  // true once FIRST_PAGE is there
+bool s_isStarted = false;  // true once a page has begun
 bool s_isTrusted = false;  // true for the process of the trusted pages, which have the session's cookies
 
 // Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
@@ -283,6 +282,7 @@ public:
         m_trustedServer = trustedServer;
         m_postData = postData;
         m_isLink = false;
+        m_leftUrl = m_item->property("url").toUrl();
         LeaveFor(url);
         LoadAwaited();
     }
@@ -368,6 +368,8 @@ public:
     }
     Q_INVOKABLE void OnPageEnded()
     {
+        if (!s_isStarted)  // no page can be shown here
+            _exit(EXIT_FAILURE);
         if (!m_isEnded || m_awaited.isEmpty())
             EndLoad({}, "the page has crashed");
     }
@@ -401,10 +403,11 @@ public:
             return;
         const int space = text.indexOf(' ');
         const QString name = text.mid(Key().size(), space - Key().size()), value = text.mid(space + 1);
-        if (name == "PageReloads" && IsLeft() && m_awaitedStep) {
-            // The page that is left has loaded itself again, and so ended the step back. MayGo can't refuse that: the
-            // engine calls it a redirection.
-            EndProcess(GetProcess());
+        if (name == "PageReloads" && IsLeft()
+            && (m_awaitedStep || (m_awaited != value && std::exchange(m_leftUrl, {}) == value))) {
+            // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that:
+            // the engine calls it a redirection.
+            LoadAwaited();
         } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
             m_isLeaving = false;
             m_place.clear();
@@ -703,6 +706,7 @@ private:
         // answered.
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + Key() + "')");
+        s_isStarted = true;
         m_servers = {url};
         m_makesFile = false;
         Guard().m_sentOn.remove(m_awaited);
@@ -745,27 +749,18 @@ private:
     {
         if (m_awaited.isEmpty())
             return;
-        if (m_silentProcess > 0 && !m_message)
-            EndProcess(m_silentProcess);
-        else if (!m_isPressed)
+        if (m_silentProcess > 0 && !m_message) {
+            m_isEnded = true;  // if the client's load ends with it, OnLoading begins that again
+            kill(m_silentProcess, SIGKILL);
+        } else if (!m_isPressed) {
             EndIfSilent();
+        }
     }
 
     int GetProcess() const { return m_item->property("renderProcessPid").toInt(); }  // 0: the view has no page
 
-    // Ends the process of a page that is left. If the client's load ends with it, OnLoading begins that again.
-    void EndProcess(int process)
-    {
-        m_isEnded = true;
-        kill(process, SIGKILL);
-    }
-
     void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
     {
-        if (m_number == FIRST_PAGE) {
-            failure.isEmpty() ? Tell(EngineReport::Started) : _exit(EXIT_FAILURE);
-            s_isStarted = true;
-        }
         TellState();
         Tell(EngineReport::LoadEnded, url, failure, number);
     }
@@ -882,12 +877,13 @@ private:
     static inline int s_lastClick = 0;
 
     CClient& m_client;
-    int m_number = FIRST_PAGE;  // of the client's last load
-    QUrl m_trustedServer;       // of the client's window
-    QUrl m_awaited;             // the address that the client loads; empty once its page is there
+    int m_number = 0;      // of the client's last load
+    QUrl m_trustedServer;  // of the client's window
+    QUrl m_awaited;        // the address that the client loads; empty once its page is there
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
     bool m_mayAskToStay = false;          // false once the page has asked whether the user wants to take that step
+    QUrl m_leftUrl;                       // of the page from which the client loads another one
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     bool m_isAnswer = false;              // to a form
@@ -896,7 +892,7 @@ private:
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
-    bool m_isEnded = false;               // true: EndProcess has ended it
+    bool m_isEnded = false;               // true: it was silent, and its process was ended
     bool m_isPressed = false;             // true: the user has acted in the page, and not left it since
     int m_step = 0;                       // the page's place in the engine's history, where it has begun
     QMap<int, bool> m_isPassage;          // by the steps of pages that were left: did they go on by themselves?
@@ -976,7 +972,7 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
 void ShowFirstPage(CClient& client)
 {
     s_firstPage = std::make_unique<CScriptPage>(client);
-    s_firstPage->Load(FIRST_PAGE, QUrl("about:blank"), {}, {}, {});
+    s_firstPage->Load(0, QUrl("about:blank"), {}, {}, {});
 }
 
 #include "ScriptPage.moc"

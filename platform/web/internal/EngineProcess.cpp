@@ -83,10 +83,9 @@ void CEngineProcess::OnOutput()
         const auto [message] = Read<QByteArray>(stream);
         QDataStream values(message);
         const auto [number, report] = Read<int, EngineReport>(values);
-        if (report == EngineReport::Started) {
-            if (!IsOver())  // it is if the user has logged out meanwhile
-                m_failure = 0;
-        } else if (report == EngineReport::Copied) {
+        if (report == EngineReport::Begun && !IsOver())  // it is if the user has logged out meanwhile
+            m_failure = 0;
+        if (report == EngineReport::Copied) {
             if (std::exchange(m_mayCopy, false))
                 SetClipboardText(FromQt(std::get<0>(Read<QString>(values))));
         } else if (report == EngineReport::FileGrows) {

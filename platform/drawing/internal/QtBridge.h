@@ -8,6 +8,7 @@
 #include <QColor>
 #include <QRegion>
 #include <QString>
+#include <QUrl>
 
 // Makes the application object unless it exists. It lasts until the process ends.
 void EnsureQtApplication(bool offscreen = true);
@@ -51,6 +52,10 @@ inline CRect FromQt(const QRect& rect)
 inline CString FromQt(const QString& text)
 {
     return text.toStdString();
+}
+inline CString FromQt(const QUrl& url)
+{
+    return url.toEncoded().toStdString();
 }
 
 int RegionKind(const QRegion& region);

@@ -96,11 +96,6 @@ Qt::KeyboardModifiers HeldModifiers()
         .setFlag(Qt::ControlModifier, IsKeyDown(VK_CONTROL));
 }
 
-CString TextOf(const QUrl& url)
-{
-    return url.toEncoded().toStdString();
-}
-
 }  // namespace
 
 CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& host)
@@ -161,7 +156,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Print: return Report([&host = m_host] { host.OnPrintAsked(); });
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
-        return Report([&host = m_host, url = TextOf(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
+        return Report([&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
     case EngineReport::Link: return pass(&CScriptView::OnLink);
     case EngineReport::File: return pass(&CScriptView::OnFile);
     case EngineReport::Call: return pass(&CScriptView::OnCall);
@@ -353,13 +348,13 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
         visits = -static_cast<int>(std::erase_if(m_links, [step](int link) { return link > step; }));
     }
     m_step = step;
-    Report([this, url = TextOf(url), isAwaited, visits] { m_host.OnScriptPageBegun(*this, url, isAwaited, visits); });
+    Report([this, url = FromQt(url), isAwaited, visits] { m_host.OnScriptPageBegun(*this, url, isAwaited, visits); });
 }
 
 void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)
 {
     const Error error{TextOfEngineError(number), FromQt(failure)};
-    Report([this, &host = m_host, url = TextOf(url), error, number] {
+    Report([this, &host = m_host, url = FromQt(url), error, number] {
         // m_next: a page that has taken over its process can send any number, also once it is shown.
         if (number == CEngineProcess::NOT_STARTED && host.m_next)
             host.Fetch();
@@ -388,8 +383,8 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
 {
     if (!m_host.Hears(*this))
         return Call(EngineCall::AnswerMessage, false);
-    const bool isOwn = IsTrusted() && IsSameServer(TextOf(origin), *m_host.m_trustedServer);
-    const CString site = origin.host().isEmpty() ? m_host.GetUrl() : TextOf(origin);  // empty: a frame without address
+    const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
+    const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
     const bool asksToLeave = isQuestion && text.isEmpty();
     m_message = ShowMessageInside(m_host, heading + (asksToLeave ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
@@ -411,14 +406,14 @@ void CScriptView::OnLink(const QUrl& url)
 {
     const WebLink link = IsTrusted() && url.fileName() == "KeloEvent"
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
-                             : WebLink{WebLink::Kind::Address, TextOf(url)};
+                             : WebLink{WebLink::Kind::Address, FromQt(url)};
     Report([&host = m_host, link] { host.OnLinkClicked(link); });
 }
 
 void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
 {
     // A stranger's process can name any address.
-    const auto file = m_engine->MakeFile(number, IsTrusted() ? TextOf(url) : m_host.GetUrl(), FromQt(name));
+    const auto file = m_engine->MakeFile(number, IsTrusted() ? FromQt(url) : m_host.GetUrl(), FromQt(name));
     Report([&host = m_host, file] { host.OfferFile(file); });
 }
 

@@ -299,21 +299,20 @@ void CWebViewHost::Show(cstr html, bool succeeded)
 // Fetches the pictures and style sheets of a page, in rounds, because a style sheet may name further ones.
 void CWebViewHost::FetchMissingParts()
 {
-    const std::vector<CString> urls = m_page->TakeMissingParts();
+    const QList<QUrl> urls = m_page->TakeMissingParts();
     if (urls.empty())
         return MakeReporter()([this] { EndLoading(); });
     m_worker = std::jthread([this, urls, source = m_page->GetSource(), page = m_request,
                              canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
                              report = MakeReporter()](std::stop_token stop) mutable {
-        std::map<CString, std::string> parts;
         std::size_t bytesLeft = MAX_PARTS_BYTES;
-        for (cstr url : urls) {
-            if (Result<WebReply> reply = FetchFromWeb(page.LeadingTo(url), bytesLeft, stop)) {
+        for (const QUrl& url : urls) {
+            if (const Result<WebReply> reply = FetchFromWeb(page.LeadingTo(FromQt(url)), bytesLeft, stop)) {
                 bytesLeft -= reply->body.size();
-                parts[url] = source.parts[url] = std::move(reply->body);
+                source.parts[url] = QByteArray::fromStdString(reply->body);
             }
         }
-        report([this, parts = std::move(parts), isPassed = canLayOut(source, stop)] {
+        report([this, parts = source.parts, isPassed = canLayOut(source, stop)] {
             if (!isPassed)
                 return ShowFailure(tooComplex);
             m_page->AddParts(parts);
@@ -336,12 +335,9 @@ std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(
     const std::vector<CString> look{font.lfFaceName, std::to_string(-font.lfHeight), styleSheet,
                                     std::to_string(std::max(width, leastWidth))};
     return [look](const PageSource& page, std::stop_token stop) {
-        QByteArrayList texts{QByteArray::fromStdString(page.html), QByteArray::fromStdString(page.url)};
-        for (const auto& [url, bytes] : page.parts)
-            texts << QByteArray::fromStdString(url) << QByteArray::fromStdString(bytes);
         QByteArray input;
         QDataStream stream(&input, QIODevice::WriteOnly);
-        stream << texts;
+        stream << ToQt(page.html) << ToQt(page.url) << page.parts;
         const std::optional<int> result = RunProgram(ProgramFolder() / "velPageTrial", look, stop, input.toStdString());
         if (!result && !stop.stop_requested())
             std::fputs("velPageTrial did not start, or it was ended\n", stderr);

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr std::size_t MAX_PARTS = 64;
+constexpr qsizetype MAX_PARTS = 64;
 constexpr qint64 MAX_PIXELS = 32'000'000;  // most pixels that all pictures of a page may have together
 constexpr int MARGIN = 8;
 constexpr int CELL_PADDING = 6;     // pixels, as in usual style sheets
@@ -94,14 +94,6 @@ void ForEachFragment(const QTextDocument& document,
             visit(block, run.fragment());
 }
 
-std::string BytesOfDataUrl(const QUrl& url)
-{
-    const QByteArray text = QByteArray::fromPercentEncoding(url.toEncoded());
-    const qsizetype comma = text.indexOf(',');
-    const QByteArray data = text.mid(comma + 1);
-    return (text.left(comma).endsWith(";base64") ? QByteArray::fromBase64(data) : data).toStdString();
-}
-
 CString DecodeText(const WebReply& reply)
 {
     constexpr std::size_t headBytes = 1024;
@@ -127,6 +119,7 @@ CTextPage::CTextPage(PageSource source)
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
     setPageSize(NO_PAPER);
+    setBaseUrl(QUrl(ToQt(m_source.url)));
 }
 
 void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
@@ -151,12 +144,9 @@ void CTextPage::SetWidth(int width)
     FitWidePictures();
 }
 
-void CTextPage::AddParts(const std::map<CString, std::string>& parts)
+void CTextPage::AddParts(const QMap<QUrl, QByteArray>& parts)
 {
-    for (const auto& [url, bytes] : parts) {
-        m_source.parts[url] = bytes;
-        m_pictures.erase(url);
-    }
+    m_source.parts.insert(parts);
     Parse();
 }
 
@@ -258,53 +248,48 @@ CString CTextPage::GetSelectedText() const
 }
 
 // Gives Qt a picture or style sheet of the page. Always returns something, or Qt would look for a file of that name.
-QVariant CTextPage::loadResource(int type, const QUrl& name)
+QVariant CTextPage::loadResource(int type, const QUrl& url)
 {
-    const Part* const part = FindPart(name);
+    const QByteArray part = GetPart(url);
     if (type == StyleSheetResource)
-        return part ? ToQt(FromUtf8OrBig5(part->second)) : QString("");
-    if (const QPixmap picture = part ? PictureOf(*part) : QPixmap(); !picture.isNull())
-        return picture;
-    QPixmap nothing(1, 1);
-    nothing.fill(Qt::transparent);
-    return nothing;
+        return ToQt(FromUtf8OrBig5(part.toStdString()));
+    QPixmap picture = ReadPicture(part);
+    if (picture.isNull()) {
+        picture = QPixmap(1, 1);
+        picture.fill(Qt::transparent);
+    }
+    if (!part.isEmpty())
+        addResource(type, url, picture);  // otherwise Qt asks again each time that it draws the picture
+    return picture;
 }
 
-const CTextPage::Part* CTextPage::FindPart(const QUrl& name)
+// Returns a picture or style sheet; empty: it is missing, or may not be fetched.
+QByteArray CTextPage::GetPart(const QUrl& url)
 {
-    const CString url = ResolveUrl(m_source.url, name.toEncoded().toStdString());
-    std::map<CString, std::string>& parts = m_source.parts;
-    if (const auto known = parts.find(url); known != parts.end())
-        return &*known;
-    if (name.scheme() == "data")
-        return &*parts.emplace(url, BytesOfDataUrl(name)).first;
-    if (parts.size() >= MAX_PARTS || !IsWebUrl(url))
-        return nullptr;
-    m_missing.push_back(url);
-    return &*parts.emplace(url, "").first;
+    if (url.scheme() == "data")
+        return QTextDocument().resource(UnknownResource, url).toByteArray();
+    if (!m_source.parts.contains(url) && m_source.parts.size() < MAX_PARTS && IsWebUrl(FromQt(url))) {
+        m_source.parts[url] = "";
+        m_missing << url;
+    }
+    return m_source.parts.value(url);
 }
 
-// PictureOf returns the picture in a part of the page. It reads only safe formats: an SVG picture could name files,
-// which would then be read.
-QPixmap CTextPage::PictureOf(const Part& part)
+// ReadPicture reads only safe formats: an SVG picture could name files, which would then be read. The picture is no
+// QImage, which would be converted each time that it is drawn: that takes minutes where a page shows a large one a
+// thousand times.
+QPixmap CTextPage::ReadPicture(QByteArray bytes)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
-    const auto [known, isNew] = m_pictures.try_emplace(part.first);
-    QPixmap& picture = known->second;
-    if (!isNew)
-        return picture;
-    QByteArray bytes = QByteArray::fromStdString(part.second);
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer);
-    if (!formats.contains(reader.format()))
+    const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
+    const qint64 pixels = qint64{size.width()} * size.height();
+    if (!size.isValid() || pixels > m_pixelsLeft)
         return {};
-    const qint64 pixels = qint64{reader.size().width()} * reader.size().height();
-    if (reader.size().isValid() && pixels <= m_pixelsLeft) {
-        m_pixelsLeft -= pixels;
-        picture = QPixmap::fromImageReader(&reader);
-    }
-    return picture;
+    m_pixelsLeft -= pixels;
+    return QPixmap::fromImageReader(&reader);
 }
 
 void CTextPage::Parse()
@@ -317,7 +302,7 @@ void CTextPage::Parse()
     // Looks for the pictures now: Qt asks for a picture with a given size only when it draws it.
     for (const QTextFormat& format : allFormats())
         if (format.isImageFormat())
-            FindPart(QUrl(format.toImageFormat().name()));
+            GetPart(baseUrl().resolved(QUrl(format.toImageFormat().name())));
     MakeTextsReadable();
     m_widePictures.clear();
     ForEachFragment(*this, [&](const QTextBlock&, const QTextFragment& run) {
@@ -421,7 +406,7 @@ void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
 CString ResolveUrl(cstr base, cstr reference)
 {
     const QUrl address(ToQt(reference));
-    return (base.empty() ? address : QUrl(ToQt(base)).resolved(address)).toEncoded().toStdString();
+    return FromQt(base.empty() ? address : QUrl(ToQt(base)).resolved(address));
 }
 
 CString WithNoticeAboutFields(cstr html, cstr notice)

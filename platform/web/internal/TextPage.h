@@ -6,13 +6,12 @@
 #include <QPixmap>
 #include <QTextCursor>
 #include <QTextDocument>
-#include <map>
 
 // PageSource: all that a web page is made from.
 struct PageSource {
     CString html;
     CString url;
-    std::map<CString, std::string> parts = {};  // pictures and style sheets; the key is their address
+    QMap<QUrl, QByteArray> parts = {};  // pictures and style sheets, by their addresses
 };
 
 // CTextPage: a web page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
@@ -28,8 +27,8 @@ public:
 
     // TakeMissingParts returns the addresses of pictures and style sheets that the page still needs; AddParts hands
     // their bytes to it.
-    std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
-    void AddParts(const std::map<CString, std::string>& parts);
+    QList<QUrl> TakeMissingParts() { return std::exchange(m_missing, {}); }
+    void AddParts(const QMap<QUrl, QByteArray>& parts);
 
     bool FollowsStyle() const { return m_followsStyle; }  // true: the page has a light and a dark version
 
@@ -50,11 +49,9 @@ public:
     CString GetSelectedText() const;
 
 private:
-    using Part = std::map<CString, std::string>::value_type;
-
-    QVariant loadResource(int type, const QUrl& name) override;
-    const Part* FindPart(const QUrl& name);
-    QPixmap PictureOf(const Part& part);
+    QVariant loadResource(int type, const QUrl& url) override;
+    QByteArray GetPart(const QUrl& url);
+    QPixmap ReadPicture(QByteArray bytes);
 
     void Parse();
     void MakeTextsReadable();
@@ -68,10 +65,7 @@ private:
     bool m_followsStyle;
     Theme m_theme = GetTheme();
     QTextCursor m_selection;
-    // The pictures of the parts, decoded when they are first needed. An image would be converted each time that it is
-    // drawn, which takes minutes where a page shows a large one a thousand times.
-    std::map<CString, QPixmap> m_pictures;
-    std::vector<CString> m_missing;
+    QList<QUrl> m_missing;
     std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
     qint64 m_pixelsLeft;
 };

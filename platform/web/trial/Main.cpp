@@ -30,15 +30,13 @@ void LimitTime()
 PageSource ReadSource()
 {
     QFile file;
-    QByteArrayList texts;
+    QString html, url;
+    QMap<QUrl, QByteArray> parts;
     if (file.open(stdin, QIODevice::ReadOnly)) {
         QDataStream input(file.readAll());
-        input >> texts;
+        input >> html >> url >> parts;
     }
-    PageSource source{texts.takeFirst().toStdString(), texts.takeFirst().toStdString()};
-    for (; !texts.isEmpty(); texts.remove(0, 2))
-        source.parts[texts[0].toStdString()] = texts[1].toStdString();
-    return source;
+    return {FromQt(html), FromQt(url), parts};
 }
 
 // PaintAll paints the whole page, since the user can scroll to any part of it. Pictures are decoded only here if the

@@ -17,23 +17,6 @@ namespace {
 constexpr int LINE_PIXELS = 24;
 constexpr int LINES_PER_NOTCH = 3;
 
-struct ScrollKey {
-    UINT key, message, code;
-};
-
-constexpr ScrollKey scrollKeys[] = {
-    {VK_UP, WM_VSCROLL, SB_LINEUP},     {VK_DOWN, WM_VSCROLL, SB_LINEDOWN},  {VK_PRIOR, WM_VSCROLL, SB_PAGEUP},
-    {VK_NEXT, WM_VSCROLL, SB_PAGEDOWN}, {VK_HOME, WM_VSCROLL, SB_TOP},       {VK_END, WM_VSCROLL, SB_BOTTOM},
-    {VK_LEFT, WM_HSCROLL, SB_LINEUP},   {VK_RIGHT, WM_HSCROLL, SB_LINEDOWN},
-};
-
-Theme PaperTheme()
-{
-    Theme paper = Theme::ForStyle(ThemeStyle::White);
-    paper.ground = RGB(255, 255, 255);
-    return paper;
-}
-
 }  // namespace
 
 const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
@@ -108,7 +91,9 @@ bool CWebViewHost::PrepareForPaper()
             return false;
     }
     auto paper = std::make_unique<CTextPage>(std::move(source));
-    paper->SetLook(*GetFont(), PaperTheme(), paperStyleSheet);
+    Theme white = Theme::ForStyle(ThemeStyle::White);
+    white.ground = RGB(255, 255, 255);
+    paper->SetLook(*GetFont(), white, paperStyleSheet);
     if (paper->IsTooLongForPaper())
         return false;
     paper->SetWidth(width);
@@ -291,8 +276,10 @@ void CWebViewHost::OnKeyDown(UINT key)
 {
     if (key == 'C' && GetKeyState(VK_CONTROL) < 0)
         return Copy();
-    if (const auto found = std::ranges::find(scrollKeys, key, &ScrollKey::key); found != std::end(scrollKeys))
-        SendMessage(found->message, PackScroll(found->code, 0));
+    if (const std::optional<UINT> code = ScrollCodeOf(key))
+        OnVScroll(*code, 0);
+    else if (key == VK_LEFT || key == VK_RIGHT)
+        OnHScroll(key == VK_LEFT ? SB_LINELEFT : SB_LINERIGHT, 0);
     else
         Default();
 }

@@ -131,6 +131,19 @@ void CScrollBarTrack::PageToPointer(CWnd& window, const CRect& screenBar, CPoint
     StopTimer(repeat);
 }
 
+std::optional<UINT> ScrollCodeOf(UINT key)
+{
+    switch (key) {
+    case VK_UP: return SB_LINEUP;
+    case VK_DOWN: return SB_LINEDOWN;
+    case VK_PRIOR: return SB_PAGEUP;
+    case VK_NEXT: return SB_PAGEDOWN;
+    case VK_HOME: return SB_TOP;
+    case VK_END: return SB_BOTTOM;
+    default: return std::nullopt;
+    }
+}
+
 int ScrollPositionAfter(UINT code, int from, int thumb, int line, int page, int last)
 {
     switch (code) {

@@ -46,5 +46,7 @@ private:
     bool m_dragging = false;
 };
 
+std::optional<UINT> ScrollCodeOf(UINT key);  // the SB_ code for a key that scrolls up or down
+
 // The position to which an SB_ code scrolls; the caller keeps it in range.
 int ScrollPositionAfter(UINT code, int from, int thumb, int line, int page, int last);

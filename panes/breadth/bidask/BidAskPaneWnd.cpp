@@ -8,6 +8,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/ScrollBarTrack.h"
 
 namespace {
 
@@ -174,16 +175,10 @@ void CBidAskPaneWnd::OnKeyDown(UINT key, UINT /*repeat*/, UINT /*flags*/)
 {
     if (!IsReady() || (GetToolChild() && GetToolChild()->SendMessage(WM_KEYDOWN, key)))
         return;
-    switch (key) {
-    case VK_BACK: return Step(-1);
-    case VK_SPACE: return Step(1);
-    case VK_UP: return m_split.GetTable().Scroll(SB_LINEUP);
-    case VK_DOWN: return m_split.GetTable().Scroll(SB_LINEDOWN);
-    case VK_PRIOR: return m_split.GetTable().Scroll(SB_PAGEUP);
-    case VK_NEXT: return m_split.GetTable().Scroll(SB_PAGEDOWN);
-    case VK_HOME: return m_split.GetTable().Scroll(SB_TOP);
-    case VK_END: return m_split.GetTable().Scroll(SB_BOTTOM);
-    }
+    if (key == VK_BACK || key == VK_SPACE)
+        Step(key == VK_SPACE ? 1 : -1);
+    else if (const std::optional<UINT> code = ScrollCodeOf(key))
+        m_split.GetTable().Scroll(*code);
 }
 
 BOOL CBidAskPaneWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screenPoint*/)

@@ -14,6 +14,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/ScrollBarTrack.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/grid/QuotePrinting.h"
 #include "ui/grid/Scrolling.h"
@@ -144,12 +145,10 @@ void CAlertPanel::ForgetColumnWidths()
 
 bool CAlertPanel::OnKey(UINT key)
 {
-    constexpr std::pair<UINT, UINT> codes[] = {{VK_UP, SB_LINEUP},     {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP},
-                                               {VK_NEXT, SB_PAGEDOWN}, {VK_HOME, SB_TOP},      {VK_END, SB_BOTTOM}};
-    const auto found = std::ranges::find(codes, key, &std::pair<UINT, UINT>::first);
-    if (found != std::end(codes))
-        OnVScroll(found->second, 0);
-    return found != std::end(codes);
+    const std::optional<UINT> code = ScrollCodeOf(key);
+    if (code)
+        OnVScroll(*code, 0);
+    return code.has_value();
 }
 
 std::vector<CString> CAlertPanel::GetSymbolList() const

@@ -1,6 +1,7 @@
 #include "panes/tick/board/TickScrollWnd.h"
 
 #include "platform/resources/Resources.h"
+#include "platform/windows/ScrollBarTrack.h"
 
 namespace {
 
@@ -108,12 +109,6 @@ BOOL CTickScrollWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screen*/
 
 void CTickScrollWnd::OnKeyDown(UINT key, UINT /*repeat*/, UINT /*flags*/)
 {
-    switch (key) {
-    case VK_UP: return Scroll(SB_LINEUP);
-    case VK_DOWN: return Scroll(SB_LINEDOWN);
-    case VK_PRIOR: return Scroll(SB_PAGEUP);
-    case VK_NEXT: return Scroll(SB_PAGEDOWN);
-    case VK_HOME: return Scroll(SB_TOP);
-    case VK_END: return Scroll(SB_BOTTOM);
-    }
+    if (const std::optional<UINT> code = ScrollCodeOf(key))
+        Scroll(*code);
 }

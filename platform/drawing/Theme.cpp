@@ -69,3 +69,9 @@ double ContrastRatio(COLORREF first, COLORREF second)
     const double ratio = (Luminance(first) + 0.05) / (Luminance(second) + 0.05);
     return std::max(ratio, 1 / ratio);
 }
+
+COLORREF BlackOrWhiteOn(COLORREF ground)
+{
+    constexpr COLORREF black = RGB(0, 0, 0), white = RGB(255, 255, 255);
+    return ContrastRatio(ground, black) > ContrastRatio(ground, white) ? black : white;
+}

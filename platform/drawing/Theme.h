@@ -48,3 +48,4 @@ COLORREF Lighter(COLORREF color, int percent = 10);
 COLORREF Darker(COLORREF color, int percent = 10);
 // 1 (the same) ... 21 (black on white).
 double ContrastRatio(COLORREF first, COLORREF second);
+COLORREF BlackOrWhiteOn(COLORREF ground);  // returns whichever can be read better

@@ -183,10 +183,9 @@ void CScriptView::FollowStyle()
 {
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
-    const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    Call(EngineCall::RunApart,
-         QString(colorScript)
-             .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink), name(theme.up), name(theme.down)));
+    Call(EngineCall::RunApart, QString(colorScript)
+                                   .arg(BlackOrWhiteOn(theme.ground) == RGB(0, 0, 0) ? "light" : "dark",
+                                        name(theme.ground), name(theme.ink), name(theme.up), name(theme.down)));
 }
 
 void CScriptView::Draw(CDC& dc)

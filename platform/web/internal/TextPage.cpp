@@ -79,12 +79,6 @@ std::optional<COLORREF> ColorOf(const QBrush& brush)
     return RGB(color.red(), color.green(), color.blue());
 }
 
-COLORREF BlackOrWhiteOn(COLORREF ground)
-{
-    constexpr COLORREF black = RGB(0, 0, 0), white = RGB(255, 255, 255);
-    return ContrastRatio(ground, black) > ContrastRatio(ground, white) ? black : white;
-}
-
 // Calls `visit` for each part of the text that has one format.
 void ForEachFragment(const QTextDocument& document,
                      const std::function<void(const QTextBlock&, const QTextFragment&)>& visit)

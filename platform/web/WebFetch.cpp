@@ -150,20 +150,15 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
         Result<WebReply> reply = AskOnce(request, maxBytes, sink, stop, location);
         if (!reply || reply->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && location.empty()))
             return reply;
-        if (reply->status >= HTTP_FIRST_ERROR || location.empty())
+        const bool isRepeated = IsSameServer(request.url, location)
+                                && (reply->status == HTTP_REPEAT_THERE || reply->status == HTTP_REPEAT_THERE_ALWAYS);
+        // The page to which an upload is redirected says nothing about it.
+        if (reply->status >= HTTP_FIRST_ERROR || location.empty() || (request.puts && !isRepeated))
             return Error{0, fmt::format("HTTP status {}", reply->status)};
-        const bool isSameServer = IsSameServer(request.url, location);
-        if (!isSameServer) {
-            request.headers.clear();
-            request.takesAnyStatus = false;
-        }
-        if (!isSameServer || (reply->status != HTTP_REPEAT_THERE && reply->status != HTTP_REPEAT_THERE_ALWAYS)) {
-            // The page to which an upload is redirected says nothing about it.
-            if (request.puts)
-                return Error{0, fmt::format("HTTP status {}", reply->status)};
-            request.postData.reset();
-        }
-        request.url = location;
+        if (isRepeated)
+            request.url = location;
+        else
+            request = request.LeadingTo(location);
     }
     return Error{0, "too many redirections"};
 }
@@ -172,7 +167,11 @@ Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink
 
 WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 {
-    return {.url = otherUrl, .headers = IsSameServer(url, otherUrl) ? headers : CString(), .timeLimit = timeLimit};
+    const bool isSameServer = IsSameServer(url, otherUrl);
+    return {.url = otherUrl,
+            .headers = isSameServer ? headers : CString(),
+            .timeLimit = timeLimit,
+            .takesAnyStatus = isSameServer && takesAnyStatus};
 }
 
 CString OriginOf(cstr url)

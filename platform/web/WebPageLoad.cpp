@@ -181,8 +181,6 @@ void CWebViewHost::OnSentElsewhere(cstr url)
     const int redirects = m_redirects + 1;
     if (redirects > MAX_REDIRECTS)
         return ShowFailure({0, "too many redirections"});
-    if (!IsWebUrl(url))
-        return;
     Follow(url);
     m_redirects = redirects;
 }

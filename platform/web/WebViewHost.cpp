@@ -287,8 +287,6 @@ void CWebViewHost::OnKeyDown(UINT key)
 void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 {
     m_pressedLink = LinkAt(point);
-    if (GetScript())
-        return;
     m_pressedAt = point + m_scroll;
     m_page->Select(m_pressedAt, m_pressedAt);
     Invalidate();
@@ -297,7 +295,7 @@ void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 
 void CWebViewHost::OnMouseMove(UINT, CPoint point)
 {
-    if (GetScript() || !HasCapture())
+    if (!HasCapture())
         return;
     m_page->Select(m_pressedAt, point + m_scroll);
     Invalidate();

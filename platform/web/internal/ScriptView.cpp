@@ -250,12 +250,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
-    if (message.message == WM_LBUTTONDOWN) {
-        m_host.SetCapture();
+    if (message.message == WM_LBUTTONDOWN)
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
-    } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {
-        ReleaseCapture();
-    }
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
                           .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);

@@ -353,8 +353,12 @@ void CWebViewHost::Arrange()
     for (int pass = 0; pass < passes; ++pass) {
         const CSize room = GetClientRect().Size();
         m_page->SetWidth(room.cx);
-        UpdateScrollBar(SB_HORZ, m_page->GetSize().cx, room.cx, m_scroll.x);
-        UpdateScrollBar(SB_VERT, m_page->GetSize().cy, room.cy, m_scroll.y);
+        // A page with scripts has scroll bars of its own.
+        const CSize content = m_hasScrollBars && !GetScript() ? m_page->GetSize() : CSize();
+        const SCROLLINFO across{.fMask = SIF_RANGE | SIF_PAGE, .nMax = content.cx - 1, .nPage = room.cx};
+        const SCROLLINFO down{.fMask = SIF_RANGE | SIF_PAGE, .nMax = content.cy - 1, .nPage = room.cy};
+        SetScrollInfo(SB_HORZ, &across);
+        SetScrollInfo(SB_VERT, &down);
         if (GetClientRect().Size() == room)
             break;
     }
@@ -363,14 +367,6 @@ void CWebViewHost::Arrange()
         if (view)
             view->Arrange();
     }
-}
-
-void CWebViewHost::UpdateScrollBar(int bar, int content, int room, int position)
-{
-    // A page with scripts has scroll bars of its own.
-    const int last = m_hasScrollBars && !GetScript() ? std::max(content - 1, 0) : 0;
-    const SCROLLINFO info{.fMask = SIF_ALL, .nMax = last, .nPage = std::max(room, 1), .nPos = position};
-    SetScrollInfo(bar, &info);
 }
 
 CPoint CWebViewHost::GetLastScroll() const

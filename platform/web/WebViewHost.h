@@ -177,7 +177,6 @@ private:
 
     Theme GetShownTheme() const;
     void Arrange();
-    void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
     // The views for pages with scripts: of strangers, and of the trusted server. Each stays as long as its engine's

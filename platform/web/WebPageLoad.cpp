@@ -51,7 +51,7 @@ void CWebViewHost::Load(WebRequest request)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
-    request.url = ResolveUrl("", request.url);
+    request.url = FromQt(QUrl(ToQt(request.url)));  // percent-encoded
     // The page again in place of a payment's answer would look as if nothing had been paid.
     if (GetScript() && !m_next && m_script->AwaitsAnswer() && request.url == m_request.url)
         return m_script->Call(EngineCall::LeaveForm);
@@ -90,7 +90,7 @@ CScriptView* CWebViewHost::ChooseView(cstr url)
 
 void CWebViewHost::Renew(WebRequest request)
 {
-    m_request.url = ResolveUrl("", request.url);
+    m_request.url = FromQt(QUrl(ToQt(request.url)));
     Load(std::move(request));
     m_keepsPlace = true;
 }
@@ -223,7 +223,7 @@ void CWebViewHost::GetPage(std::function<Result<WebReply>(std::stop_token)> get)
                              report = MakeReporter()](std::stop_token stop) {
         Result<WebReply> reply = get(stop);
         if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
-            html && !canLayOut({*html, reply->request.url}, stop))
+            html && !canLayOut({ToQt(*html), QUrl(ToQt(reply->request.url))}, stop))
             reply = tooComplex;
         report([this, reply = std::move(reply)] { OnPageFetched(reply); });
     });
@@ -256,8 +256,8 @@ void CWebViewHost::ShowFailure(const Error& error)
 
 void CWebViewHost::ShowWaiting()
 {
-    m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{
-                                             ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>")}));
+    const CString text = ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>");
+    m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{ToQt(text)}));
     m_scroll = {0, 0};
     Restyle();
     m_onBegun();
@@ -284,7 +284,7 @@ void CWebViewHost::Show(cstr html, bool succeeded)
 {
     TakePlace(nullptr);
     m_loadToken = std::make_shared<bool>();
-    m_page = std::make_unique<CTextPage>(PageSource{html, m_request.url});
+    m_page = std::make_unique<CTextPage>(PageSource{ToQt(html), QUrl(ToQt(m_request.url))});
     m_succeeded = succeeded;
     m_isLoading = true;
     if (!m_keepsPlace)
@@ -335,7 +335,7 @@ std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(
     return [look](const PageSource& page, std::stop_token stop) {
         QByteArray input;
         QDataStream stream(&input, QIODevice::WriteOnly);
-        stream << ToQt(page.html) << ToQt(page.url) << page.parts;
+        stream << page.html << page.url << page.parts;
         const std::optional<int> result = RunProgram(ProgramFolder() / "velPageTrial", look, stop, input.toStdString());
         if (!result && !stop.stop_requested())
             std::fputs("velPageTrial did not start, or it was ended\n", stderr);

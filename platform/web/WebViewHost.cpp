@@ -79,9 +79,7 @@ bool CWebViewHost::PrepareForPaper()
         GetScript()->AskHtml();
         if (!RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->GetHtml(); }, patience))
             return false;
-        source = {FromQt(*GetScript()->GetHtml()), m_request.url};
-        if (source.html.size() > MAX_PAGE_BYTES)
-            return false;
+        source = {*GetScript()->GetHtml(), QUrl(ToQt(m_request.url))};
         std::atomic<std::optional<bool>> isPassed;
         const std::jthread worker([&, canLayOut = MakeTrial(width, paperStyleSheet)](std::stop_token stop) {
             isPassed = canLayOut(source, stop);
@@ -133,13 +131,13 @@ std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
     if (!m_paper)
         return sheets;
     const CSize size = m_paper->GetSize();
-    const std::vector<CTextPage::Line> lines = m_paper->GetLines();
+    const std::vector<CRect> lines = m_paper->GetLines();
     // The page's lower margin needs no sheet of its own.
-    const int end = lines.empty() ? size.cy : std::ranges::max(lines, {}, &CTextPage::Line::bottom).bottom;
+    const int end = lines.empty() ? size.cy : std::ranges::max(lines, {}, &CRect::bottom).bottom;
     for (int top = 0; top < end; top = sheets.back().bottom) {
         const int limit = top + std::max(height, 1);
         int cut = limit;
-        for (auto line = std::ranges::lower_bound(lines, top, {}, &CTextPage::Line::top);
+        for (auto line = std::ranges::lower_bound(lines, top, {}, &CRect::top);
              line != lines.end() && line->top < limit; ++line)
             cut = line->bottom > limit ? std::min(cut, line->top) : cut;
         sheets.emplace_back(0, top, size.cx, std::min(cut > top + height / 2 ? cut : limit, size.cy));

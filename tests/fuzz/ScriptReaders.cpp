@@ -39,7 +39,7 @@ void TryHtml(cstr bytes)
     const Result<CString> html = HtmlOf({.body = bytes});
     if (!html)
         return;
-    CTextPage page({WithoutStyleOfScripts(*html), "http://127.0.0.1/a"});
+    CTextPage page({QString::fromStdString(WithoutStyleOfScripts(*html)), QUrl("http://127.0.0.1/a")});
     page.SetLook(CFont(), Theme(), "p { color: red }");
     page.SetWidth(300);
     page.TakeMissingParts();

@@ -65,12 +65,6 @@ bool HasEndlessWord(const QString& text)
     return false;
 }
 
-bool SaysItCanBeDark(cstr html)
-{
-    static const QRegularExpression scheme(R"((?i)<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)");
-    return scheme.match(ToQt(html)).hasMatch();
-}
-
 std::optional<COLORREF> ColorOf(const QBrush& brush)
 {
     const QColor color = brush.color();
@@ -105,7 +99,6 @@ CString DecodeText(const WebReply& reply)
 
 CTextPage::CTextPage(PageSource source)
     : m_source(std::move(source))
-    , m_followsStyle(SaysItCanBeDark(m_source.html))
     , m_selection(this)
     , m_pixelsLeft(MAX_PIXELS)
 {
@@ -113,7 +106,7 @@ CTextPage::CTextPage(PageSource source)
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
     setPageSize(NO_PAPER);
-    setBaseUrl(QUrl(ToQt(m_source.url)));
+    setBaseUrl(m_source.url);
 }
 
 void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
@@ -144,6 +137,12 @@ void CTextPage::AddParts(const QMap<QUrl, QByteArray>& parts)
     Parse();
 }
 
+bool CTextPage::FollowsStyle() const
+{
+    static const QRegularExpression scheme(R"((?i)<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)");
+    return scheme.match(m_source.html).hasMatch();
+}
+
 CString CTextPage::GetTitle() const
 {
     return FromQt(metaInformation(DocumentTitle).simplified());
@@ -167,7 +166,7 @@ std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
         return WebLink{WebLink::Kind::Event, after(EVENT_SCHEME.size())};
     if (address.startsWith('#'))
         return WebLink{WebLink::Kind::Place, after(1)};
-    return WebLink{WebLink::Kind::Address, ResolveUrl(m_source.url, FromQt(address))};
+    return WebLink{WebLink::Kind::Address, FromQt(baseUrl().resolved(QUrl(address)))};
 }
 
 int CTextPage::FindPlace(cstr name) const
@@ -180,19 +179,17 @@ int CTextPage::FindPlace(cstr name) const
     return top.value_or(0);
 }
 
-std::vector<CTextPage::Line> CTextPage::GetLines() const
+std::vector<CRect> CTextPage::GetLines() const
 {
-    std::vector<Line> lines;
+    std::vector<CRect> lines;
     for (QTextBlock block = begin(); block.isValid(); block = block.next()) {
-        const double top = documentLayout()->blockBoundingRect(block).top();
+        const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
         for (int i = 0; i < block.layout()->lineCount(); ++i) {
-            const QTextLine line = block.layout()->lineAt(i);
-            const QRectF rect = line.rect();
-            if (line.textLength() > 0)
-                lines.push_back({static_cast<int>(top + rect.top()), static_cast<int>(std::ceil(top + rect.bottom()))});
+            if (const QTextLine line = block.layout()->lineAt(i); line.textLength() > 0)
+                lines.push_back(FromQt(line.rect().translated(corner).toAlignedRect()));
         }
     }
-    std::ranges::sort(lines, {}, &Line::top);
+    std::ranges::sort(lines, {}, &CRect::top);
     return lines;
 }
 
@@ -290,7 +287,7 @@ void CTextPage::Parse()
 {
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setLayoutEnabled(false);
-    setHtml(WithWidePictures(WithEventTexts(WithPlainStyleLinks(ToQt(m_source.html)))));
+    setHtml(WithWidePictures(WithEventTexts(WithPlainStyleLinks(m_source.html))));
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     // Looks for the pictures now: Qt asks for a picture with a given size only when it draws it.
@@ -395,12 +392,6 @@ void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
         if (CanvasAccess::Of(dc).IsVisible(rect))
             CanvasAccess::Of(dc).AddText({FromQt(run.text()), CanvasAccess::Of(dc).ToSurface(rect), ink});
     });
-}
-
-CString ResolveUrl(cstr base, cstr reference)
-{
-    const QUrl address(ToQt(reference));
-    return FromQt(base.empty() ? address : QUrl(ToQt(base)).resolved(address));
 }
 
 CString WithNoticeAboutFields(cstr html, cstr notice)

@@ -9,8 +9,8 @@
 
 // PageSource: all that a web page is made from.
 struct PageSource {
-    CString html;
-    CString url;
+    QString html;
+    QUrl url = {};
     QMap<QUrl, QByteArray> parts = {};  // pictures and style sheets, by their addresses
 };
 
@@ -30,18 +30,15 @@ public:
     QList<QUrl> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const QMap<QUrl, QByteArray>& parts);
 
-    bool FollowsStyle() const { return m_followsStyle; }  // true: the page has a light and a dark version
+    bool FollowsStyle() const;  // true: the page has a light and a dark version
 
     // All positions below are pixels from the page's top left corner.
     CString GetTitle() const;
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
-    struct Line {
-        int top, bottom;
-    };
-    std::vector<Line> GetLines() const;  // all lines that hold a text or picture, by their top
-    bool IsTooLongForPaper() const;      // true: laying the page out would hold up the program
+    std::vector<CRect> GetLines() const;  // all lines that hold a text or picture, by their top
+    bool IsTooLongForPaper() const;       // true: laying the page out would hold up the program
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
     void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal
@@ -62,7 +59,6 @@ private:
     void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;
 
     PageSource m_source;
-    bool m_followsStyle;
     Theme m_theme = GetTheme();
     QTextCursor m_selection;
     QList<QUrl> m_missing;
@@ -70,8 +66,6 @@ private:
     qint64 m_pixelsLeft;
 };
 
-// The whole address of a link in the page `base`, percent-encoded.
-CString ResolveUrl(cstr base, cstr reference);
 // Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
 // Makes HTML of a server's answer: HTML in any of our encodings, a plain text or a picture.

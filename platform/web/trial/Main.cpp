@@ -30,13 +30,12 @@ void LimitTime()
 PageSource ReadSource()
 {
     QFile file;
-    QString html, url;
-    QMap<QUrl, QByteArray> parts;
+    PageSource source;
     if (file.open(stdin, QIODevice::ReadOnly)) {
         QDataStream input(file.readAll());
-        input >> html >> url >> parts;
+        input >> source.html >> source.url >> source.parts;
     }
-    return {FromQt(html), FromQt(url), parts};
+    return source;
 }
 
 // PaintAll paints the whole page, since the user can scroll to any part of it. Pictures are decoded only here if the

@@ -267,6 +267,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     PressKey('A', WithControl);
     html.Copy();
     CHECK(IsTold("copied"));
+    REQUIRE(PumpUntil([] { return GetClipboardText() == "aB1台"; }));
+    SetClipboardText("pasted");
+    PressKey(VK_INSERT, WithShift);
+    CHECK(IsTold("pasted"));
+    PressKey('A', WithControl);
+    PressKey(VK_INSERT, WithControl);
+    CHECK(IsTold("copied"));
 
     // The field's list of words lies over the link until the engine has closed it.
     REQUIRE(PumpUntil([&] { return GetShownColor(html, {150, 65}) == RGB(255, 0, 0); }));

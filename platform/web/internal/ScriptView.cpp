@@ -275,6 +275,10 @@ bool CScriptView::PassKey(UINT key)
     else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
         SendKey(static_cast<int>(key), {}, HeldModifiers());
     else
+    else if (key == VK_INSERT && IsKeyDown(VK_CONTROL))
+        Copy();
+    else if (key == VK_INSERT && IsKeyDown(VK_SHIFT))
+        Paste();
         return false;
     return true;
 }

@@ -878,7 +878,7 @@ TEST_CASE_FIXTURE(ScriptedPage,
         Click(html, {20, 20});
         REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
         html.Reload();
-        REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
         next == GREEN ? Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES)) : answer.set_value();
         CHECK(Shows(next));
         CHECK_FALSE(html.GetWindow(GW_CHILD));

@@ -26,6 +26,7 @@ constexpr UINT IDS_NOT_LOGGED_IN = 60110;   // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
 constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_LEAVE_PAGE = 46827;      // 確定要離開這個網頁嗎？...
+constexpr UINT IDS_LEAVE_FORM = 46829;      // 表單已送出，可能已經生效，但還沒有收到回應。...
 
 // Gives a page that can be dark the program's colours.
 constexpr const char* colorScript = R"((function () {
@@ -274,11 +275,11 @@ bool CScriptView::PassKey(UINT key)
         SendKey(found->qtKey, found->text, HeldModifiers());
     else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
         SendKey(static_cast<int>(key), {}, HeldModifiers());
-    else
     else if (key == VK_INSERT && IsKeyDown(VK_CONTROL))
         Copy();
     else if (key == VK_INSERT && IsKeyDown(VK_SHIFT))
         Paste();
+    else
         return false;
     return true;
 }
@@ -386,11 +387,11 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
     const bool asksToLeave = isQuestion && text.isEmpty();
-    m_message = ShowMessageInside(m_host, heading + (asksToLeave ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
-                                  (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
-                                      PostCall(m_message->GetSafeHwnd(),
-                                               [this, button] { CloseMessage(button == IDYES || button == IDOK); });
-                                  });
+    m_message = ShowMessageInside(
+        m_host, heading + (asksToLeave ? LoadString(m_awaitsAnswer ? IDS_LEAVE_FORM : IDS_LEAVE_PAGE) : FromQt(text)),
+        (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
+            PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
+        });
 }
 
 void CScriptView::CloseMessage(bool isYes)

@@ -84,7 +84,9 @@ bool CModeViewFutOptPrivilege2::ShowResult(const ITSResult& result)
     CXmlDoc document;
     if (!xml || !document.LoadString(*xml))
         return false;
-    m_page.SetHtmlText(EquityTextToHtml(Trimmed(document.GetRoot().child("Data").text().get())));
+    const CPoint scrolled = m_page.GetScrollPosition();
+    m_page.LoadHtml(EquityTextToHtml(Trimmed(document.GetRoot().child("Data").text().get())), {});
+    m_page.ScrollTo(scrolled);
     return true;
 }
 

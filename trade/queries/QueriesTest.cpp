@@ -353,7 +353,10 @@ TEST_CASE_FIXTURE(Shown<CModeViewFutOptPrivilege2>, "the equity follows the mark
     REQUIRE(PumpUntil([&] { return text().Contains("184,000"); }));
     Settle();
     const CString before = text();
+    view.MoveWindow({0, 0, 400, 120});
+    page.ScrollTo({0, 50});
     Do("step 600");
     view.SendMessage(WM_TIMER, 1);
     CHECK(PumpUntil([&] { return text().Contains("184,000") && text() != before; }));
+    CHECK(page.GetScrollPosition() == CPoint(0, 50));
 }

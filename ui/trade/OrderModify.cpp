@@ -129,6 +129,9 @@ void COrderModify::OnTyped()
 void COrderModify::OnTradeNotice()
 {
     COrderUtil::TakeNewFills(m_order);
+    // An earlier change of the price may have been answered since the order was read.
+    if (const std::optional<COrder> told = COrderUtil::FindAtBroker(m_order, m_order.oid))
+        std::tie(m_order.price, m_order.priceType) = std::tie(told->price, told->priceType);
     ShowOrder();
     if (const auto changed = MakeChange(); IsOver() || !GetDlgItemText(IDC_PROBLEM).empty())
         SetDlgItemText(IDC_PROBLEM, changed ? CString() : changed.error());

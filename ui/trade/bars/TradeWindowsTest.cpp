@@ -65,6 +65,8 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
     REQUIRE(client.Send(order, AUTH_OPTION::ChangePrice));
     order = client.Orders().at(0);
     CHECK(order.price == lowest + 1);
+    order.price = lowest;  // as if the dialog had been opened before this change was answered
+    CHECK(Modify<COrderModifyStock>(order, COrderModify::Price, [&](CWnd&) { Enter(PriceText(lowest)); }));
     REQUIRE(client.Send(order, AUTH_OPTION::Cancel));
     order = client.Orders().at(0);
     CHECK(order.state == OrderState::Cancelled);

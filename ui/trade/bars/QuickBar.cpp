@@ -8,7 +8,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/drawing/Theme.h"
-#include "platform/menus/Menu.h"
+#include "platform/menus/MenuTracker.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
 
@@ -248,15 +248,18 @@ void CQuickBarBase4::OnSearch()
         menu.AppendMenu(dealType == m_draft.GetOrder().dealType ? MF_CHECKED : MF_STRING, textId, LoadString(textId));
     const HWND self = m_hWnd;
     const CRect button = GetDlgItem(Search)->GetWindowRect();
-    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, button.left, button.bottom, this);
+    const CPoint corner(button.left, button.bottom);
+    const MenuOutcome outcome =
+        CMenuTracker({.anchor = {corner, CSize()}, .flags = TPM_NONOTIFY, .owner = self}).Track(menu);
     if (!IsWindow(self))
         return;
-    const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
+    const auto kind = std::ranges::find(kinds, outcome.command, &std::pair<UINT, int>::first);
     if (kind == std::end(kinds)) {
         DropCode();
         // The click that closes the menu does not reach the control below it. If that is a text field, it gets the
         // focus here.
-        CWnd* pressed = IsKeyDown(VK_LBUTTON) ? WindowFromPoint(GetCursorPos()) : nullptr;
+        const bool isPressed = outcome.kind == MenuOutcome::Kind::PressedOutside;
+        CWnd* pressed = isPressed ? WindowFromPoint(outcome.pointer) : nullptr;
         const bool isField = pressed && IsChild(pressed) && (pressed->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
         return isField ? GotoDlgCtrl(pressed) : TellParent(WM_QUICK_FOCUS);
     }

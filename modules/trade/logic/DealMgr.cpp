@@ -164,7 +164,7 @@ int CDealMgr::GetMarketDay(COrder order) const
 
 bool CDealMgr::WouldWait(COrder order) const
 {
-    return !order.HasEnded() && GetOrderTDate(&order) && order.isPreOrder;
+    return !order.prodId.empty() && !order.HasEnded() && GetOrderTDate(&order) && order.isPreOrder;
 }
 
 void CDealMgr::NoteBegun(COrder& order) const

@@ -12,6 +12,9 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
     KeepPictures(*bar, "bar-empty");
     Click(Control(Symbol));
+    PressKey('B', WithAlt);
+    CHECK(Control(Send).GetWindowText().starts_with("買進"));
+    Click(Control(Symbol));
     TypeText("2330");
     PressKey(VK_RETURN);
     PressKey('B');

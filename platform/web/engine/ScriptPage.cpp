@@ -39,7 +39,6 @@ namespace {
 
 constexpr int errorAborted = -3;    // the engine's error number for a refused navigation
 constexpr int errorNotKept = -400;  // for the answer to a form: only sending it again would bring it back
-constexpr int statusUnauthorized = 401;
 
 // The engine's view answers each question of its page later: other pages go on meanwhile.
 constexpr const char* viewSource = R"(
@@ -333,9 +332,8 @@ public:
             Guard().m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
-        // What a server says with a refusal is a page as well: how to log in, or why nothing was paid.
-        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || errorCode == statusUnauthorized
-                                || (errorCode > 0 && !s_isTrusted);
+        // What another server says with a refusal is a page as well: how to log in, or why nothing was paid.
+        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(m_item->property("url").toUrl());
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
@@ -600,9 +598,10 @@ private:
                 m_isPressed = false;
             }
         }
-        // A page that went on by itself may have paid. It would begin anew, and pay again.
-        if (isStep && m_isPassage.value(*m_awaitedStep)) {
-            if (*m_awaitedStep < m_firstPlace || *m_awaitedStep > m_step)  // the present page stays
+        // A page that went on by itself may have paid. It would begin anew, and pay again. Such pages may also lie
+        // ahead of one to which the user has returned.
+        if (isStep && (m_passages.contains(*m_awaitedStep) || *m_awaitedStep > m_step)) {
+            if (m_awaitedStep == 0 || *m_awaitedStep > m_step)  // there is no other one on this way
                 m_awaited.clear();
             GoFurther();
             return false;
@@ -635,7 +634,7 @@ private:
 
     bool CanGoBack() const
     {
-        return m_item->property("canGoBack").toBool() && History().currentItemIndex() > m_firstPlace;
+        return m_item->property("canGoBack").toBool() && History().currentItemIndex() > m_passages.size();
     }
 
     // The page may ask once whether the user wants to leave it. A second step back says yes.
@@ -712,20 +711,15 @@ private:
         Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const int step = isAwaited ? 0 : History().currentItemIndex();
-        if (m_awaited.isEmpty()) {  // the page before has gone on
-            for (int left = m_step; left < step; ++left)
-                m_isPassage[left] = !m_isPressed;
-            if (m_isPressed)
-                m_awaitedStep.reset();
-            else if (m_step == m_firstPlace)
-                m_firstPlace = step;
-        }
+        m_passages.removeIf([step](int passage) { return passage >= step; });
+        for (int left = m_step; left < step && !m_isPressed && m_awaited.isEmpty(); ++left)
+            m_passages << left;
+        if (m_isPressed && m_awaited.isEmpty())
+            m_awaitedStep.reset();
         m_awaited.clear();
         m_step = step;
         m_isPressed = false;
         if (isAwaited) {
-            m_isPassage.clear();
-            m_firstPlace = 0;
             m_isShown = false;
             m_isPictureTaken = true;  // the client drops the last one
             // Queued, since the engine still begins the page.
@@ -895,8 +889,7 @@ private:
     bool m_isEnded = false;               // true: it was silent, and its process was ended
     bool m_isPressed = false;             // true: the user has acted in the page, and not left it since
     int m_step = 0;                       // the page's place in the engine's history, where it has begun
-    QMap<int, bool> m_isPassage;          // by the steps of pages that were left: did they go on by themselves?
-    int m_firstPlace = 0;                 // the first step to which the user can return
+    QSet<int> m_passages;                 // the steps before it whose pages went on by themselves
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content

@@ -4,6 +4,7 @@
 #include "platform/core/PassingFiles.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/system/Clipboard.h"
+#include "platform/web/WebEngine.h"
 #include "platform/web/internal/ScriptView.h"
 #include "platform/windows/Messaging.h"
 
@@ -14,13 +15,15 @@ namespace {
 
 constexpr const char* screenFile = "screen";
 
-// Pages are laid out for a screen as large as the user's, but never come to it.
-void DescribeScreen(const Path& path)
+bool s_isAllowed = true;
+std::shared_ptr<CEngineProcess> s_engine, s_trustedEngine;
+QUrl s_sessionServer;
+QByteArrayList s_sessionCookies;
+
+void SendSessionCookies()
 {
-    const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
-    const CString screen =
-        fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height());
-    std::ignore = WriteFileAtomically(path, screen);
+    for (const QByteArray& cookie : s_sessionCookies)
+        s_trustedEngine->Call(0, EngineCall::SetCookie, s_sessionServer, cookie);
 }
 
 }  // namespace
@@ -35,7 +38,11 @@ CEngineProcess::CEngineProcess(bool isTrusted)
         environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
         m_process->setProcessEnvironment(environment);
         m_process->setWorkingDirectory(m_folder.path());
-        DescribeScreen(m_folder.filePath(screenFile).toStdString());
+        // Pages are laid out for a screen as large as the user's, but never come to it.
+        const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
+        std::ignore = WriteFileAtomically(
+            m_folder.filePath(screenFile).toStdString(),
+            fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height()));
     }
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
@@ -118,4 +125,51 @@ std::shared_ptr<CWebFile> CEngineProcess::MakeFile(int number, cstr url, cstr na
                                          });
     m_files[number] = file.get();
     return file;
+}
+
+void AllowWebEngine(bool isAllowed)
+{
+    s_isAllowed = isAllowed;
+}
+
+void StartWebEngine()
+{
+    for (const bool isTrusted : {true, false})
+        GetWebEngine(isTrusted);
+}
+
+std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted)
+{
+    if (!s_isAllowed)
+        return nullptr;
+    std::shared_ptr<CEngineProcess>& engine = isTrusted ? s_trustedEngine : s_engine;
+    if (!engine || engine->IsOver()) {
+        engine = std::make_shared<CEngineProcess>(isTrusted);
+        if (isTrusted)
+            SendSessionCookies();
+    }
+    return engine;
+}
+
+void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies)
+{
+    s_sessionServer = QUrl(ToQt(serverUrl));
+    s_sessionCookies.clear();
+    for (const auto& [name, value] : cookies) {
+        s_sessionCookies << QByteArray::fromStdString(fmt::format(
+            "{}={}; path=/; HttpOnly{}", name, value, s_sessionServer.scheme() == "https" ? "; secure" : ""));
+    }
+    if (s_trustedEngine)
+        SendSessionCookies();
+}
+
+void ForgetWebSession()
+{
+    s_sessionCookies.clear();
+    for (const auto& engine : {s_trustedEngine, s_engine}) {
+        if (engine && engine->IsUsed()) {
+            engine->LogOut();
+            GetWebEngine(engine->IsTrusted());  // the next page need not wait for its start
+        }
+    }
 }

@@ -40,19 +40,9 @@ constexpr const char* colorScript = R"((function () {
     }
 })())";
 
-struct PageKey {
-    UINT key;
-    int qtKey;
-    const char* text = "";
-};
-
-constexpr PageKey pageKeys[] = {
-    {VK_BACK, Qt::Key_Backspace}, {VK_TAB, Qt::Key_Tab, "\t"}, {VK_RETURN, Qt::Key_Return, "\r"},
-    {VK_DELETE, Qt::Key_Delete},  {VK_PRIOR, Qt::Key_PageUp},  {VK_NEXT, Qt::Key_PageDown},
-    {VK_HOME, Qt::Key_Home},      {VK_END, Qt::Key_End},       {VK_LEFT, Qt::Key_Left},
-    {VK_UP, Qt::Key_Up},          {VK_RIGHT, Qt::Key_Right},   {VK_DOWN, Qt::Key_Down},
-    {VK_ESCAPE, Qt::Key_Escape},
-};
+// The keys of a page, beside those that type a character.
+constexpr UINT pageKeys[] = {VK_BACK, VK_TAB, VK_RETURN, VK_ESCAPE, VK_DELETE, VK_PRIOR, VK_NEXT,
+                             VK_HOME, VK_END, VK_LEFT,   VK_UP,     VK_RIGHT,  VK_DOWN};
 
 // The message for a network error of the engine; 0: there is no text for this number.
 UINT TextOfEngineError(int number)
@@ -270,9 +260,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
 
 bool CScriptView::PassKey(UINT key)
 {
-    const auto found = std::ranges::find(pageKeys, key, &PageKey::key);
-    if (found != std::end(pageKeys))
-        SendKey(found->qtKey, found->text, HeldModifiers());
+    if (std::ranges::count(pageKeys, key) > 0)
+        SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
     else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
         SendKey(static_cast<int>(key), {}, HeldModifiers());
     else if (key == VK_INSERT && IsKeyDown(VK_CONTROL))

@@ -277,6 +277,12 @@ void QueueComposition(const QInputMethodEvent& typed, Clock::time_point seen, Cl
 
 }  // namespace
 
+int QtKeyOf(UINT key)
+{
+    const auto found = std::ranges::find(keyCodes, key, &KeyCode::key);
+    return found != std::end(keyCodes) ? found->qtKey : 0;
+}
+
 bool CNativeWindow::event(QEvent* event)
 {
     // Offscreen there is no user, and Qt's events about activation would only disturb our own state.

@@ -159,8 +159,8 @@ void CWebViewHost::SetScroll(bool on)
 
 void CWebViewHost::ScrollTo(CPoint position)
 {
-    const CPoint last = GetLastScroll();
-    m_scroll = {std::clamp(position.x, 0, last.x), std::clamp(position.y, 0, last.y)};
+    const CSize beyond = m_page->GetSize() - GetClientRect().Size();
+    m_scroll = {std::clamp(position.x, 0, std::max(beyond.cx, 0)), std::clamp(position.y, 0, std::max(beyond.cy, 0))};
     SetScrollPos(SB_HORZ, m_scroll.x);
     SetScrollPos(SB_VERT, m_scroll.y);
     Invalidate();
@@ -329,15 +329,15 @@ BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
 void CWebViewHost::OnHScroll(UINT code, UINT position)
 {
     const int page = GetClientRect().Width();
-    ScrollTo({ScrollPositionAfter(code, m_scroll.x, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().x),
-              m_scroll.y});
+    ScrollTo(
+        {ScrollPositionAfter(code, m_scroll.x, static_cast<int>(position), LINE_PIXELS, page, INT_MAX), m_scroll.y});
 }
 
 void CWebViewHost::OnVScroll(UINT code, UINT position)
 {
     const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
-    ScrollTo({m_scroll.x,
-              ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
+    ScrollTo(
+        {m_scroll.x, ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, INT_MAX)});
 }
 
 // Arranges in several passes: a scroll bar that appears or goes changes the width, and with it the need for the other
@@ -365,10 +365,4 @@ void CWebViewHost::Arrange()
         if (view)
             view->Arrange();
     }
-}
-
-CPoint CWebViewHost::GetLastScroll() const
-{
-    const CSize beyond = m_page->GetSize() - GetClientRect().Size();
-    return {std::max(beyond.cx, 0), std::max(beyond.cy, 0)};
 }

@@ -177,7 +177,6 @@ private:
 
     Theme GetShownTheme() const;
     void Arrange();
-    CPoint GetLastScroll() const;
 
     // The views for pages with scripts: of strangers, and of the trusted server. Each stays as long as its engine's
     // process; null: not needed yet.

@@ -297,18 +297,19 @@ void CWebViewHost::Show(cstr html, bool succeeded)
 // Fetches the pictures and style sheets of a page, in rounds, because a style sheet may name further ones.
 void CWebViewHost::FetchMissingParts()
 {
-    const QList<QUrl> urls = m_page->TakeMissingParts();
-    if (urls.empty())
+    const PageSource& shown = m_page->GetSource();
+    if (std::none_of(shown.parts.begin(), shown.parts.end(), std::mem_fn(&QByteArray::isNull)))
         return MakeReporter()([this] { EndLoading(); });
-    m_worker = std::jthread([this, urls, source = m_page->GetSource(), page = m_request,
+    m_worker = std::jthread([this, source = shown, page = m_request,
                              canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
                              report = MakeReporter()](std::stop_token stop) mutable {
         std::size_t bytesLeft = MAX_PARTS_BYTES;
-        for (const QUrl& url : urls) {
-            if (const Result<WebReply> reply = FetchFromWeb(page.LeadingTo(FromQt(url)), bytesLeft, stop)) {
-                bytesLeft -= reply->body.size();
-                source.parts[url] = QByteArray::fromStdString(reply->body);
-            }
+        for (auto part = source.parts.begin(); part != source.parts.end(); ++part) {
+            if (!part->isNull())
+                continue;
+            const Result<WebReply> reply = FetchFromWeb(page.LeadingTo(FromQt(part.key())), bytesLeft, stop);
+            *part = reply ? QByteArray::fromStdString(reply->body) : "";
+            bytesLeft -= part->size();
         }
         report([this, parts = source.parts, isPassed = canLayOut(source, stop)] {
             if (!isPassed)

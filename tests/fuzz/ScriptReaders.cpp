@@ -42,7 +42,6 @@ void TryHtml(cstr bytes)
     CTextPage page({QString::fromStdString(WithoutStyleOfScripts(*html)), QUrl("http://127.0.0.1/a")});
     page.SetLook(CFont(), Theme(), "p { color: red }");
     page.SetWidth(300);
-    page.TakeMissingParts();
     page.GetTitle();
     page.LinkAt({10, 10});
 }

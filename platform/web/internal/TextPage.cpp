@@ -201,7 +201,7 @@ bool CTextPage::IsTooLongForPaper() const
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 {
-    dc.FillSolidRect(target, GetGround());
+    dc.FillSolidRect(target, ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme.ground));
     QPainter* const painter = CanvasAccess::Of(dc).BeginWithin(target);
     if (!painter)
         return;
@@ -254,15 +254,13 @@ QVariant CTextPage::loadResource(int type, const QUrl& url)
     return picture;
 }
 
-// Returns a picture or style sheet; empty: it is missing, or may not be fetched.
+// Returns a picture or style sheet; empty: it must be fetched first, or may not be.
 QByteArray CTextPage::GetPart(const QUrl& url)
 {
     if (url.scheme() == "data")
         return QTextDocument().resource(UnknownResource, url).toByteArray();
-    if (!m_source.parts.contains(url) && m_source.parts.size() < MAX_PARTS && IsWebUrl(FromQt(url))) {
-        m_source.parts[url] = "";
-        m_missing << url;
-    }
+    if (m_source.parts.size() < MAX_PARTS && IsWebUrl(FromQt(url)))
+        return m_source.parts[url];
     return m_source.parts.value(url);
 }
 
@@ -356,11 +354,6 @@ void CTextPage::MakeTextsReadable()
         cursor.mergeCharFormat(readable);
     }
     cursor.endEditBlock();
-}
-
-COLORREF CTextPage::GetGround() const
-{
-    return ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme.ground);
 }
 
 COLORREF CTextPage::GroundOf(const QTextBlock& block) const

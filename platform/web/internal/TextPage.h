@@ -11,7 +11,7 @@
 struct PageSource {
     QString html;
     QUrl url = {};
-    QMap<QUrl, QByteArray> parts = {};  // pictures and style sheets, by their addresses
+    QMap<QUrl, QByteArray> parts = {};  // pictures and style sheets, by their addresses; null: not fetched yet
 };
 
 // CTextPage: a web page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
@@ -25,9 +25,6 @@ public:
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
     void SetWidth(int width);
 
-    // TakeMissingParts returns the addresses of pictures and style sheets that the page still needs; AddParts hands
-    // their bytes to it.
-    QList<QUrl> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const QMap<QUrl, QByteArray>& parts);
 
     bool FollowsStyle() const;  // true: the page has a light and a dark version
@@ -54,14 +51,12 @@ private:
     void MakeTextsReadable();
     void FitWidePictures();
     double GetWidthBeside(int position) const;
-    COLORREF GetGround() const;
     COLORREF GroundOf(const QTextBlock& block) const;
     void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;
 
     PageSource m_source;
     Theme m_theme = GetTheme();
     QTextCursor m_selection;
-    QList<QUrl> m_missing;
     std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
     qint64 m_pixelsLeft;
 };

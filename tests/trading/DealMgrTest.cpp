@@ -153,6 +153,9 @@ TEST_CASE_FIXTURE(Trading, "an order takes its product's own date, and after the
     REQUIRE((DealMgr()->GetOrderTDate(&order) && DealMgr()->GetOrderTDate(&other)));
     CHECK(std::tuple(order.tradeDate, order.session, order.isPreOrder) == std::tuple(20250303, 0, false));
     CHECK(std::tuple(other.tradeDate, other.session, other.isPreOrder) == std::tuple(20250304, 7, true));
+    COrder begun = order;  // its product is still to be chosen
+    begun.prodId.clear();
+    CHECK(!DealMgr()->WouldWait(begun));
 
     NyTSetServerTime(20250303, 143000);
     DealMgr()->GetOrderTDate(&order);

@@ -3,14 +3,15 @@
 #pragma once
 
 inline constexpr const char* bridgeScript = R"(
-window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
+if (self == top)
+    window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
 )";
 
 // Runs in trusted pages, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
 // address; the right button opens the symbol's menu. A script's click does nothing: it would change the product in the
 // order form while the user is about to send an order.
 inline constexpr const char* eventLinkScript = R"(
-const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
+const eventLink = event => self == top && event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
     if (eventLink(event) && !event.isTrusted)
         event.preventDefault();

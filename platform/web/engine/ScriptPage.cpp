@@ -289,9 +289,9 @@ public:
     void Serve(EngineCall call, QDataStream& values)
     {
         switch (call) {
-        case EngineCall::Ask: return Ask("", std::get<0>(Read<int>(values)));
-        case EngineCall::AskHtml: return Ask(paperScript, HTML);
-        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::MainWorld);
+        case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
+        case EngineCall::AskHtml: return Run(paperScript, HTML);
+        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(values);
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
@@ -401,8 +401,7 @@ public:
             return;
         const int space = text.indexOf(' ');
         const QString name = text.mid(Key().size(), space - Key().size()), value = text.mid(space + 1);
-        if (name == "PageReloads" && IsLeft()
-            && (m_awaitedStep || (m_awaited != value && std::exchange(m_leftUrl, {}) == value))) {
+        if (name == "PageReloads" && IsLeft() && (m_awaitedStep || std::exchange(m_leftUrl, {}) == value)) {
             // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that:
             // the engine calls it a redirection.
             LoadAwaited();
@@ -499,38 +498,30 @@ private:
 
     QVariantList MakeScripts() const
     {
-        // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
-        // get each script twice, see the constructor, and would tell everything twice.
-        const auto once = [](const char* mark, const char* source) {
-            return QString("if (!document.%1) { document.%1 = true;"
-                           "var tell = (name, text = '') => console.log('%2' + name + ' ' + text); %3 }")
-                .arg(mark, Key(), source);
-        };
-        const auto script = [](const QString& source, quint32 world, bool runsOnSubFrames) {
+        const auto script = [](const QString& source, quint32 world) {
             QWebEngineScript made;
             made.setSourceCode(source);
             made.setInjectionPoint(QWebEngineScript::DocumentCreation);
             made.setWorldId(world);
-            made.setRunsOnSubFrames(runsOnSubFrames);
+            made.setRunsOnSubFrames(true);
             return QVariant::fromValue(made);
         };
-        QVariantList scripts{script(once("tellsPlace", placeScript), QWebEngineScript::ApplicationWorld, true),
-                             script(formScript, QWebEngineScript::MainWorld, true)};
-        if (s_isTrusted) {
-            scripts << script(once("tellsLinks", eventLinkScript), QWebEngineScript::ApplicationWorld, false)
-                    << script(bridgeScript, QWebEngineScript::MainWorld, false);
-        }
-        return scripts;
+        // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
+        // get each script twice, see the constructor, and would tell everything twice.
+        const QString telling = "if (!document.tells) { document.tells = true;"
+                                "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
+        return {script(telling.arg(Key(), placeScript, s_isTrusted ? eventLinkScript : ""),
+                       QWebEngineScript::ApplicationWorld),
+                script(QString(formScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
 
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
 
-    void Run(const QString& script, quint32 world = QWebEngineScript::ApplicationWorld, int question = NOTHING)
+    void Run(const QString& script, int question = NOTHING, quint32 world = QWebEngineScript::ApplicationWorld)
     {
         QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world),
                                   Q_ARG(QVariant, question));
     }
-    void Ask(const QString& script, int question) { Run(script, QWebEngineScript::ApplicationWorld, question); }
 
     static void Answer(QPointer<QObject>& dialog, bool isYes, const QString& text = {})
     {
@@ -575,6 +566,8 @@ private:
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
         if (!isMainFrame || type == Request::TypedNavigation) {  // Typed: by this program
             m_isLeaving |= isMainFrame;
+            if (url == m_leftUrl)  // a reload is the client's
+                m_leftUrl.clear();
             return true;
         }
         if (url.host().isEmpty())  // "about:blank", or data in the address itself
@@ -736,7 +729,7 @@ private:
     {
         constexpr std::chrono::seconds patience{2};
         m_silentProcess = GetProcess();
-        Ask("stop()", LEAVING);
+        Run("stop()", LEAVING);
         m_patience.start(patience);
     }
     void OnPatienceEnded()

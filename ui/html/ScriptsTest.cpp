@@ -543,11 +543,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
          "<body bgcolor=#ff0000 style='margin:0'><style>a, button { display: block; width: 200px; height: 40px; }"
          "</style><a download=made.csv href='data:text/csv,1'>made by the page</a>"
          "<form method=post target=_blank action=/report><input type=hidden name=year value=2026>"
-         "<button type=button onclick='form.submit()'>");
+         "<button type=button onclick='form.submit()'></button></form>"
+         "<button onclick=\"window.open(window.URL.createObjectURL(new Blob(['2'], {type: 'text/csv'})))\"></button>"
+         "<button onclick=\"const w = window.open(''); setTimeout(() => w.location = '/file?3', 500)\"></button>");
+    stranger.html.Exchange("3");
     REQUIRE(Shows(RGB(255, 0, 0)));
-    for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"), {60, "year.csv", "year=2026"}}) {
+    for (const auto& [y, name, content] :
+         {std::tuple(20, "made.csv", "1"), {60, "year.csv", "year=2026"}, {115, "", "2"}, {155, "", "3"}}) {
+        CAPTURE(y);
+        offered.reset();
         Click(html, {20, y});
-        CHECK(PumpUntil([&] { return offered && offered->GetName() == name; }));
+        CHECK(PumpUntil([&] { return offered && (!*name || offered->GetName() == name); }));
+        CHECK(Shows(RED));
+        CHECK_FALSE(html.CanGoBack());
         CHECK(PumpUntil([&] { return offered->GetPercent() == CWebFile::COMPLETE; }));
         REQUIRE(offered->MoveTo(DataFolder() / "kept"));
         CHECK(*ReadFile(DataFolder() / "kept") == content);
@@ -653,8 +661,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
                            + "next</a></button><script>"
                              "if (location.pathname == '/next') {"
                              "for (let i = 0; i < 30; ++i) history.pushState(0, '', '#' + i);"  // holds nobody
-                             "onclick = () => confirm('pay?'); document.body.bgColor = '#0000ff'; }"
-                             "onpageshow = () => setTimeout(() => { if (document.forms[0].sum.value == '12')"
+                             "onclick = () => confirm('pay?');"
+                             "document.body.bgColor = performance.navigation.type == 1 ? '#ffff00' : '#0000ff'; }"
+                             "setInterval(() => { if (document.forms[0].sum.value == '12')"
                              "document.body.bgColor = '#00ff00'; })</script>");
         REQUIRE(Shows(RGB(255, 0, 0)));
         CHECK_FALSE(html.CanGoBack());
@@ -663,6 +672,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
         TypeText("12");
         Click(html, {20, 60});
         REQUIRE(Shows(RGB(0, 0, 255)));
+        if (next.Contains("_blank") || next.Contains("open")) {  // a window of its own
+            html.Reload();
+            REQUIRE(Shows(RGB(255, 255, 0)));
+        }
         Click(html, {300, 200});
         REQUIRE(PumpUntil([&] { return html.GetWindow(GW_CHILD) != nullptr; }));
         CHECK(html.CanGoBack());
@@ -1172,4 +1185,44 @@ TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's h
     }
     CHECK(told == std::vector<CString>{"trusted at /login"});
     CHECK_FALSE(other.Heard("its own"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")
+{
+    ScriptSite bank;
+    bank.http.Post("/pay", [&](const httplib::Request& request, httplib::Response& response) {
+        response.set_content(request.body == "sum=12" ? bank.html.Get() : "", "text/html");
+    });
+    const CString form = "<form method=post action=" + bank.url + "/pay><input name=sum value=12></form>";
+    const std::pair<CString, CString> cases[] = {
+        {"w = open(''); w.document.write(`<p>wait</p>" + form + "`); w.document.forms[0].submit()",
+         "opener.postMessage('paid', '*')"},
+        {"w = open('about:blank'); setTimeout(() => { w.document.body.innerHTML = `" + form
+             + "`; w.document.forms[0].submit(); }, 1000)",
+         "opener.postMessage('paid', '*')"},
+        {"w = open('', 'bank'); const [pay] = document.forms; pay.target = 'bank'; setTimeout(() => pay.submit(), "
+         "1000)",
+         "opener.location = '" + stranger.url + "/#paid'"},
+    };
+    for (const auto& [script, answer] : cases) {
+        CAPTURE(script);
+        bank.html.Exchange("<body bgcolor=#0000ff onclick=\"" + answer + "; window.close()\">code?");
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><input id=account style='display:block;height:40px'>"
+                       "<button id=pay style='width:200px;height:40px'>pay</button>"
+                           + form + "<script>let w; pay.onclick = () => {" + script
+                           + "}; onmessage = said => location = '#' + said.data; setInterval(() => {"
+                             "if (location.hash == '#paid' && w.closed && account.value == 'x')"
+                             "document.body.bgColor = '#00ff00'; }, 100)</script>");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+        TypeText("x");
+        Click(html, {20, 60});
+        REQUIRE(Shows(BLUE));
+        CHECK(html.GetUrl() == bank.url + "/pay");
+        CHECK(html.CanGoBack());
+        Click(html, {20, 20});
+        CHECK(Shows(GREEN));
+        CHECK(html.GetUrl().starts_with(stranger.url));
+    }
 }

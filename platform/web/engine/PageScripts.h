@@ -24,28 +24,9 @@ addEventListener('contextmenu', event => {
 }, true);
 )";
 
-// formScript runs in each page and its frames. The answer to a form for a new window takes the page's place: there is
-// no other window, and the form's data would be lost.
-inline constexpr const char* formScript = R"(
+// pageScript runs among the scripts of each page and its frames.
+inline constexpr const char* pageScript = R"(
 (() => {
-    // A form finds the frames of its own server by name, and those that its server's pages have. Other pages throw.
-    const tells = ask => { try { return ask(); } catch { return false; } };
-    const findsIn = (page, name) => [].some.call(page, frame => tells(() => frame.name == name)
-        || tells(() => page.document && page[name] == frame) || findsIn(frame, name));
-    const keepHere = (element, target) => {
-        if (element && element[target] && !/^_(self|parent|top)$/i.test(element[target])
-            && !findsIn(top, element[target]))
-            element[target] = '_top';
-    };
-    addEventListener('submit', event => {
-        keepHere(event.target, 'target');
-        keepHere(event.submitter, 'formTarget');
-    }, true);
-    const submit = HTMLFormElement.prototype.submit;
-    HTMLFormElement.prototype.submit = function () {
-        keepHere(this, 'target');
-        submit.call(this);
-    };
     // placeScript hears no click on a link that stands nowhere, and nobody would get its file. The page must not hear
     // this click either.
     const { click } = HTMLElement.prototype;

@@ -63,6 +63,7 @@ WebEngineView {
     onLoadingChanged: load => page.OnLoading(load.status, load.url, load.errorCode, load.errorString)
     onNavigationRequested: request => page.OnNavigation(request)
     onNewWindowRequested: request => page.OnNewWindow(request)
+    onWindowCloseRequested: page.Close()
     onRenderProcessTerminated: page.OnPageEnded()
     onPrintRequested: page.OnPrint()
     onHasSelectionChanged: page.TellState()
@@ -220,8 +221,9 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
 class CScriptPage : public QObject {
     Q_OBJECT
 public:
-    explicit CScriptPage(CClient& client)
+    explicit CScriptPage(CClient& client, CScriptPage* opener = nullptr)
         : m_client(client)
+        , m_opener(opener)
     {
         static QQmlEngine qml;
         static QQmlComponent component(&qml);
@@ -263,6 +265,7 @@ public:
     ~CScriptPage() override
     {
         s_pages.erase(this);
+        Answer(m_message, false);  // other pages of its process would wait for ever
         disconnect(&m_behind, nullptr, this, nullptr);
         m_item.reset();
     }
@@ -271,10 +274,15 @@ public:
               const QUrl& trustedServer)
     {
         m_number = number;
+        if (m_cover && (url.isEmpty() || m_cover->Shows(url)))
+            return m_cover->Load(number, url, headers, postData, trustedServer);
+        m_cover.reset();
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
         OnChanged();
         if (url.isEmpty())
             return GoBack();
+        if (m_opener)  // the way back still leads to it
+            return void(m_item->setProperty("url", url));
         if (s_isTrusted)
             Guard().m_trusted << trustedServer;
         Guard().m_headers[url] = headers;
@@ -288,12 +296,14 @@ public:
 
     void Serve(EngineCall call, QDataStream& values)
     {
+        if (m_cover)
+            return m_cover->Serve(call, values);
         switch (call) {
         case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
         case EngineCall::AskHtml: return Run(paperScript, HTML);
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
-        case EngineCall::Arrange: return Arrange(values);
+        case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
         case EngineCall::TakePicture: m_isPictureTaken = true; return Draw();
         case EngineCall::AnswerCall:
@@ -355,14 +365,49 @@ public:
     }
     Q_INVOKABLE void OnNavigation(QWebEngineNavigationRequest* request)
     {
-        if (!MayGo(request->url(), request->navigationType(), request->isMainFrame()))
-            request->reject();
+        if (MayGo(request->url(), request->navigationType(), request->isMainFrame()))
+            return;
+        request->reject();
+        CloseIfEmpty();
     }
     Q_INVOKABLE void OnNewWindow(QWebEngineNewWindowRequest* request)
     {
-        const QUrl url = request->requestedUrl();
-        if (request->isUserInitiated() && MayGo(url, QWebEngineNavigationRequest::LinkClickedNavigation, true))
-            m_item->setProperty("url", url);
+        if (!request->isUserInitiated() || IsLeft() || m_cover)
+            return;
+        m_awaited.clear();
+        Answer(m_message, false);
+        m_cover = std::make_unique<CScriptPage>(m_client, this);
+        m_cover->m_number = m_number;
+        m_cover->m_trustedServer = m_trustedServer;
+        m_cover->m_click = std::exchange(m_click, 0);
+        m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
+        // The engine ends when a page writes into an empty window without settings, and these need a page.
+        m_cover->Run("");
+        QMetaObject::invokeMethod(m_cover->m_item.get(), "acceptAsNewWindow",
+                                  Q_ARG(QWebEngineNewWindowRequest*, request));
+        m_cover->Arrange(m_look);
+        // What the client hears when it sees this page again
+        const QUrl url = m_item->property("url").toUrl();
+        Tell(EngineReport::Begun, url, false, GetStep(), false);
+        EndLoad(url);
+    }
+    // Closes a window, and shows the page below as it has been left.
+    Q_INVOKABLE void Close()
+    {
+        if (!m_opener)
+            return;
+        CScriptPage& opener = *std::exchange(m_opener, nullptr);
+        opener.m_cover.release()->deleteLater();  // the engine may still be busy with it
+        opener.m_cover = std::move(m_cover);
+        if (opener.m_cover) {
+            opener.m_cover->m_opener = &opener;
+            opener.m_cover->m_untold = std::move(m_untold);
+            return;
+        }
+        opener.m_isPictureTaken = true;
+        opener.Arrange(m_look);
+        for (const auto& [report, tell] : m_untold)
+            tell();
     }
     Q_INVOKABLE void OnPageEnded()
     {
@@ -449,6 +494,7 @@ public:
         static int lastNumber = 0;
         Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
         TakeFile(m_client, *file, lastNumber);
+        CloseIfEmpty();
     }
     Q_INVOKABLE void OnAnswer(int question, const QVariant& answer)
     {
@@ -472,8 +518,8 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), CanGoBack(), m_isLeaving, m_isLeaving && m_isAnswer,
-             m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_item->property("contentsSize").toSizeF().toSize(), m_opener || CanGoBack(), m_isLeaving,
+             m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -486,7 +532,10 @@ private:
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
     {
-        m_client.Tell(m_number, report, values...);
+        if (m_cover)
+            m_cover->m_untold[report] = [=, this] { Tell(report, values...); };
+        else
+            m_client.Tell(m_number, report, values...);
     }
 
     // Only the engine's own scripts know the key, so no page can speak in their name.
@@ -512,9 +561,11 @@ private:
                                 "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
         return {script(telling.arg(Key(), placeScript, s_isTrusted ? eventLinkScript : ""),
                        QWebEngineScript::ApplicationWorld),
-                script(QString(formScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
+                script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
 
+    // Returns how many steps lead back to the page that the client has loaded.
+    int GetStep() const { return m_step + (m_opener ? m_opener->GetStep() + 1 : 0); }
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
 
     void Run(const QString& script, int question = NOTHING, quint32 world = QWebEngineScript::ApplicationWorld)
@@ -570,8 +621,10 @@ private:
                 m_leftUrl.clear();
             return true;
         }
-        if (url.host().isEmpty())  // "about:blank", or data in the address itself
-            return false;
+        if (url.host().isEmpty()) {  // "about:blank", or data of the page that has opened this window
+            m_loadedUrl = url;
+            return m_opener;
+        }
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
         // A page that sends a payment by itself would send it again after a step back. So the step leads further.
         if (isForm && m_awaitedStep && !m_isPressed) {
@@ -636,7 +689,7 @@ private:
         if (m_message && IsLeft())
             return Answer(m_message, true);
         if (!CanGoBack())
-            return;
+            return Close();
         QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
         m_mayAskToStay = true;
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
@@ -647,6 +700,19 @@ private:
     {
         --*m_awaitedStep;
         QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+    }
+
+    // True if the client loads the page that the user sees again.
+    bool Shows(const QUrl& url) const
+    {
+        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && m_item->property("url") == url;
+    }
+
+    // Closes a window that was only for a file, or for a link that the client follows.
+    void CloseIfEmpty()
+    {
+        if (!m_isPressed && (m_servers.isEmpty() || m_servers.contains(QUrl("about:blank"))))
+            Close();
     }
 
     // Leaves the page for another one that the client wants, which may be a step of the history.
@@ -681,7 +747,7 @@ private:
     {
         Answer(m_call, false);
         m_call = request;
-        if (!s_isTrusted || !IsSameServer(origin, m_trustedServer) || IsLeft())
+        if (!s_isTrusted || !IsSameServer(origin, m_trustedServer) || IsLeft() || m_cover)
             Answer(m_call, false);
         // A window or menu that came by itself would take the clicks and keys of an order.
         else if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
@@ -703,7 +769,7 @@ private:
         m_makesFile = false;
         Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
-        const int step = isAwaited ? 0 : History().currentItemIndex();
+        const int step = isAwaited ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
         m_passages.removeIf([step](int passage) { return passage >= step; });
         for (int left = m_step; left < step && !m_isPressed && m_awaited.isEmpty(); ++left)
             m_passages << left;
@@ -719,7 +785,7 @@ private:
             QMetaObject::invokeMethod(
                 this, [this] { History().clear(); }, Qt::QueuedConnection);
         }
-        Tell(EngineReport::Begun, url, isAwaited, step, m_isLink && TakeClick());
+        Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
@@ -772,10 +838,10 @@ private:
     void Draw()
     {
         m_isDrawingDue = false;
-        if (!m_isPictureTaken || !m_hasChanged || m_size.isEmpty())
+        if (!m_isPictureTaken || !m_hasChanged || m_window.size().isEmpty())
             return;
         m_hasChanged = false;
-        if (m_picture.size() != m_size * m_window.devicePixelRatio())
+        if (m_picture.size() != m_window.size() * m_window.devicePixelRatio())
             MakePicture();
         m_control.polishItems();
         m_control.beginFrame();
@@ -792,7 +858,7 @@ private:
     void MakePicture()
     {
         const double ratio = m_window.devicePixelRatio();
-        const QSize size = m_size * ratio;
+        const QSize size = m_window.size() * ratio;
         const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
         uchar* const before = m_picture.bits();
         m_memory.resize(bytes);
@@ -804,13 +870,13 @@ private:
         m_window.setRenderTarget(target);
     }
 
-    void Arrange(QDataStream& values)
+    void Arrange(const std::tuple<QSize, QColor, bool>& look)
     {
-        const auto [size, ground, hasScrollBars] = Read<QSize, QColor, bool>(values);
+        m_look = look;
+        const auto& [size, ground, hasScrollBars] = m_look;
         m_item->setProperty("backgroundColor", ground);
         m_window.setColor(ground);
         m_item->property("settings").value<QObject*>()->setProperty("showScrollBars", hasScrollBars);
-        m_size = size;
         m_window.setGeometry({{}, size});
         m_window.contentItem()->setSize(size);
         m_item->setSize(size);
@@ -855,8 +921,8 @@ private:
         const auto place = [](int at, int room) { return std::clamp(at, std::min(room, 0), std::max(room, 0)); };
         for (QQuickItem* const item : list.contentItem()->childItems()) {
             item->setParentItem(m_window.contentItem());
-            item->setPosition({double(place(list.x(), m_size.width() - list.width())),
-                               double(place(list.y(), m_size.height() - list.height()))});
+            item->setPosition({double(place(list.x(), m_window.width() - list.width())),
+                               double(place(list.y(), m_window.height() - list.height()))});
         }
     }
 
@@ -864,9 +930,13 @@ private:
     static inline int s_lastClick = 0;
 
     CClient& m_client;
-    int m_number = 0;      // of the client's last load
-    QUrl m_trustedServer;  // of the client's window
-    QUrl m_awaited;        // the address that the client loads; empty once its page is there
+    int m_number = 0;  // of the client's last load
+    // A window that the page has opened covers it, and takes what the client sends.
+    std::unique_ptr<CScriptPage> m_cover;
+    CScriptPage* m_opener;                                   // the page that this one covers; null: none
+    std::map<EngineReport, std::function<void()>> m_untold;  // what m_opener will tell when it is seen again
+    QUrl m_trustedServer;                                    // of the client's window
+    QUrl m_awaited;  // the address that the client loads; empty once its page is there
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
     bool m_mayAskToStay = false;          // false once the page has asked whether the user wants to take that step
@@ -897,7 +967,7 @@ private:
     std::unique_ptr<QQuickItem> m_item;
     QFile m_memory;  // holds m_picture, and can be read by the client
     QImage m_picture;
-    QSize m_size;
+    std::tuple<QSize, QColor, bool> m_look;  // see Arrange
     bool m_isShown = false;  // false: the engine still shows the page before, which takes no click any more
     bool m_isPictureTaken = true;
     bool m_hasChanged = false, m_isDrawingDue = false;

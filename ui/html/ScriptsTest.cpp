@@ -768,7 +768,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
 
 TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a payment by itself, and sends nothing")
 {
-    int payments = 0;
+    int payments = 0, visits = 0;
+    html.m_onMoved = [&](cstr, int count) { visits += count; };
     stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
         if (request.path != "/pay" && request.path != "/paid")
             return httplib::Server::HandlerResponse::Unhandled;
@@ -816,6 +817,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a page that sends a pay
             pressWhileItWaits(*press);
         REQUIRE(Shows(GREEN));
         REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        CHECK(visits == 0);  // otherwise the program's own way back would lead there
         isStepOfPage ? Click(html, button) : html.GoBack();
         if (press == button)  // a page to return to, but it must not go on
             pressWhileItWaits(emptySpot);

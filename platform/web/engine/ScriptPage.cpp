@@ -670,7 +670,7 @@ private:
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
-        m_isLink = m_awaited.isEmpty() && !isForm && !isStep && url != m_item->property("url").toUrl();
+        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && !isStep && url != m_item->property("url").toUrl();
         return true;
     }
 

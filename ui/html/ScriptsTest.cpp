@@ -876,6 +876,28 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits for its server says so, also 
     CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "the page that follows one with a frame of another server is heard of")
+{
+    const CString port = GetSubstringAfter(stranger.url, "127.0.0.1");
+    stranger.html.Exchange(
+        "<body bgcolor=#ff0000 style='margin:0'><a href=/next style='display:block;height:99px'>next</a>"
+        "<script>if (location.pathname == '/next') document.body.bgColor = '#0000ff';"
+        "else if (self == top) document.write('<iframe src=http://card.example"
+        + port + "/frame></iframe>')</script>");
+    ForgetWebSession();
+    StartWebEngine();
+    constexpr std::chrono::seconds untilItRests{2};
+    std::ignore =
+        RunLoopUntil([] { return false; }, untilItRests);  // the first window then gets the process's first page
+    html.Navigate(stranger.url);
+    REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));
+    REQUIRE(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, untilItRests);
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    CHECK(PumpUntil([&] { return html.GetUrl().Contains("/next") && !ShowsText(html, "資料讀取中"); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage,
                   "while the answer to a form is on its way, the page is loaded again only if the user agrees")
 {

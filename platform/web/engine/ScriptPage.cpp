@@ -50,7 +50,9 @@ WebEngineView {
     required property var scripts
     readonly property bool hasSelection: action(WebEngineView.Copy).enabled
 
-    Component.onCompleted: scripts.forEach(script => userScripts.insert(script))
+    // Before each load, since a frame of another server can take them from its page: the next one would load for ever.
+    function insertScripts() { userScripts.clear(); scripts.forEach(script => userScripts.insert(script)); }
+    Component.onCompleted: insertScripts()
     settings.errorPageEnabled: false
     settings.pdfViewerEnabled: false
     settings.autoLoadIconsForPage: false
@@ -60,7 +62,11 @@ WebEngineView {
     // navigationRequested comes only for schemes that are not refused here.
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowUnknownUrlSchemesFromUserInteraction
 
-    onLoadingChanged: load => page.OnLoading(load.status, load.url, load.errorCode, load.errorString)
+    onLoadingChanged: load => {
+        if (load.status == WebEngineView.LoadStartedStatus)
+            insertScripts();
+        page.OnLoading(load.status, load.url, load.errorCode, load.errorString);
+    }
     onNavigationRequested: request => page.OnNavigation(request)
     onNewWindowRequested: request => page.OnNewWindow(request)
     onWindowCloseRequested: page.Close()

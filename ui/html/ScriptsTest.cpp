@@ -1231,12 +1231,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page
     for (const auto& [script, answer] : cases) {
         CAPTURE(script);
         bank.html.Exchange("<body bgcolor=#0000ff onclick=\"" + answer + "; window.close()\">code?");
-        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><input id=account style='display:block;height:40px'>"
-                       "<button id=pay style='width:200px;height:40px'>pay</button>"
-                           + form + "<script>let w; pay.onclick = () => {" + script
-                           + "}; onmessage = said => location = '#' + said.data; setInterval(() => {"
-                             "if (location.hash == '#paid' && w.closed && account.value == 'x')"
-                             "document.body.bgColor = '#00ff00'; }, 100)</script>");
+        Show(stranger,
+             "<body bgcolor=#ff0000 style='margin:0'><input id=account style='display:block;height:40px'>"
+             "<button id=pay style='width:200px;height:40px'>pay</button>"
+                 + form + "<script>let w; pay.onclick = () => {" + script
+                 + "}; onmessage = said => { alert('thanks'); location = '#' + said.data; }; setInterval(() => {"
+                   "if (location.hash == '#paid' && w.closed && account.value == 'x')"
+                   "document.body.bgColor = '#00ff00'; }, 100)</script>");
         REQUIRE(Shows(RED));
         Click(html, {20, 20});
         REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
@@ -1246,6 +1247,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page
         CHECK(html.GetUrl() == bank.url + "/pay");
         CHECK(html.CanGoBack());
         Click(html, {20, 20});
+        if (answer.Contains("postMessage")) {
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "thanks"); }));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+        }
         CHECK(Shows(GREEN));
         CHECK(html.GetUrl().starts_with(stranger.url));
     }

@@ -414,6 +414,8 @@ public:
         opener.Arrange(m_look);
         for (const auto& [report, tell] : m_untold)
             tell();
+        if (QObject* const question = std::exchange(m_message, nullptr))  // of a page below
+            opener.OnDialog(question);
     }
     Q_INVOKABLE void OnPageEnded()
     {
@@ -436,6 +438,8 @@ public:
         if (QPointer own = request; text == Key())
             return Answer(own, true);
         m_hasAsked = true;
+        if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
+            return m_cover->OnDialog(request);
         if (type == Prompt)
             return OnCall(request, origin, text, request->property("defaultText").toString());
         Answer(m_message, false);
@@ -694,8 +698,10 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        if (!CanGoBack())
+        if (!CanGoBack()) {
+            Answer(m_message, false);
             return Close();
+        }
         QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
         m_mayAskToStay = true;
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
@@ -753,7 +759,7 @@ private:
     {
         Answer(m_call, false);
         m_call = request;
-        if (!s_isTrusted || !IsSameServer(origin, m_trustedServer) || IsLeft() || m_cover)
+        if (!s_isTrusted || !IsSameServer(origin, m_trustedServer) || IsLeft())
             Answer(m_call, false);
         // A window or menu that came by itself would take the clicks and keys of an order.
         else if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())

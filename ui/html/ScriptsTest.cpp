@@ -673,6 +673,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
         Click(html, {20, 60});
         REQUIRE(Shows(RGB(0, 0, 255)));
         if (next.Contains("_blank") || next.Contains("open")) {  // a window of its own
+            REQUIRE(PumpUntil([&] { return html.GetUrl().ends_with("#29"); }));
             html.Reload();
             REQUIRE(Shows(RGB(255, 255, 0)));
         }

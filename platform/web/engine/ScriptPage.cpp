@@ -386,7 +386,8 @@ public:
         m_cover->m_number = m_number;
         m_cover->m_trustedServer = m_trustedServer;
         m_cover->m_click = std::exchange(m_click, 0);
-        m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
+        m_cover->m_isPressed = true;  // a press has led to its first page
+        m_cover->m_isShown = true;    // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
         m_cover->Run("");
         QMetaObject::invokeMethod(m_cover->m_item.get(), "acceptAsNewWindow",
@@ -714,16 +715,17 @@ private:
         QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
     }
 
-    // True if the client loads the page that the user sees again.
+    // True if the client loads the page that the user sees again. A page can have changed its address since.
     bool Shows(const QUrl& url) const
     {
-        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && m_item->property("url") == url;
+        return m_cover ? m_cover->Shows(url)
+                       : !url.host().isEmpty() && (url == m_loadedUrl || url == m_item->property("url").toUrl());
     }
 
     // Closes a window that was only for a file, or for a link that the client follows.
     void CloseIfEmpty()
     {
-        if (!m_isPressed && (m_servers.isEmpty() || m_servers.contains(QUrl("about:blank"))))
+        if (m_servers.isEmpty() || m_servers.contains(QUrl("about:blank")))
             Close();
     }
 

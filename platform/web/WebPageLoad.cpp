@@ -52,7 +52,6 @@ void CWebViewHost::Load(WebRequest request)
     if (request.url == "about:blank")
         return LoadHtml("", request);
     request.url = FromQt(QUrl(ToQt(request.url)));  // percent-encoded
-    // The page again in place of a payment's answer would look as if nothing had been paid.
     if (GetScript() && !m_next && m_script->AwaitsAnswer() && request.url == m_request.url)
         return m_script->Call(EngineCall::LeaveForm);
     CScriptView* const view = ChooseView(request.url);

@@ -899,8 +899,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the page that follows one with a frame of anoth
     CHECK(PumpUntil([&] { return html.GetUrl().Contains("/next") && !ShowsText(html, "資料讀取中"); }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage,
-                  "while the answer to a form is on its way, the page is loaded again only if the user agrees")
+TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the page is left only if the user agrees")
 {
     std::promise<void> answer;
     stranger.http.Post("/pay",
@@ -908,18 +907,36 @@ TEST_CASE_FIXTURE(ScriptedPage,
                            sent.wait();
                            response.set_content("<body bgcolor=#0000ff>", "text/html");
                        });
-    const CString page = " style='margin:0'><form method=post action=/pay><button style='width:200px;height:40px'>Pay";
-    Show(stranger, "<body bgcolor=red" + page);
-    stranger.html.Exchange("<body bgcolor=lime" + page);
-    for (const COLORREF next : {GREEN, BLUE}) {
-        REQUIRE(Shows(next == GREEN ? RED : GREEN));
-        Click(html, {20, 20});
-        REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
-        html.Reload();
-        REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
-        next == GREEN ? Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES)) : answer.set_value();
+    struct Case {
+        CString target;  // of the link to the form
+        bool isReload = false;
+        COLORREF next = RED;
+    };
+    for (const auto& [target, isReload, next] :
+         {Case{"_self", true, GREEN}, {"_blank", true, GREEN}, {"_self"}, {"_blank"}, {"_blank", false, BLUE}}) {
+        CAPTURE(target);
+        CAPTURE(isReload);
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                       "<button style='width:200px;height:40px'>Pay</button></form><script>"
+                       "if (location.pathname == '/form') document.body.bgColor = '#00ff00';"
+                       "else document.forms[0].outerHTML = '<a href=/form style=display:block;height:99px target="
+                           + target + ">form'</script>");
+        for (const COLORREF shown : {RED, GREEN}) {
+            REQUIRE(Shows(shown));
+            Click(html, {20, 20});
+        }
+        for (const int button : {IDNO, IDYES}) {
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
+            REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+            isReload ? html.Reload() : html.GoBack();
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
+            if (button == IDYES && next == BLUE)
+                answer.set_value();
+            else
+                Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
+        }
         CHECK(Shows(next));
-        CHECK_FALSE(html.GetWindow(GW_CHILD));
+        CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中") && !html.GetWindow(GW_CHILD); }));
     }
 }
 

@@ -321,13 +321,13 @@ public:
             const bool isYes = std::get<0>(Read<bool>(values));
             if (!isYes && m_awaitedStep)  // the user stays
                 m_awaited.clear();
-            if (isYes && !m_message) {  // the question was LeaveForm's
+            if (const auto leave = std::exchange(m_leave, {}); leave && isYes && !m_message) {
                 m_isAnswer = false;
-                m_item->setProperty("url", m_item->property("url"));
+                leave();
             }
             return Answer(m_message, isYes);
         }
-        case EngineCall::LeaveForm: return Tell(EngineReport::Message, QUrl(), QString(), true);
+        case EngineCall::LeaveForm: return AskToLeave([this] { m_item->setProperty("url", m_item->property("url")); });
         default: return;  // ServeClient has served the others
         }
     }
@@ -699,6 +699,8 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
+        if (m_isLeaving && m_isAnswer)
+            return AskToLeave([this] { GoBack(); });
         if (!CanGoBack()) {
             Answer(m_message, false);
             return Close();
@@ -706,6 +708,14 @@ private:
         QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
         m_mayAskToStay = true;
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
+    }
+
+    // Calls `leave` if the user agrees. Without the answer to his form it would look as if nothing had been paid.
+    void AskToLeave(std::function<void()> leave)
+    {
+        Answer(m_message, false);
+        m_leave = std::move(leave);
+        Tell(EngineReport::Message, QUrl(), QString(), true);
     }
 
     // Takes the step before m_awaitedStep, whose page can't be shown again.
@@ -958,6 +968,7 @@ private:
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     bool m_isAnswer = false;              // to a form
+    std::function<void()> m_leave;        // see AskToLeave
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete

@@ -43,6 +43,14 @@ CString ListOf(std::vector<CString> products, int accountKind)
     return Join(products, ",");
 }
 
+// TellOfDates: the quote server may send no event when the trading dates change. Without this one, the buttons that
+// send would go on naming an order for the former date.
+void TellOfDates()
+{
+    const NyDNotify turn{NyDEvent::ServerTime};
+    TradeHub()->SendMessage(WM_QUOTE_EVENT, turn.event, ToParam(&turn));
+}
+
 }  // namespace
 
 const MessageMap CTradeSvcVelc2::s_messages{&CWnd::s_messages,
@@ -123,11 +131,8 @@ void CTradeSvcVelc2::OnTimer()
         if (m_dateQueries.contains(accountKind))
             m_dateQueries.at(accountKind).MakeDue();
     }
-    // `turn`: the quote server may send no event when a trading date ends, and the buttons that send would go on naming
-    // an order for that date.
-    const NyDNotify turn{NyDEvent::ServerTime};
     if (!ended.empty())
-        TradeHub()->SendMessage(WM_QUOTE_EVENT, turn.event, ToParam(&turn));
+        TellOfDates();
     if (!GetTSObject()->LacksReports())
         m_lookAgain.reset();
     else if (!m_lookAgain)
@@ -172,9 +177,11 @@ void CTradeSvcVelc2::WatchDates(int accountKind)
     const auto make = [this, accountKind] { return NyTPRequest_TDate(GetTSObject(), accountKind); };
     const auto take = [this](const ITSResult& result) {
         const auto dates = NyTPResult_TDate(result);
-        if (dates)
-            HandleLoginTDate(*dates);
-        return dates.has_value();
+        if (!dates)
+            return false;
+        HandleLoginTDate(*dates);
+        TellOfDates();
+        return true;
     };
     const auto firstAt = CStandingQuery::Clock::now() + (m_dates.IsEmpty() ? 0s : DATES_PERIOD);
     m_dateQueries.try_emplace(accountKind,

@@ -685,6 +685,36 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one that asks only if the user agrees")
+{
+    for (const bool asks : {true, false}) {
+        CAPTURE(asks);
+        const CString script = asks ? "onbeforeunload = leaving => leaving.returnValue = 'stay'" : "for (;;);";
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next target=_blank "
+                       "style='display:block;height:99px'>next</a><script>if (location.pathname == '/next') {"
+                       "document.body.bgColor = '#0000ff'; onclick = () => { document.body.bgColor = '#00ff00';"
+                       "setTimeout(() => { "
+                           + script + " }, 100); } }</script>");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(Shows(BLUE));
+        Click(html, {300, 200});
+        REQUIRE(Shows(GREEN));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(200));
+        html.GoBack();
+        if (asks) {
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+            CHECK(Shows(GREEN));
+            html.GoBack();
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
+        }
+        CHECK(Shows(RED));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage,
                   "the way back leads through the steps that a page shows itself, also long after a press")
 {
@@ -926,7 +956,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
             Click(html, {20, 20});
         }
         for (const int button : {IDNO, IDYES}) {
-            REQUIRE(PumpUntil([&] { return ShowsText(html, "資料讀取中"); }));
+            REQUIRE(PumpUntil([&] { return !html.GetWindow(GW_CHILD) && ShowsText(html, "資料讀取中"); }));
             REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
             isReload ? html.Reload() : html.GoBack();
             REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));

@@ -87,6 +87,7 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
+    function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, answer => page.OnAnswer(question, answer)); }
 }
 )";
@@ -702,6 +703,8 @@ private:
         if (m_isLeaving && m_isAnswer)
             return AskToLeave([this] { GoBack(); });
         if (!CanGoBack()) {
+            if (!m_message)  // otherwise the page may not listen
+                return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
             Answer(m_message, false);
             return Close();
         }

@@ -384,8 +384,6 @@ public:
         m_awaited.clear();
         Answer(m_message, false);
         m_cover = std::make_unique<CScriptPage>(m_client, this);
-        m_cover->m_number = m_number;
-        m_cover->m_trustedServer = m_trustedServer;
         m_cover->m_click = std::exchange(m_click, 0);
         m_cover->m_isPressed = true;  // a press has led to its first page
         m_cover->m_isShown = true;    // still white, so that nobody presses anything in this page
@@ -437,7 +435,7 @@ public:
         const QUrl origin = request->property("securityOrigin").toUrl();
         const int type = request->property("type").toInt();
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
-        if (QPointer own = request; text == Key())
+        if (QPointer own = request; text == s_key)
             return Answer(own, true);
         m_hasAsked = true;
         if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
@@ -454,10 +452,10 @@ public:
     // Handles what the engine's own scripts tell.
     Q_INVOKABLE void OnNotice(const QString& text)
     {
-        if (!text.startsWith(Key()))
+        if (!text.startsWith(s_key))
             return;
         const int space = text.indexOf(' ');
-        const QString name = text.mid(Key().size(), space - Key().size()), value = text.mid(space + 1);
+        const QString name = text.mid(s_key.size(), space - s_key.size()), value = text.mid(space + 1);
         if (name == "PageReloads" && IsLeft() && (m_awaitedStep || std::exchange(m_leftUrl, {}) == value)) {
             // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that:
             // the engine calls it a redirection.
@@ -550,13 +548,6 @@ private:
             m_client.Tell(m_number, report, values...);
     }
 
-    // Only the engine's own scripts know the key, so no page can speak in their name.
-    static const QString& Key()
-    {
-        static const QString key = QUuid::createUuid().toString();
-        return key;
-    }
-
     QVariantList MakeScripts() const
     {
         const auto script = [](const QString& source, quint32 world) {
@@ -571,7 +562,7 @@ private:
         // get each script twice, see the constructor, and would tell everything twice.
         const QString telling = "if (!document.tells) { document.tells = true;"
                                 "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
-        return {script(telling.arg(Key(), placeScript, s_isTrusted ? eventLinkScript : ""),
+        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
                        QWebEngineScript::ApplicationWorld),
                 script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
@@ -790,7 +781,7 @@ private:
         // the view's pages go by themselves, such as a login's way back to the shop, until another question is
         // answered.
         if (std::exchange(m_hasAsked, false))
-            Run("alert('" + Key() + "')");
+            Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
         m_makesFile = false;
@@ -953,16 +944,18 @@ private:
         }
     }
 
+    // Only the engine's own scripts know the key, so no page can speak in their name.
+    static inline const QString s_key = QUuid::createUuid().toString();
     static inline std::set<CScriptPage*> s_pages;
     static inline int s_lastClick = 0;
 
     CClient& m_client;
-    int m_number = 0;  // of the client's last load
+    CScriptPage* m_opener;                             // the page that this one covers; null: none
+    int m_number = m_opener ? m_opener->m_number : 0;  // of the client's last load
     // A window that the page has opened covers it, and takes what the client sends.
     std::unique_ptr<CScriptPage> m_cover;
-    CScriptPage* m_opener;                                   // the page that this one covers; null: none
     std::map<EngineReport, std::function<void()>> m_untold;  // what m_opener will tell when it is seen again
-    QUrl m_trustedServer;                                    // of the client's window
+    QUrl m_trustedServer = m_opener ? m_opener->m_trustedServer : QUrl();  // of the client's window
     QUrl m_awaited;  // the address that the client loads; empty once its page is there
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;

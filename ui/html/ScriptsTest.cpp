@@ -932,32 +932,46 @@ TEST_CASE_FIXTURE(ScriptedPage, "the page that follows one with a frame of anoth
 TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the page is left only if the user agrees")
 {
     std::promise<void> answer;
+    std::atomic<int> payments = 0;
     stranger.http.Post("/pay",
-                       [sent = answer.get_future().share()](const httplib::Request&, httplib::Response& response) {
+                       [&, sent = answer.get_future().share()](const httplib::Request&, httplib::Response& response) {
+                           ++payments;
                            sent.wait();
                            response.set_content("<body bgcolor=#0000ff>", "text/html");
                        });
+    const CString form = "<form method=post action=/pay><button style='width:200px;height:40px'>Pay</button></form>";
+    const CString frame = "<iframe frameborder=0 srcdoc=\"" + form + "\"></iframe>";
     struct Case {
         CString target;  // of the link to the form
+        CString form;
         bool isReload = false;
         COLORREF next = RED;
     };
-    for (const auto& [target, isReload, next] :
-         {Case{"_self", true, GREEN}, {"_blank", true, GREEN}, {"_self"}, {"_blank"}, {"_blank", false, BLUE}}) {
+    for (const auto& [target, shownForm, isReload, next] : {Case{"_self", form, true, GREEN},
+                                                            {"_blank", form, true, GREEN},
+                                                            {"_self", frame, true, GREEN},
+                                                            {"_self", form},
+                                                            {"_blank", form},
+                                                            {"_self", frame},
+                                                            {"_blank", form, false, BLUE}}) {
         CAPTURE(target);
+        CAPTURE(shownForm);
         CAPTURE(isReload);
-        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
-                       "<button style='width:200px;height:40px'>Pay</button></form><script>"
-                       "if (location.pathname == '/form') document.body.bgColor = '#00ff00';"
-                       "else document.forms[0].outerHTML = '<a href=/form style=display:block;height:99px target="
-                           + target + ">form'</script>");
+        payments = 0;
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><script>if (location.pathname == '/form') {"
+                       "document.body.bgColor = '#00ff00'; document.write(`"
+                           + shownForm
+                           + "`); } else document.write('<a href=/form style=display:block;height:99px "
+                             "target="
+                           + target + ">form')</script>");
         for (const COLORREF shown : {RED, GREEN}) {
             REQUIRE(Shows(shown));
             Click(html, {20, 20});
         }
+        REQUIRE(PumpUntil([&] { return payments == 1; }));
         for (const int button : {IDNO, IDYES}) {
-            REQUIRE(PumpUntil([&] { return !html.GetWindow(GW_CHILD) && ShowsText(html, "資料讀取中"); }));
-            REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(300));
+            CHECK(ShowsText(html, "資料讀取中") == (shownForm == form));
             isReload ? html.Reload() : html.GoBack();
             REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
             if (button == IDYES && next == BLUE)

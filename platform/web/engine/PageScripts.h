@@ -60,6 +60,9 @@ if (self == top) {
         tell('PageIsComplete', location.href);
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
+} else {
+    tell('FrameBegins');
+    addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
 // Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link or button.
 addEventListener('click', event => {

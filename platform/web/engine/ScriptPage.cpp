@@ -296,7 +296,7 @@ public:
         m_trustedServer = trustedServer;
         m_postData = postData;
         m_isLink = false;
-        m_leftUrl = m_item->property("url").toUrl();
+        m_leftUrl = GetUrl();
         LeaveFor(url);
         LoadAwaited();
     }
@@ -323,7 +323,7 @@ public:
             if (!isYes && m_awaitedStep)  // the user stays
                 m_awaited.clear();
             if (const auto leave = std::exchange(m_leave, {}); leave && isYes && !m_message) {
-                m_isAnswer = false;
+                m_isAnswer = m_isFrameLeaving = false;
                 leave();
             }
             return Answer(m_message, isYes);
@@ -352,7 +352,7 @@ public:
         // What another server says with a refusal is a page as well: how to log in, or why nothing was paid.
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
-            EndLoad(m_item->property("url").toUrl());
+            EndLoad(GetUrl());
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
             // The client's load has ended with the process of the page that is left. One that has a process of its own
             // goes on: to begin it again would end that process.
@@ -385,17 +385,15 @@ public:
         Answer(m_message, false);
         m_cover = std::make_unique<CScriptPage>(m_client, this);
         m_cover->m_click = std::exchange(m_click, 0);
-        m_cover->m_isPressed = true;  // a press has led to its first page
-        m_cover->m_isShown = true;    // still white, so that nobody presses anything in this page
+        m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
         m_cover->Run("");
         QMetaObject::invokeMethod(m_cover->m_item.get(), "acceptAsNewWindow",
                                   Q_ARG(QWebEngineNewWindowRequest*, request));
         m_cover->Arrange(m_look);
         // What the client hears when it sees this page again
-        const QUrl url = m_item->property("url").toUrl();
-        Tell(EngineReport::Begun, url, false, GetStep(), false);
-        EndLoad(url);
+        Tell(EngineReport::Begun, GetUrl(), false, GetStep(), false);
+        EndLoad(GetUrl());
     }
     // Closes a window, and shows the page below as it has been left.
     Q_INVOKABLE void Close()
@@ -464,6 +462,9 @@ public:
             m_isLeaving = false;
             m_place.clear();
             Begin(QUrl(value));
+        } else if (name == "FrameLeaves" || name == "FrameBegins") {
+            m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
+            TellState();
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
@@ -500,7 +501,7 @@ public:
             return;
         m_awaited.clear();
         m_click = 0;
-        m_makesFile = false;
+        m_makesFile = m_isFrameLeaving = false;
         static int lastNumber = 0;
         Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
         TakeFile(m_client, *file, lastNumber);
@@ -527,9 +528,9 @@ public:
         if (QQuickItem* const place = m_window.activeFocusItem())
             QCoreApplication::sendEvent(place, &caret);
         const bool isList = m_place == "choice";
-        Tell(EngineReport::State, title.contains(m_item->property("url").toUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), m_opener || CanGoBack(), m_isLeaving,
-             m_isLeaving && m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+        Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
+             m_item->property("contentsSize").toSizeF().toSize(), m_opener || CanGoBack(), m_isLeaving, AwaitsAnswer(),
+             m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -567,6 +568,7 @@ private:
                 script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
 
+    QUrl GetUrl() const { return m_item->property("url").toUrl(); }
     // Returns how many steps lead back to the page that the client has loaded.
     int GetStep() const { return m_step + (m_opener ? m_opener->GetStep() + 1 : 0); }
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
@@ -667,19 +669,20 @@ private:
         }
         // A form's answer that loads itself again would send the form again, and a payment would be made twice.
         const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
-        if (m_isAnswer && !isRedirected && !isForm && !isStep && url == m_item->property("url").toUrl())
+        if (m_isAnswer && !isRedirected && !isForm && !isStep && url == GetUrl())
             return false;
         m_isAnswer = isForm;
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
-        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && !isStep && url != m_item->property("url").toUrl();
+        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && !isStep && url != GetUrl();
         return true;
     }
 
     // True for a page that the user has chosen to leave. It has no say any more, unless he has pressed something in it
     // since: then its answer comes in place of the page that he has chosen.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
+    bool AwaitsAnswer() const { return m_isFrameLeaving || (m_isLeaving && m_isAnswer); }
 
     bool CanGoBack() const
     {
@@ -691,7 +694,7 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        if (m_isLeaving && m_isAnswer)
+        if (AwaitsAnswer())
             return AskToLeave([this] { GoBack(); });
         if (!CanGoBack()) {
             if (!m_message)  // otherwise the page may not listen
@@ -722,8 +725,7 @@ private:
     // True if the client loads the page that the user sees again. A page can have changed its address since.
     bool Shows(const QUrl& url) const
     {
-        return m_cover ? m_cover->Shows(url)
-                       : !url.host().isEmpty() && (url == m_loadedUrl || url == m_item->property("url").toUrl());
+        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && (url == m_loadedUrl || url == GetUrl());
     }
 
     // Closes a window that was only for a file, or for a link that the client follows.
@@ -784,7 +786,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_makesFile = false;
+        m_makesFile = m_isFrameLeaving = false;
         Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const int step = isAwaited ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
@@ -909,12 +911,10 @@ private:
             m_click = ++s_lastClick;
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
-        const std::unique_ptr<QEvent> event = EventOf(input);
-        QQuickItem* const place = m_window.activeFocusItem();
-        if (input.type != QEvent::InputMethod)
-            QCoreApplication::sendEvent(&m_window, event.get());
-        else if (place)
-            QCoreApplication::sendEvent(place, event.get());
+        QObject* const place =
+            input.type == QEvent::InputMethod ? m_window.activeFocusItem() : static_cast<QObject*>(&m_window);
+        if (place)
+            QCoreApplication::sendEvent(place, EventOf(input).get());
     }
 
     bool eventFilter(QObject*, QEvent* event) override
@@ -967,11 +967,12 @@ private:
     std::function<void()> m_leave;        // see AskToLeave
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
+    bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
     bool m_isEnded = false;               // true: it was silent, and its process was ended
-    bool m_isPressed = false;             // true: the user has acted in the page, and not left it since
+    bool m_isPressed = m_opener;          // true: the user has acted in the page, or opened it, and not left it since
     int m_step = 0;                       // the page's place in the engine's history, where it has begun
     QSet<int> m_passages;                 // the steps before it whose pages went on by themselves
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used

@@ -70,18 +70,24 @@ TEST_CASE("on a desktop: a window that is only raised comes in sight, and leaves
     StartPlatform(DisplayKind::Desktop);
     Log log;
     CTestWindow page;
-    CProbe raised("raised", log), typedInto("typed into", log);
-    raised.Place(page, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE);
-    typedInto.Place(page, {350, 300, 650, 500}, WS_POPUP | WS_VISIBLE);
-    typedInto.m_color = BLUE;
     const auto wait = [] { RunLoopUntil([] { return false; }, std::chrono::seconds(1)); };
-    wait();
-    typedInto.SetForegroundWindow();
-    wait();
-    raised.SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-    wait();
-    CHECK(QWidget().screen()->grabWindow(0, 500, 400, 1, 1).toImage().pixel(0, 0) == 0xFFFF0000);
-    CHECK(CWnd::GetActiveWindow() == &typedInto);
+    for (const DWORD style : {WS_POPUP, WS_OVERLAPPED}) {
+        CAPTURE(style);
+        CProbe raised("raised", log), typedInto("typed into", log);
+        raised.Place(page, {300, 300, 600, 500}, style | WS_VISIBLE);
+        typedInto.Place(page, {350, 300, 650, 500}, style | WS_VISIBLE);
+        typedInto.m_color = BLUE;
+        wait();
+        typedInto.SetForegroundWindow();
+        wait();
+        for (const char* const place : {"below the other", "above it already"}) {
+            CAPTURE(place);
+            raised.SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+            wait();
+            CHECK(QWidget().screen()->grabWindow(0, 500, 400, 1, 1).toImage().pixel(0, 0) == 0xFFFF0000);
+            CHECK(CWnd::GetActiveWindow() == &typedInto);
+        }
+    }
 }
 
 TEST_CASE(

@@ -127,13 +127,8 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     const LRESULT answer =
         hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT) {
-        // Windows that came up by themselves may lie over the active one. Without any, the active one must not be raised:
-        // if the press opens another window, KWin would then put this one below all others.
-        auto above = WindowNode::TopLevels() | std::views::take_while([&](const NodePtr& other) { return other != root; });
-        const auto mayCover = [&](const NodePtr& other) {
-            return other->IsVisible() && StaysOnTop(*other) == StaysOnTop(*root);
-        };
-        if (ActiveNode() == root && std::ranges::any_of(above, mayCover))
+        if (ActiveNode() == root && WindowNode::TopLevels().front() != root)
+            // Windows that came up by themselves may lie over the active one.
             Restack(*root, &CWnd::wndTop);
         Activate(root, WA_CLICKACTIVE);
     }

@@ -107,6 +107,14 @@ void SendToWindowManager(const ManagerRequest& request)
                    XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY, request.bytes);
 }
 
+// True when the desktop shows a window above another one already.
+bool StandsAbove(xcb_window_t window, xcb_window_t other)
+{
+    static const xcb_atom_t s_list = FindDesktopAtom("_NET_CLIENT_LIST_STACKING");
+    const std::vector<std::uint32_t> lowestFirst = ReadDesktopProperty(DesktopRoot(), s_list);
+    return std::find(std::ranges::find(lowestFirst, other), lowestFirst.end(), window) != lowestFirst.end();
+}
+
 // Raises a window above our others, and leaves the keyboard where it is. Some desktops give it to each window that asks
 // to be the topmost, but to none that asks to stand above a certain other.
 void RaiseWithoutKeys(const WindowNode& node)
@@ -118,12 +126,18 @@ void RaiseWithoutKeys(const WindowNode& node)
     });
     if (below == topmostFirst.end())
         return;
+    const xcb_window_t window = node.native->windowHandle()->winId();
+    const xcb_window_t sibling = (*below)->native->windowHandle()->winId();
+    // KWin would lower a main window that stands there already, even below other programs. Dialogs and pinned windows
+    // always ask: the desktop may be about to raise another window over them.
+    if (node.native->windowType() == Qt::Window && !StaysOnTop(node) && StandsAbove(window, sibling))
+        return;
     ManagerRequest request{};
     request.configure.response_type = XCB_CONFIGURE_REQUEST;
     request.configure.stack_mode = XCB_STACK_MODE_ABOVE;
     request.configure.parent = DesktopRoot();
-    request.configure.window = node.native->windowHandle()->winId();
-    request.configure.sibling = (*below)->native->windowHandle()->winId();
+    request.configure.window = window;
+    request.configure.sibling = sibling;
     request.configure.value_mask = XCB_CONFIG_WINDOW_SIBLING | XCB_CONFIG_WINDOW_STACK_MODE;
     SendToWindowManager(request);
 }

@@ -8,6 +8,7 @@
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
@@ -1271,6 +1272,36 @@ TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's h
     }
     CHECK(told == std::vector<CString>{"trusted at /login"});
     CHECK_FALSE(other.Heard("its own"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a double click on a window that closes doesn't reach the page below it")
+{
+    ScriptSite bank;
+    bank.html.Exchange("<body bgcolor=#00ff00 onclick=\"document.body.bgColor = '#ff0000'\">pay<input autofocus>");
+    for (const CString& next : {CString("/"), CString(bank.url + "/")}) {
+        CAPTURE(next);
+        Show(stranger, "<body bgcolor=#ff0000>open<script>document.body.onclick = () => {"
+                       "const w = open(''); w.document.write(`<body bgcolor=#0000ff onclick='window.close()'>prize`);"
+                       "setTimeout(() => location = '"
+                           + next + "', 300); }</script>");
+        stranger.html.Exchange(bank.html.Get());
+        REQUIRE(Shows(RED));
+        Click(html, {300, 200});
+        REQUIRE(Shows(BLUE));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(2));
+        std::chrono::steady_clock::time_point begun;
+        html.m_onBegun = [&] { begun = std::chrono::steady_clock::now(); };
+        Click(html, {300, 200});
+        REQUIRE(Shows(GREEN));
+        {
+            const CSeenPicture picture(begun, begun + std::chrono::milliseconds(200));
+            Click(html, {300, 200});
+        }
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+        CHECK(Shows(GREEN));
+        Click(html, {100, 200});
+        CHECK(Shows(RED));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")

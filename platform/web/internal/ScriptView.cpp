@@ -9,6 +9,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
 #include "platform/windows/Composition.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Input.h"
 
 #include <QFile>
@@ -241,6 +242,9 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
+    // A page may have come between the two clicks of a double click, and the second one would pay there.
+    if (kind->type == QEvent::MouseButtonPress && CSeenPicture::s_hitCameAt > CSeenPicture::GetAimTime())
+        return DropPress(m_host);
     if (message.message == WM_LBUTTONDOWN)
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
     const auto held = Qt::MouseButtons()
@@ -323,6 +327,9 @@ void CScriptView::Report(std::function<void()> step)
 void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
     m_message.reset();  // of the page before
+    // A window that lay over the page may have closed, and the user hasn't seen what is there now.
+    if (step < m_step || !IsSameServer(FromQt(url), m_host.m_request.url))
+        NoteOtherContent(m_host);
     if (isAwaited) {
         m_picture = {};
         m_nextPicture.reset();

@@ -658,15 +658,11 @@ private:
             return false;
         }
         const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
-        if (type == Request::LinkClickedNavigation && isOfClient && TakeClick()) {
-            Tell(EngineReport::Link, url);
-            return false;
-        }
+        if (type == Request::LinkClickedNavigation && isOfClient && TakeClick())
+            return Tell(EngineReport::Link, url), false;
         // The data of a form can't be handed to the client.
-        if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted) {
-            Tell(EngineReport::SentElsewhere, url);
-            return false;
-        }
+        if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
+            return Tell(EngineReport::SentElsewhere, url), false;
         // A form's answer that loads itself again would send the form again, and a payment would be made twice.
         const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
         if (m_isAnswer && !isRedirected && !isForm && !isStep && url == GetUrl())

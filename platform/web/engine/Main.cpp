@@ -1,12 +1,14 @@
 // velWebEngine: a process of the client that runs web pages and draws them off the screen. A page can end this process
 // or fill its memory, but not the client's.
 #include "platform/web/engine/Client.h"
+#include "platform/web/engine/ScriptPage.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QSocketNotifier>
 #include <csignal>
+#include <fcntl.h>
 #include <sys/prctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -25,13 +27,38 @@ void LimitHarm()
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
 }
 
+// Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
+void TakeOver(int stream, QFile& file, QIODevice::OpenMode mode)
+{
+    if (!file.open(fcntl(stream, F_DUPFD_CLOEXEC, STDERR_FILENO + 1), mode | QIODevice::Unbuffered))
+        _exit(EXIT_FAILURE);
+    const int nothing = open("/dev/null", O_RDWR | O_CLOEXEC);
+    dup2(nothing, stream);
+    close(nothing);
+}
+
+// Waits for the client's next call and serves it. When the client ends, so does this process.
+void ServeNextCall(QFile& input, CClient& client)
+{
+    QDataStream stream(&input);
+    const auto [message] = Read<QByteArray>(stream);
+    if (stream.status() != QDataStream::Ok)
+        _exit(EXIT_SUCCESS);
+    QDataStream values(message);
+    const auto [page, call] = Read<int, EngineCall>(values);
+    ServeClient(client, page, call, values);
+}
+
 }  // namespace
 
 int main(int argc, char** argv)
 {
     LimitHarm();
 
+    QFile input;
     CClient client;
+    TakeOver(STDIN_FILENO, input, QIODevice::ReadOnly);
+    TakeOver(STDOUT_FILENO, client, QIODevice::WriteOnly);
     PrepareEngine(std::any_of(argv, argv + argc, [](const char* given) { return std::string_view(given) == TRUSTED; }));
     QGuiApplication application(argc, argv);
     QGuiApplication::setQuitOnLastWindowClosed(false);
@@ -41,8 +68,8 @@ int main(int argc, char** argv)
         if (clipboard->mimeData()->hasText())
             client.Tell(0, EngineReport::Copied, clipboard->text().left(CClient::MOST_LETTERS));
     });
-    QSocketNotifier calls(client.GetInput(), QSocketNotifier::Read);
-    QObject::connect(&calls, &QSocketNotifier::activated, [&] { client.Hear(); });
+    QSocketNotifier calls(input.handle(), QSocketNotifier::Read);
+    QObject::connect(&calls, &QSocketNotifier::activated, [&] { ServeNextCall(input, client); });
     ShowFirstPage(client);
     return application.exec();
 }

@@ -11,7 +11,7 @@ if (self == top)
 // address; the right button opens the symbol's menu. A script's click does nothing: it would change the product in the
 // order form while the user is about to send an order.
 inline constexpr const char* eventLinkScript = R"(
-const eventLink = event => self == top && event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
+const eventLink = event => self == top && event.target.closest?.('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
     if (eventLink(event) && !event.isTrusted)
         event.preventDefault();
@@ -74,8 +74,7 @@ addEventListener('input', event => event.isTrusted && tell('UserActs'), true);
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
 // Nothing else tells whose file it is that has its content in its address.
-addEventListener('click', event => event.target.closest && event.target.closest('a[href^="data:" i]')
-    && tell('MakesFile'), true);
+addEventListener('click', event => event.target.closest?.('a[href^="data:" i]') && tell('MakesFile'), true);
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

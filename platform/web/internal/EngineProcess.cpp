@@ -10,6 +10,7 @@
 
 #include <QGuiApplication>
 #include <QScreen>
+#include <fstream>
 
 namespace {
 
@@ -18,13 +19,7 @@ constexpr const char* screenFile = "screen";
 bool s_isAllowed = true;
 std::shared_ptr<CEngineProcess> s_engine, s_trustedEngine;
 QUrl s_sessionServer;
-QByteArrayList s_sessionCookies;
-
-void SendSessionCookies()
-{
-    for (const QByteArray& cookie : s_sessionCookies)
-        s_trustedEngine->Call(0, EngineCall::SetCookie, s_sessionServer, cookie);
-}
+QByteArray s_sessionCookies;  // as in the header "Set-Cookie", a line each
 
 }  // namespace
 
@@ -32,18 +27,16 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     : m_folder(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX")
     , m_isTrusted(isTrusted)
 {
-    if (m_folder.isValid()) {
-        auto environment = QProcessEnvironment::systemEnvironment();
-        environment.insert("TMPDIR", m_folder.path());
-        environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
-        m_process->setProcessEnvironment(environment);
-        m_process->setWorkingDirectory(m_folder.path());
-        // Pages are laid out for a screen as large as the user's, but never come to it.
-        const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
-        std::ignore = WriteFileAtomically(
-            m_folder.filePath(screenFile).toStdString(),
-            fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height()));
-    }
+    auto environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("TMPDIR", m_folder.path());
+    environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
+    m_process->setProcessEnvironment(environment);
+    m_process->setWorkingDirectory(m_folder.path());
+    // Pages are laid out for a screen as large as the user's, but never come to it. Where no folder or file could be
+    // made, the process ends at once, and pages are shown as rich text.
+    const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
+    std::ofstream(m_folder.filePath(screenFile).toStdString())
+        << fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height());
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
     QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {
@@ -145,8 +138,8 @@ std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted)
     std::shared_ptr<CEngineProcess>& engine = isTrusted ? s_trustedEngine : s_engine;
     if (!engine || engine->IsOver()) {
         engine = std::make_shared<CEngineProcess>(isTrusted);
-        if (isTrusted)
-            SendSessionCookies();
+        if (isTrusted && !s_sessionCookies.isEmpty())
+            engine->Call(0, EngineCall::SetCookie, s_sessionServer, s_sessionCookies);
     }
     return engine;
 }
@@ -155,12 +148,11 @@ void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, C
 {
     s_sessionServer = QUrl(ToQt(serverUrl));
     s_sessionCookies.clear();
-    for (const auto& [name, value] : cookies) {
-        s_sessionCookies << QByteArray::fromStdString(fmt::format(
-            "{}={}; path=/; HttpOnly{}", name, value, s_sessionServer.scheme() == "https" ? "; secure" : ""));
-    }
+    const char* const protection = s_sessionServer.scheme() == "https" ? "HttpOnly; secure" : "HttpOnly";
+    for (const auto& [name, value] : cookies)
+        s_sessionCookies += fmt::format("{}={}; path=/; {}\n", name, value, protection);
     if (s_trustedEngine)
-        SendSessionCookies();
+        s_trustedEngine->Call(0, EngineCall::SetCookie, s_sessionServer, s_sessionCookies);
 }
 
 void ForgetWebSession()

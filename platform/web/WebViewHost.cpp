@@ -68,6 +68,7 @@ bool CWebViewHost::PrepareForPaper()
     // A page may never answer. Its trial ends by itself, but may start late on a busy machine.
     constexpr std::chrono::seconds patience{2}, patienceWithTrial{10};
     constexpr int widestScriptPage = 760, widestPaper = 20'000;  // the letters of a wider page could not be read
+    constexpr int mostLetters = 1'000'000;                       // laying out more would hold up the program
     const CString paperStyleSheet;  // empty: the program's own style sheet is for the screen
     m_page->Select({}, {});
     m_paper.reset();
@@ -92,7 +93,7 @@ bool CWebViewHost::PrepareForPaper()
     Theme white = Theme::ForStyle(ThemeStyle::White);
     white.ground = RGB(255, 255, 255);
     paper->SetLook(*GetFont(), white, paperStyleSheet);
-    if (paper->IsTooLongForPaper())
+    if (paper->characterCount() > mostLetters)
         return false;
     paper->SetWidth(width);
     if (const CSize size = paper->GetSize(); size.cx <= widestPaper && size.cy > 0)

@@ -193,12 +193,6 @@ std::vector<CRect> CTextPage::GetLines() const
     return lines;
 }
 
-bool CTextPage::IsTooLongForPaper() const
-{
-    constexpr int mostLetters = 1'000'000;
-    return characterCount() > mostLetters;
-}
-
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 {
     dc.FillSolidRect(target, ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme.ground));
@@ -229,8 +223,8 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 void CTextPage::Select(CPoint from, CPoint to)
 {
     const auto placeAt = [this](CPoint point) { return documentLayout()->hitTest(ToQt(point), Qt::FuzzyHit); };
-    m_selection.setPosition(std::max(placeAt(from), 0));
-    m_selection.setPosition(std::max(placeAt(to), 0), QTextCursor::KeepAnchor);
+    m_selection.setPosition(placeAt(from));
+    m_selection.setPosition(placeAt(to), QTextCursor::KeepAnchor);
 }
 
 CString CTextPage::GetSelectedText() const
@@ -288,14 +282,13 @@ void CTextPage::Parse()
     setHtml(WithWidePictures(WithEventTexts(WithPlainStyleLinks(m_source.html))));
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
-    // Looks for the pictures now: Qt asks for a picture with a given size only when it draws it.
-    for (const QTextFormat& format : allFormats())
-        if (format.isImageFormat())
-            GetPart(baseUrl().resolved(QUrl(format.toImageFormat().name())));
     MakeTextsReadable();
     m_widePictures.clear();
     ForEachFragment(*this, [&](const QTextBlock&, const QTextFragment& run) {
-        if (run.charFormat().isImageFormat() && run.charFormat().toImageFormat().width() == WHOLE_WIDTH)
+        const QTextImageFormat picture = run.charFormat().toImageFormat();
+        if (picture.isValid())  // looked for now, since Qt asks for a picture with a given size only when it draws it
+            GetPart(baseUrl().resolved(QUrl(picture.name())));
+        if (picture.width() == WHOLE_WIDTH)
             m_widePictures.push_back(run.position());
     });
     FitWidePictures();

@@ -35,7 +35,7 @@ public:
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
     std::vector<CRect> GetLines() const;  // all lines that hold a text or picture, by their top
-    bool IsTooLongForPaper() const;       // true: laying the page out would hold up the program
+    using QTextDocument::characterCount;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
     void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal

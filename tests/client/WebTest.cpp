@@ -399,7 +399,7 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
     CHECK(info.pageCount > 1);
 }
 
-TEST_CASE("the way back leads through the pages of another site, also from one that was loaded again or is missing")
+TEST_CASE("the way back leads through the pages of another site, also from one that was loaded again, and past a missing one")
 {
     WebClient web(true);
     httplib::Server site;
@@ -455,8 +455,9 @@ TEST_CASE("the way back leads through the pages of another site, also from one t
         Click(page, {20, 140});
         REQUIRE(shows("/"));
         Click(page, {20, 80});
-        REQUIRE(web.Shows(address + "/missing"));
-        REQUIRE(goesBackTo("/"));
+        REQUIRE(web.Shows("無法顯示網頁"));
+        Click(*page.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+        REQUIRE(shows("/"));
         view->SendMessage(WM_REFRESH_PANE);
         REQUIRE(PumpUntil([&] { return !page.IsLoading(); }));
         REQUIRE(goesBackTo("/next"));

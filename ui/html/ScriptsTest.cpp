@@ -1304,6 +1304,28 @@ TEST_CASE_FIXTURE(ScriptedPage, "a double click on a window that closes doesn't 
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server that doesn't answer")
+{
+    for (const CString target : {"_self", "_blank"}) {
+        CAPTURE(target);
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><input id=typed style='display:block;height:40px'>"
+                       "<a href='http://127.0.0.1:1/' style='display:block;height:40px' target="
+                           + target
+                           + ">help</a><button style='width:80px;height:40px' onclick=\"if (typed.value == 'x') "
+                             "document.body.bgColor = '#00ff00'\">");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+        TypeText("x");
+        Click(html, {20, 60});
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "無法顯示網頁"); }));
+        Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+        CHECK(html.GetUrl().starts_with(stranger.url));
+        Click(html, {20, 100});
+        CHECK(Shows(GREEN));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")
 {
     ScriptSite bank;

@@ -37,6 +37,7 @@ enum class EngineReport : quint8 {
     Answer,
     Begun,      // a page, not a file, has come: is it the client's, how many steps lead back, did a link lead to it?
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
+    WayFailed,  // the page has led to an address that can't be shown, and stays
     Html,
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
     Print,    // the page wants to be printed

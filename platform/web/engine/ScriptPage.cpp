@@ -362,12 +362,16 @@ public:
             GoFurther();  // to the form
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
+            const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
+                                                  : QString("%1 (%2)").arg(errorText).arg(errorCode);
+            if (errorCode < 0 && m_awaited.isEmpty() && !s_isTrusted) {  // the page before still stands there
+                CScriptPage* const opener = m_opener;
+                CloseIfEmpty();
+                return (opener && !m_opener ? opener : this)->Tell(EngineReport::WayFailed, url, failure, errorCode);
+            }
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
             Begin(url);
-            EndLoad(url,
-                    errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
-                                  : QString("%1 (%2)").arg(errorText).arg(errorCode),
-                    errorCode);
+            EndLoad(url, failure, errorCode);
         }
     }
     Q_INVOKABLE void OnNavigation(QWebEngineNavigationRequest* request)
@@ -622,6 +626,7 @@ private:
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
         if (!isMainFrame || type == Request::TypedNavigation) {  // Typed: by this program
             m_isLeaving |= isMainFrame;
+            m_isForm &= !isMainFrame;
             if (url == m_leftUrl)  // a reload is the client's
                 m_leftUrl.clear();
             return true;
@@ -667,7 +672,7 @@ private:
         const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
         if (m_isAnswer && !isRedirected && !isForm && !isStep && url == GetUrl())
             return false;
-        m_isAnswer = isForm;
+        m_isForm = isForm;
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
@@ -678,7 +683,7 @@ private:
     // True for a page that the user has chosen to leave. It has no say any more, unless he has pressed something in it
     // since: then its answer comes in place of the page that he has chosen.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
-    bool AwaitsAnswer() const { return m_isFrameLeaving || (m_isLeaving && m_isAnswer); }
+    bool AwaitsAnswer() const { return m_isFrameLeaving || (m_isLeaving && m_isForm); }
 
     bool CanGoBack() const
     {
@@ -782,6 +787,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
+        m_isAnswer = m_isForm;
         m_makesFile = m_isFrameLeaving = false;
         Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -959,7 +965,8 @@ private:
     QUrl m_leftUrl;                       // of the page from which the client loads another one
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
-    bool m_isAnswer = false;              // to a form
+    bool m_isForm = false;                // true: the last way was a form
+    bool m_isAnswer = false;              // true: the page is the answer to a form
     std::function<void()> m_leave;        // see AskToLeave
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place

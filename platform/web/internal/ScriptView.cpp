@@ -23,6 +23,7 @@ namespace {
 constexpr std::chrono::seconds PULSE{10};
 constexpr int LINE_PIXELS = 24;
 
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;   // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
 constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
@@ -143,6 +144,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
         m_answered = m_asked;  // the question may have gone to the page before
         return pass(&CScriptView::OnBegun);
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
+    case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
     case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Print: return Report([&host = m_host] { host.OnPrintAsked(); });
@@ -359,6 +361,15 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
         else
             host.OnScriptPageLoaded(*this, url, error);
     });
+}
+
+// Lets the page itself show the message: it waits meanwhile, so one that keeps trying has no second one.
+void CScriptView::OnWayFailed(const QUrl& url, const QString& failure, int number)
+{
+    const UINT textId = TextOfEngineError(number);
+    const CString text = fmt::format("{}\n{}\n{}", LoadString(IDS_PAGE_NOT_SHOWN), HostOf(FromQt(url)),
+                                     textId ? LoadString(textId) : FromQt(failure));
+    Call(EngineCall::RunApart, ToQt("alert(..." + JsonOf({text}) + ")"));
 }
 
 void CScriptView::OnCall(const QString& name, const QString& argumentsJson)

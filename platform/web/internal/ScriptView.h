@@ -58,6 +58,7 @@ public:
 private:
     // Reports of the page
     void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
+    void OnWayFailed(const QUrl& url, const QString& failure, int number);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
     void OnLink(const QUrl& url);

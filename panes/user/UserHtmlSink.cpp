@@ -72,11 +72,13 @@ void CUserHtmlSink::GoBack()
 {
     if (CHtmlViewWnd::CanGoBack())
         return CHtmlViewWnd::GoBack();
-    while (m_trail.back() == GetHtmlCtrl().GetUrl())
+    GetHtmlCtrl().AskToLeave([this] {
+        while (m_trail.back() == GetHtmlCtrl().GetUrl())
+            m_trail.pop_back();
+        const CString url = m_trail.back();
         m_trail.pop_back();
-    const CString url = m_trail.back();
-    m_trail.pop_back();
-    LoadAgain(url);
+        LoadAgain(url);
+    });
 }
 
 void CUserHtmlSink::OnPageCommand(cstr text)

@@ -52,8 +52,6 @@ void CWebViewHost::Load(WebRequest request)
     if (request.url == "about:blank")
         return LoadHtml("", request);
     request.url = FromQt(QUrl(ToQt(request.url)));  // percent-encoded
-    if (GetScript() && !m_next && m_script->AwaitsAnswer() && request.url == m_request.url)
-        return m_script->Call(EngineCall::LeaveForm);
     CScriptView* const view = ChooseView(request.url);
     if (m_nextView == view)
         m_nextView = nullptr;  // StopLoading would empty it
@@ -116,7 +114,12 @@ void CWebViewHost::Reload()
     // leaves out the posted data, which must not be sent a second time
     WebRequest request = GetRequest().LeadingTo(GetUrl());
     request.url = FindAgain(request.url);
-    Load(request);
+    AskToLeave([this, request] { Load(request); });
+}
+
+void CWebViewHost::AskToLeave(std::function<void()> leave)
+{
+    GetScript() && !m_next ? m_script->AskToLeave(std::move(leave)) : leave();
 }
 
 bool CWebViewHost::CanGoBack() const
@@ -126,7 +129,7 @@ bool CWebViewHost::CanGoBack() const
 
 void CWebViewHost::GoBack()
 {
-    m_script->GoBack();
+    AskToLeave([this] { m_script->GoBack(); });
 }
 
 void CWebViewHost::TakePlace(CScriptView* view)

@@ -32,6 +32,7 @@
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
 
+#include <future>
 #include <httplib.h>
 
 namespace {
@@ -92,6 +93,14 @@ struct Signer : IExternalHost {
 const Content::Page signingPage{"/test/sign", Content::Access::Anyone, [](const Content::Request&) {
                                     return Content::Document("", {}, "host.SetValue('SignUsPaper', '')");
                                 }};
+
+CString s_bank;
+
+const Content::Page linkPage{
+    "/test/link", Content::Access::Anyone, [](const Content::Request&) {
+        return Content::Document(
+            "link", Content::Html::Trusted("<a style='position:fixed;inset:0' href='" + s_bank + "'>bank</a>"));
+    }};
 
 const Content::Page risingPage{"/test/rising", Content::Access::Anyone, [](const Content::Request&) {
                                    return Content::Document("", Content::Html::Trusted("<p class=up>+9.87%</p>"));
@@ -304,6 +313,43 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
 }
 
+TEST_CASE("the way back from a bank to the content server asks before it drops a payment's answer")
+{
+    WebClient web(true);
+    httplib::Server bank;
+    std::promise<void> answer;
+    std::atomic<int> payments = 0;
+    bank.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<title>bank</title><body style='margin:0'><form method=post>"
+                             "<button style='width:200px;height:40px'>pay",
+                             "text/html");
+    });
+    bank.Post("/", [&, sent = answer.get_future().share()](const httplib::Request&, httplib::Response&) {
+        ++payments;
+        sent.wait();
+    });
+    s_bank = fmt::format("http://127.0.0.1:{}/", bank.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { bank.listen_after_bind(); });
+    const ScopeExit stop([&] { answer.set_value(), bank.stop(); });
+
+    CVELHtmlCtrl& page =
+        dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane("http://[PELM.HTMLSERVER]/test/link").GetWindow(GW_CHILD))
+            .GetHtmlCtrl();
+    for (const CString title : {"link", "bank"}) {
+        REQUIRE(PumpUntil([&] { return page.GetTitle() == title && !page.IsLoading(); }));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // until it takes clicks
+        Click(page, {20, 20});
+    }
+    REQUIRE(PumpUntil([&] { return payments == 1; }));
+    for (const int button : {IDNO, IDYES}) {
+        web.client.Command(PageCommand::Back);
+        REQUIRE(web.Shows("表單已送出"));
+        CHECK(page.GetTitle() == "bank");
+        Click(*page.GetWindow(GW_CHILD)->GetDlgItem(button));
+    }
+    CHECK(PumpUntil([&] { return page.GetTitle() == "link"; }));
+}
+
 TEST_CASE("the way back leads to a half-typed form as the user has left it; if its page is opened again, it is loaded")
 {
     WebClient web(true);
@@ -399,7 +445,8 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
     CHECK(info.pageCount > 1);
 }
 
-TEST_CASE("the way back leads through the pages of another site, also from one that was loaded again, and past a missing one")
+TEST_CASE(
+    "the way back leads through the pages of another site, also from one that was loaded again, and past a missing one")
 {
     WebClient web(true);
     httplib::Server site;

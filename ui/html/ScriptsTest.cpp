@@ -716,6 +716,34 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one th
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again only if the user agrees, and stays well")
+{
+    for (const CString target : {"_self", "_blank"}) {
+        CAPTURE(target);
+        Show(stranger,
+             "<body bgcolor=#ff0000 style='margin:0'><a href=/form style='display:block;height:99px' target=" + target
+                 + ">form</a><script>if (location.pathname == '/form') { document.body.bgColor = '#0000ff';"
+                   "onbeforeunload = leaving => leaving.returnValue = 'stay';"
+                   "onclick = () => document.body.bgColor = '#00ff00'; }</script>");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(Shows(BLUE));
+        Click(html, {300, 200});
+        REQUIRE(Shows(GREEN));
+        for (const int button : {IDNO, IDYES}) {
+            html.Reload();
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
+            CHECK(Shows(button == IDNO ? GREEN : BLUE));
+            CHECK(PumpUntil([&] { return !html.IsLoading() && !ShowsText(html, "資料讀取中"); }));
+        }
+        Click(html, {300, 200});
+        REQUIRE(Shows(GREEN));
+        html.Navigate(stranger.url);
+        CHECK(Shows(RED));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage,
                   "the way back leads through the steps that a page shows itself, also long after a press")
 {
@@ -1306,12 +1334,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a double click on a window that closes doesn't 
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server that doesn't answer")
 {
-    for (const CString target : {"_self", "_blank"}) {
-        CAPTURE(target);
-        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><input id=typed style='display:block;height:40px'>"
-                       "<a href='http://127.0.0.1:1/' style='display:block;height:40px' target="
-                           + target
-                           + ">help</a><button style='width:80px;height:40px' onclick=\"if (typed.value == 'x') "
+    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        response.set_redirect("http://127.0.0.1:1/");
+    });
+    for (const CString way : {"<a href='http://127.0.0.1:1/'>", "<a href='http://127.0.0.1:1/' target=_blank>",
+                              "<form method=post action=/pay><button>"}) {
+        CAPTURE(way);
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>input, a, form, button { display: block;"
+                       "margin: 0; width: 80px; height: 40px }</style>"
+                       "<input id=typed>"
+                           + way
+                           + "help</a></button></form><button onclick=\"if (typed.value == 'x') "
                              "document.body.bgColor = '#00ff00'\">");
         REQUIRE(Shows(RED));
         Click(html, {20, 20});
@@ -1319,6 +1352,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server
         TypeText("x");
         Click(html, {20, 60});
         REQUIRE(PumpUntil([&] { return ShowsText(html, "無法顯示網頁"); }));
+        CHECK(ShowsText(html, "表單可能已經生效") == way.Contains("form"));
         Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
         CHECK(html.GetUrl().starts_with(stranger.url));
         Click(html, {20, 100});

@@ -24,7 +24,6 @@ enum class EngineCall : quint8 {
     TakePicture,  // the client has taken the last picture, and can take another one
     AnswerCall,   // what the program returns to a page that has called it
     AnswerMessage,
-    LeaveForm,     // loads the page again in place of a form's answer, if the user agrees
     SetClipboard,  // the text that the user is about to paste
     DropFile,
     SetCookie,  // one of the session's: its server, and the cookie as in the header "Set-Cookie"

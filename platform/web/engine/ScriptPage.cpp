@@ -320,15 +320,10 @@ public:
             return;
         case EngineCall::AnswerMessage: {
             const bool isYes = std::get<0>(Read<bool>(values));
-            if (!isYes && m_awaitedStep)  // the user stays
-                m_awaited.clear();
-            if (const auto leave = std::exchange(m_leave, {}); leave && isYes && !m_message) {
-                m_isAnswer = m_isFrameLeaving = false;
-                leave();
-            }
-            return Answer(m_message, isYes);
+            const bool isStaying = !isYes && m_message && m_message->property("type").toInt() == BeforeUnload;
+            Answer(m_message, isYes);
+            return isStaying ? Stay() : void();
         }
-        case EngineCall::LeaveForm: return AskToLeave([this] { m_item->setProperty("url", m_item->property("url")); });
         default: return;  // ServeClient has served the others
         }
     }
@@ -365,9 +360,8 @@ public:
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                                   : QString("%1 (%2)").arg(errorText).arg(errorCode);
             if (errorCode < 0 && m_awaited.isEmpty() && !s_isTrusted) {  // the page before still stands there
-                CScriptPage* const opener = m_opener;
-                CloseIfEmpty();
-                return (opener && !m_opener ? opener : this)->Tell(EngineReport::WayFailed, url, failure, errorCode);
+                Tell(EngineReport::WayFailed, url, failure, errorCode, m_isForm);
+                return CloseIfEmpty();
             }
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
             Begin(url);
@@ -385,7 +379,6 @@ public:
     {
         if (!request->isUserInitiated() || IsLeft() || m_cover)
             return;
-        m_awaited.clear();
         Answer(m_message, false);
         m_cover = std::make_unique<CScriptPage>(m_client, this);
         m_cover->m_click = std::exchange(m_click, 0);
@@ -395,9 +388,7 @@ public:
         QMetaObject::invokeMethod(m_cover->m_item.get(), "acceptAsNewWindow",
                                   Q_ARG(QWebEngineNewWindowRequest*, request));
         m_cover->Arrange(m_look);
-        // What the client hears when it sees this page again
-        Tell(EngineReport::Begun, GetUrl(), false, GetStep(), false);
-        EndLoad(GetUrl());
+        Stay();  // the client hears it when it sees this page again
     }
     // Closes a window, and shows the page below as it has been left.
     Q_INVOKABLE void Close()
@@ -446,7 +437,7 @@ public:
             return OnCall(request, origin, text, request->property("defaultText").toString());
         Answer(m_message, false);
         m_message = request;
-        if (IsLeft() && !(type == BeforeUnload && m_awaitedStep && std::exchange(m_mayAskToStay, false)))
+        if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
         Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(CClient::MOST_LETTERS),
              type != Alert);
@@ -672,7 +663,8 @@ private:
         const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
         if (m_isAnswer && !isRedirected && !isForm && !isStep && url == GetUrl())
             return false;
-        m_isForm = isForm;
+        m_isForm = isForm || (isRedirected && m_isForm);
+        m_isSentOn = isRedirected;
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
@@ -683,7 +675,7 @@ private:
     // True for a page that the user has chosen to leave. It has no say any more, unless he has pressed something in it
     // since: then its answer comes in place of the page that he has chosen.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
-    bool AwaitsAnswer() const { return m_isFrameLeaving || (m_isLeaving && m_isForm); }
+    bool AwaitsAnswer() const { return !IsLeft() && (m_isFrameLeaving || (m_isLeaving && m_isForm)); }
 
     bool CanGoBack() const
     {
@@ -695,8 +687,6 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        if (AwaitsAnswer())
-            return AskToLeave([this] { GoBack(); });
         if (!CanGoBack()) {
             if (!m_message)  // otherwise the page may not listen
                 return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
@@ -704,16 +694,15 @@ private:
             return Close();
         }
         QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
-        m_mayAskToStay = true;
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
     }
 
-    // Calls `leave` if the user agrees. Without the answer to his form it would look as if nothing had been paid.
-    void AskToLeave(std::function<void()> leave)
+    // Tells the client, which may wait for another page, that this one stays.
+    void Stay()
     {
-        Answer(m_message, false);
-        m_leave = std::move(leave);
-        Tell(EngineReport::Message, QUrl(), QString(), true);
+        m_awaited.clear();
+        Tell(EngineReport::Begun, GetUrl(), false, GetStep(), false);
+        EndLoad(GetUrl());
     }
 
     // Takes the step before m_awaitedStep, whose page can't be shown again.
@@ -741,6 +730,7 @@ private:
     {
         Answer(m_call, false);
         Answer(m_message, false);
+        m_mayAskToStay = step || Shows(next);
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
@@ -787,7 +777,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_isAnswer = m_isForm;
+        m_isAnswer = m_isForm && !m_isSentOn;
         m_makesFile = m_isFrameLeaving = false;
         Guard().m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -961,13 +951,15 @@ private:
     QUrl m_awaited;  // the address that the client loads; empty once its page is there
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
-    bool m_mayAskToStay = false;          // false once the page has asked whether the user wants to take that step
+    // True until the page has asked whether the user wants to leave it by a step back or a reload. What the program
+    // loads wins over a page that wants to hold him.
+    bool m_mayAskToStay = false;
     QUrl m_leftUrl;                       // of the page from which the client loads another one
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     bool m_isForm = false;                // true: the last way was a form
-    bool m_isAnswer = false;              // true: the page is the answer to a form
-    std::function<void()> m_leave;        // see AskToLeave
+    bool m_isSentOn = false;              // true: a server has sent the last way on to another address
+    bool m_isAnswer = false;              // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
     bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer

@@ -23,12 +23,13 @@ namespace {
 constexpr std::chrono::seconds PULSE{10};
 constexpr int LINE_PIXELS = 24;
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
-constexpr UINT IDS_NOT_LOGGED_IN = 60110;   // 未登入
-constexpr UINT IDS_PAGE_SAYS = 46826;       // 網頁 %s 的訊息：
-constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
-constexpr UINT IDS_LEAVE_PAGE = 46827;      // 確定要離開這個網頁嗎？...
-constexpr UINT IDS_LEAVE_FORM = 46829;      // 表單已送出，可能已經生效，但還沒有收到回應。...
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;   // 無法顯示網頁。
+constexpr UINT IDS_NOT_LOGGED_IN = 60110;    // 未登入
+constexpr UINT IDS_PAGE_SAYS = 46826;        // 網頁 %s 的訊息：
+constexpr UINT IDS_PAGE_HAS_ENDED = 46828;   // 網頁沒有回應，或已停止執行。
+constexpr UINT IDS_LEAVE_PAGE = 46827;       // 確定要離開這個網頁嗎？...
+constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，但表單可能已經生效。
+constexpr UINT IDS_LEAVE_FORM = 46829;       // 表單已送出，可能已經生效，但還沒有收到回應。...
 
 // Gives a page that can be dark the program's colours.
 constexpr const char* colorScript = R"((function () {
@@ -364,11 +365,12 @@ void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int numbe
 }
 
 // Lets the page itself show the message: it waits meanwhile, so one that keeps trying has no second one.
-void CScriptView::OnWayFailed(const QUrl& url, const QString& failure, int number)
+void CScriptView::OnWayFailed(const QUrl& url, const QString& failure, int number, bool isForm)
 {
     const UINT textId = TextOfEngineError(number);
-    const CString text = fmt::format("{}\n{}\n{}", LoadString(IDS_PAGE_NOT_SHOWN), HostOf(FromQt(url)),
-                                     textId ? LoadString(textId) : FromQt(failure));
+    const CString text =
+        fmt::format("{}\n{}\n{}\n{}", LoadString(IDS_PAGE_NOT_SHOWN), HostOf(FromQt(url)),
+                    textId ? LoadString(textId) : FromQt(failure), isForm ? LoadString(IDS_FORM_UNANSWERED) : "");
     Call(EngineCall::RunApart, ToQt("alert(..." + JsonOf({text}) + ")"));
 }
 
@@ -393,20 +395,32 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
-    const bool asksToLeave = isQuestion && text.isEmpty();
-    m_message = ShowMessageInside(
-        m_host, heading + (asksToLeave ? LoadString(m_awaitsAnswer ? IDS_LEAVE_FORM : IDS_LEAVE_PAGE) : FromQt(text)),
-        (isQuestion ? MB_YESNO : MB_OK) | MB_NAMEDANSWERS, [this](int button) {
-            PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
-        });
+    ShowMessage(heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
+                isQuestion ? MB_YESNO : MB_OK, [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes); });
+}
+
+void CScriptView::ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer)
+{
+    m_answer = std::move(answer);
+    m_message = ShowMessageInside(m_host, text, buttons | MB_NAMEDANSWERS, [this](int button) {
+        PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
+    });
 }
 
 void CScriptView::CloseMessage(bool isYes)
 {
     if (const auto message = std::exchange(m_message, {})) {
-        Call(EngineCall::AnswerMessage, isYes);
-        message->DestroyWindow();  // gives the keys back to the page, which takes none before it has its answer
+        std::function{m_answer}(isYes);  // a copy, since this view may be destroyed meanwhile
+        message->DestroyWindow();        // gives the keys back to the page, which takes none before it has its answer
     }
+}
+
+void CScriptView::AskToLeave(std::function<void()> leave)
+{
+    if (!m_awaitsAnswer)
+        return leave();
+    CloseMessage();
+    ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO, [leave](bool isYes) { isYes ? leave() : void(); });
 }
 
 void CScriptView::OnLink(const QUrl& url)

@@ -35,7 +35,6 @@ public:
     QString GetTitle() const { return m_title; }
     QSize GetContentSize() const { return m_contentSize; }
     bool IsLeaving() const { return m_isLeaving; }
-    bool AwaitsAnswer() const { return m_awaitsAnswer; }  // true: the user has sent a form
     bool IsSilent() const { return m_isSilent; }  // true: a script keeps the page busy, or it waits for a server
     bool HasSelection() const { return m_hasSelection; }
     UINT GetCursorId() const;
@@ -50,6 +49,7 @@ public:
     bool CanGoBack() const { return m_clicks > 0 && m_canGoBack; }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
+    void AskToLeave(std::function<void()> leave);
 
     // Called by the process.
     void Take(EngineReport report, QDataStream& values);
@@ -58,12 +58,13 @@ public:
 private:
     // Reports of the page
     void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
-    void OnWayFailed(const QUrl& url, const QString& failure, int number);
+    void OnWayFailed(const QUrl& url, const QString& failure, int number, bool isForm);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
     void OnLink(const QUrl& url);
     void OnFile(int number, const QUrl& url, const QString& name);
 
+    void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
     void Report(std::function<void()> step);
     void PassMouseOrFocus(const MSG& message);
     bool PassKey(UINT key);  // false: the page has no use for the key
@@ -84,6 +85,7 @@ private:
     const std::shared_ptr<CEngineProcess> m_engine;
     int m_number = ++s_lastNumber;       // of the last load
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
+    std::function<void(bool)> m_answer;  // what m_message leads to
     int m_step = 0;                      // how many steps lead back to the page that the window has loaded
     std::vector<int> m_links;            // the steps that were links
     int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user
@@ -99,7 +101,7 @@ private:
     QSize m_contentSize;
     bool m_canGoBack = false;
     bool m_isLeaving = false;
-    bool m_awaitsAnswer = false;
+    bool m_awaitsAnswer = false;  // true: the user has sent a form
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
     bool m_hasCaret = false;       // true while a text field of the page has the focus

@@ -736,6 +736,7 @@ private:
         m_heldInput.clear();
         m_isPressed = m_isEnded = false;
         m_click = 0;
+        Run("document.isLeft = true");
         EndIfSilent();
     }
 
@@ -802,12 +803,13 @@ private:
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
     // page is asked again until the next one is there: a press that makes it busy can reach it after its first answer.
-    // stop() ends what it loads: with many requests that are never answered it would hold up each page of any site.
+    // stop() ends what it loads: with many requests that are never answered it would hold up each page of any site. The
+    // mark keeps it from the next page, which may come just then and would stay half loaded.
     void EndIfSilent()
     {
         constexpr std::chrono::seconds patience{2};
         m_silentProcess = GetProcess();
-        Run("stop()", LEAVING);
+        Run("document.isLeft && stop()", LEAVING);
         m_patience.start(patience);
     }
     void OnPatienceEnded()

@@ -232,6 +232,8 @@ TEST_CASE("a message inside a window fits into it, and takes no keys from other 
     CHECK(message->IsChild(CWnd::GetFocus()));
     for (const UINT key : {VK_RETURN, VK_SPACE, UINT{'Y'}})
         PressKey(key);
+    MSG tab{CWnd::GetFocus()->GetSafeHwnd(), WM_KEYDOWN, VK_TAB};
+    CHECK(message->PreTranslateMessage(&tab));
     CHECK(answer == 0);
     PressKey('Y', WithAlt);
     CHECK(answer == IDYES);

@@ -169,15 +169,16 @@ private:
     std::function<void(int)> m_answered;
 };
 
-// A press anywhere in the message gives it the keys. The keys that press no button are left to the program.
+// A press anywhere in the message gives it the keys. Those that neither press nor choose a button are left to the
+// program, which would take Tab to the next window: there Enter would press a button that the user doesn't look at.
 BOOL CInnerMessage::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))
         SetFocus();
     if (message->message == WM_SYSKEYDOWN)
         return CDialog::PreTranslateMessage(message);
-    constexpr UINT pressingKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE};
-    const bool isForProgram = message->message == WM_KEYDOWN && !std::ranges::count(pressingKeys, message->wParam);
+    constexpr UINT ownKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE, VK_TAB};
+    const bool isForProgram = message->message == WM_KEYDOWN && !std::ranges::count(ownKeys, message->wParam);
     return !isForProgram && CMessageDlg::PreTranslateMessage(message);
 }
 

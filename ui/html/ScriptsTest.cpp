@@ -731,6 +731,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again o
         Click(html, {300, 200});
         REQUIRE(Shows(GREEN));
         for (const int button : {IDNO, IDYES}) {
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(200));  // nobody is faster
             html.Reload();
             REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
@@ -1356,6 +1357,57 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server
         Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
         CHECK(html.GetUrl().starts_with(stranger.url));
         Click(html, {20, 100});
+        CHECK(Shows(GREEN));
+    }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays")
+{
+    const CString paid = "<body bgcolor=#00ff00>paid";
+    stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_content_provider(paid.size() + 1, "text/html",
+                                      [&](std::size_t from, std::size_t, httplib::DataSink& sink) {
+                                          return from == 0 && sink.write(paid.data(), paid.size());
+                                      });
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:40px'>pay");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(Shows(GREEN));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    CHECK(Shows(GREEN));
+    CHECK_FALSE(html.GetWindow(GW_CHILD));
+    CHECK(html.CanGoBack());
+}
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a page's payment goes on while the user thinks about leaving it, or goes back within it")
+{
+    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        response.set_content("paid", "text/plain");
+    });
+    const CString ask = "onbeforeunload = leaving => leaving.returnValue = 'stay';";
+    for (const CString way : {"ask", "reload", "step"}) {
+        CAPTURE(way);
+        Show(stranger,
+             "<body bgcolor=#ff0000 style='margin:0'><a href=/form style='display:block;height:99px'>form</a>"
+             "<script>if (location.pathname == '/form') { document.body.bgColor = '#0000ff'; onclick = () => {"
+                 + (way == "step" ? CString("history.pushState(0, '', '#paying');") : ask)
+                 + "document.body.bgColor = '#ffff00'; fetch('/pay', { method: 'POST' }).then("
+                   "() => document.body.bgColor = '#00ff00', () => document.body.bgColor = '#000000'); } }</script>");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(Shows(BLUE));
+        Click(html, {300, 200});
+        REQUIRE(Shows(RGB(255, 255, 0)));
+        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        way == "reload" ? html.Reload() : html.GoBack();
+        if (way != "step") {
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
+        }
         CHECK(Shows(GREEN));
     }
 }

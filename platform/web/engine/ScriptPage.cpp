@@ -331,6 +331,8 @@ public:
     // Called by the view, see viewSource.
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
+        // What has come of a page whose end is missing may be a payment's only receipt.
+        const bool isCutOff = !m_isLeaving && errorCode < 0 && errorCode != errorAborted;
         // When another page has been chosen before one is complete, the engine tells only of the first one's end.
         m_lacksEnd = status == QWebEngineLoadingInfo::LoadSucceededStatus && m_isLeaving
                      && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
@@ -345,7 +347,8 @@ public:
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
         // What another server says with a refusal is a page as well: how to log in, or why nothing was paid.
-        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus || (errorCode > 0 && !s_isTrusted);
+        const bool isComplete =
+            status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(GetUrl());
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
@@ -701,7 +704,8 @@ private:
     void Stay()
     {
         m_awaited.clear();
-        Tell(EngineReport::Begun, GetUrl(), false, GetStep(), false);
+        m_loadedUrl = GetUrl();
+        Tell(EngineReport::Begun, m_loadedUrl, false, GetStep(), false);
         EndLoad(GetUrl());
     }
 
@@ -736,7 +740,8 @@ private:
         m_heldInput.clear();
         m_isPressed = m_isEnded = false;
         m_click = 0;
-        Run("document.isLeft = true");
+        if (!m_servers.isEmpty())  // without a page before it, the next one would get the mark
+            Run("document.isLeft = true");
         EndIfSilent();
     }
 
@@ -803,13 +808,11 @@ private:
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
     // page is asked again until the next one is there: a press that makes it busy can reach it after its first answer.
-    // stop() ends what it loads: with many requests that are never answered it would hold up each page of any site. The
-    // mark keeps it from the next page, which may come just then and would stay half loaded.
     void EndIfSilent()
     {
         constexpr std::chrono::seconds patience{2};
         m_silentProcess = GetProcess();
-        Run("document.isLeft && stop()", LEAVING);
+        Run("", LEAVING);
         m_patience.start(patience);
     }
     void OnPatienceEnded()
@@ -820,6 +823,11 @@ private:
             m_isEnded = true;  // if the client's load ends with it, OnLoading begins that again
             kill(m_silentProcess, SIGKILL);
         } else if (!m_isPressed) {
+            // stop() ends what the page loads: with many requests that are never answered it would hold up each page of
+            // any site. But a page that may stay, after a question or a step within it, still needs the answer to a
+            // payment. The mark keeps stop() from the next page, which may come just then and would stay half loaded.
+            if (!m_message)
+                Run("document.isLeft && stop()");
             EndIfSilent();
         }
     }

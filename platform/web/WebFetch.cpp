@@ -142,27 +142,6 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     return std::move(reply);
 }
 
-// Follows redirections itself, because the library would send our headers to any server.
-Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink* sink, const std::stop_token& stop)
-{
-    for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
-        CString location;
-        Result<WebReply> reply = AskOnce(request, maxBytes, sink, stop, location);
-        if (!reply || reply->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && location.empty()))
-            return reply;
-        const bool isRepeated = IsSameServer(request.url, location)
-                                && (reply->status == HTTP_REPEAT_THERE || reply->status == HTTP_REPEAT_THERE_ALWAYS);
-        // The page to which an upload is redirected says nothing about it.
-        if (reply->status >= HTTP_FIRST_ERROR || location.empty() || (request.puts && !isRepeated))
-            return Error{0, fmt::format("HTTP status {}", reply->status)};
-        if (isRepeated)
-            request.url = location;
-        else
-            request = request.LeadingTo(location);
-    }
-    return Error{0, "too many redirections"};
-}
-
 }  // namespace
 
 WebRequest WebRequest::LeadingTo(cstr otherUrl) const
@@ -217,14 +196,23 @@ bool IsLoopbackUrl(cstr url)
     return IsLoopbackHost(HostOf(url));
 }
 
-Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop)
+// Follows redirections itself, because the library would send our headers to any server.
+Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop, const WebFileSink* sink)
 {
-    return Ask(std::move(request), maxBytes, nullptr, stop);
-}
-
-Result<> StreamFromWeb(WebRequest request, const WebFileSink& sink, std::stop_token stop)
-{
-    constexpr std::size_t mostBytesOfRefusal = 1 << 20;
-    const Result<WebReply> reply = Ask(std::move(request), mostBytesOfRefusal, &sink, stop);
-    return reply ? Result<>() : reply.error();
+    for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
+        CString location;
+        Result<WebReply> reply = AskOnce(request, maxBytes, sink, stop, location);
+        if (!reply || reply->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && location.empty()))
+            return reply;
+        const bool isRepeated = IsSameServer(request.url, location)
+                                && (reply->status == HTTP_REPEAT_THERE || reply->status == HTTP_REPEAT_THERE_ALWAYS);
+        // The page to which an upload is redirected says nothing about it.
+        if (reply->status >= HTTP_FIRST_ERROR || location.empty() || (request.puts && !isRepeated))
+            return Error{0, fmt::format("HTTP status {}", reply->status)};
+        if (isRepeated)
+            request.url = location;
+        else
+            request = request.LeadingTo(location);
+    }
+    return Error{0, "too many redirections"};
 }

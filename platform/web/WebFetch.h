@@ -43,10 +43,6 @@ bool IsSameServer(cstr url, cstr otherUrl);
 bool IsWebUrl(cstr url);
 bool IsLoopbackUrl(cstr url);  // true for a web address on this machine, which is never asked through a proxy
 
-// Fetches a page and waits for it until the request's time limit, or until `stop` is requested. A status of 400 or more
-// is a failure.
-Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop);
-
 struct WebFileHead {
     bool isRest = false;        // true: the server sends only the requested range of the file, not all of it
     std::int64_t length = -1;   // bytes that follow; -1: not known
@@ -59,5 +55,8 @@ struct WebFileSink {
     std::function<bool(std::string_view)> take;
 };
 
-// Fetches a file and hands it to `sink` piece by piece. There is no time limit for as long as data keep coming.
-Result<> StreamFromWeb(WebRequest request, const WebFileSink& sink, std::stop_token stop);
+// Fetches a page and waits for it until the request's time limit, or until `stop` is requested. A status of 400 or more
+// is a failure, and so is a body of more than `maxBytes`. A `sink` gets the content piece by piece, in place of the
+// body: then there is no limit of size, nor of time for as long as data keep coming.
+Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop,
+                              const WebFileSink* sink = nullptr);

@@ -150,7 +150,9 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
             Pause(std::chrono::microseconds(bytes.size() * 8 * 1'000'000 / 1024 / m_kilobitsPerSecond), stop);
         return true;
     };
-    return StreamFromWeb(request, {begin, take}, stop) && !stop.stop_requested()
+    constexpr std::size_t longestRefusal = 1 << 20;
+    const WebFileSink sink{begin, take};
+    return FetchFromWeb(request, longestRefusal, stop, &sink) && !stop.stop_requested()
            && (m_record.total == 0 || m_record.received == m_record.total);
 }
 

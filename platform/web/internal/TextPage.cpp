@@ -375,8 +375,7 @@ void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
                              QPointF(line.cursorToX(start + run.length()), line.y() + line.height()));
         const CRect rect = FromQt(inBlock.translated(corner + ToQt(target.TopLeft()) - ToQt(from)).toRect());
         const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme.ink);
-        if (CanvasAccess::Of(dc).IsVisible(rect))
-            CanvasAccess::Of(dc).AddText({FromQt(run.text()), CanvasAccess::Of(dc).ToSurface(rect), ink});
+        CanvasAccess::Of(dc).AddText({FromQt(run.text()), CanvasAccess::Of(dc).ToSurface(rect), ink});
     });
 }
 

@@ -650,6 +650,29 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that loads itself again after a click do
     CHECK(Shows(BLUE));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that keeps going elsewhere is left, and the next server is asked twice at most")
+{
+    std::atomic<int> requests = 0;
+    ScriptSite next;
+    next.http.set_pre_routing_handler([&](const httplib::Request&, httplib::Response& response) {
+        ++requests;
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        response.set_content("<body bgcolor=#0000ff>", "text/html");
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    for (const CString way : {"location.reload()", "location = 'x-scheme:1'", "location = '/file'"}) {
+        CAPTURE(way);
+        requests = 0;
+        stranger.html.Exchange("<body bgcolor=#ff0000>text<script>setInterval(() => " + way + ", 25)</script>");
+        html.Navigate("http://held.example" + GetSubstringAfter(stranger.url, "127.0.0.1"));
+        REQUIRE(Shows(RED));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+        html.Navigate("http://next.example" + GetSubstringAfter(next.url, "127.0.0.1"));
+        CHECK(Shows(BLUE));
+        CHECK(requests <= 2);
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has left it")
 {
     for (const CString next : {"<button>", "</form><a href=/next>", "</form><a href=/next target=_blank>",

@@ -232,33 +232,13 @@ public:
         : m_client(client)
         , m_opener(opener)
     {
-        static QQmlEngine qml;
-        static QQmlComponent component(&qml);
-        const QVariantList scripts = MakeScripts();
-        if (component.status() == QQmlComponent::Null) {
-            component.setData(viewSource, QUrl("qrc:/view.qml"));
-            // The scripts go to each view and to the profile, since a page without them would load for ever. After a
-            // process was killed, the engine can lose those of the next view. It never gives those of the profile to
-            // the process that takes the place of a killed one.
-            for (const QVariant& script : scripts)
-                QMetaObject::invokeMethod(Profile().property("userScripts").value<QObject*>(), "insert",
-                                          Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));
-        }
-        m_item.reset(qobject_cast<QQuickItem*>(
-            component.createWithInitialProperties({{"page", QVariant::fromValue<QObject*>(this)},
-                                                   {"scripts", scripts},
-                                                   {"profile", QVariant::fromValue(&Profile())}})));
-        if (!m_item) {
-            std::fputs(qPrintable(component.errorString()), stderr);
-            _exit(EXIT_FAILURE);
-        }
         if (!m_memory.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite,
                            QFile::AutoCloseHandle))
             _exit(EXIT_FAILURE);
-        m_item->setParentItem(m_window.contentItem());
         // Tab goes on from the page's last field, link or button to this item.
         m_behind.setParentItem(m_window.contentItem());
         m_behind.setActiveFocusOnTab(true);
+        MakeView();
         connect(&m_behind, &QQuickItem::activeFocusChanged, this, &CScriptPage::OnTabbedOut);
         connect(&m_control, &QQuickRenderControl::renderRequested, this, &CScriptPage::OnChanged);
         connect(&m_control, &QQuickRenderControl::sceneChanged, this, &CScriptPage::OnChanged);
@@ -331,6 +311,10 @@ public:
     // Called by the view, see viewSource.
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
+        // The page that is left goes elsewhere. That has ended the client's load, even if it is refused.
+        if (status == QWebEngineLoadingInfo::LoadStartedStatus && IsLeft() && !m_awaitedStep && !s_isTrusted
+            && !m_servers.isEmpty() && url != m_loadedUrl)
+            LoadAgain();
         // What has come of a page whose end is missing may be a payment's only receipt.
         const bool isCutOff = !m_isLeaving && errorCode < 0 && errorCode != errorAborted;
         // When another page has been chosen before one is complete, the engine tells only of the first one's end.
@@ -455,7 +439,7 @@ public:
         if (name == "PageReloads" && IsLeft() && (m_awaitedStep || std::exchange(m_leftUrl, {}) == value)) {
             // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that:
             // the engine calls it a redirection.
-            LoadAwaited();
+            LoadAgain();
         } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
             m_isLeaving = false;
             m_place.clear();
@@ -547,6 +531,32 @@ private:
             m_client.Tell(m_number, report, values...);
     }
 
+    void MakeView()
+    {
+        static QQmlEngine qml;
+        static QQmlComponent component(&qml);
+        const QVariantList scripts = MakeScripts();
+        if (component.status() == QQmlComponent::Null) {
+            component.setData(viewSource, QUrl("qrc:/view.qml"));
+            // The scripts go to each view and to the profile, since a page without them would load for ever. After a
+            // process was killed, the engine can lose those of the next view. It never gives those of the profile to
+            // the process that takes the place of a killed one.
+            for (const QVariant& script : scripts)
+                QMetaObject::invokeMethod(Profile().property("userScripts").value<QObject*>(), "insert",
+                                          Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));
+        }
+        m_item.reset(qobject_cast<QQuickItem*>(
+            component.createWithInitialProperties({{"page", QVariant::fromValue<QObject*>(this)},
+                                                   {"scripts", scripts},
+                                                   {"profile", QVariant::fromValue(&Profile())}})));
+        if (!m_item) {
+            std::fputs(qPrintable(component.errorString()), stderr);
+            _exit(EXIT_FAILURE);
+        }
+        m_item->setParentItem(m_window.contentItem());
+        m_behind.stackAfter(m_item.get());
+    }
+
     QVariantList MakeScripts() const
     {
         const auto script = [](const QString& source, quint32 world) {
@@ -616,11 +626,14 @@ private:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
-        if (!isMainFrame)
+        if (!isMainFrame) {
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
-        if (!isMainFrame || type == Request::TypedNavigation) {  // Typed: by this program
-            m_isLeaving |= isMainFrame;
-            m_isForm &= !isMainFrame;
+            return true;
+        }
+        if (type == Request::TypedNavigation) {  // by this program
+            m_loadedUrl = url;
+            m_isLeaving = true;
+            m_isForm = false;
             if (url == m_leftUrl)  // a reload is the client's
                 m_leftUrl.clear();
             return true;
@@ -637,10 +650,8 @@ private:
         }
         const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == History().currentItemIndex();
         if (type != Request::RedirectNavigation && !isClients) {
-            if (IsLeft()) {
-                QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
-                return false;
-            }
+            if (IsLeft())
+                return LoadAgain();
             // A step of the page's own is like the client's: no payment may be sent again after it.
             m_awaited = isStep ? url : QUrl();
             if (isStep) {
@@ -757,6 +768,28 @@ private:
             m_item->setProperty("url", m_awaited);
         else
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, "<p>"), Q_ARG(QUrl, m_awaited));
+    }
+
+    // Begins the client's load again that the page which is left has ended by going elsewhere, but without that page:
+    // it would do so each time, and the next server would be asked, or paid, as often. Returns false: the page must not
+    // go.
+    bool LoadAgain()
+    {
+        const auto begin = [this, view = QPointer(m_item.get())] {
+            if (!view || m_awaited.isEmpty())
+                return;
+            if (!m_awaitedStep) {
+                m_isShown = false;
+                m_patience.stop();
+                m_servers.clear();
+                m_item.reset();
+                MakeView();
+                Arrange(m_look);
+            }
+            LoadAwaited();
+        };
+        QMetaObject::invokeMethod(this, begin, Qt::QueuedConnection);
+        return false;
     }
 
     // Handles a call of prompt(). Every frame of every page can make one, so only `origin` tells who has called.

@@ -4,6 +4,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "services/Session.h"
@@ -346,6 +347,28 @@ TEST_CASE("touch orders outlast each session that a server ends, but not their u
     Choose(ManagerCommand::LogIn, {LoginAs("demo2")});
     CHECK(PumpUntil([] { return ShowsNotice("1 筆觸價條件單已失效"); }));
     CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
+TEST_CASE("an order without an answer is remembered over another user's login and a restart")
+{
+    const CFreshDataFolder data;
+    COrder order;
+    const auto isRemembered = [&] {
+        const auto now = std::chrono::steady_clock::now();
+        return !OrdersUnderWay().FindUnanswered(order, OrderAction::New, COrdersUnderWay::Same::Side, now).empty();
+    };
+    {
+        const CTestClient client;
+        Force("order lose");
+        order = Buy(STOCKS);
+        REQUIRE(order.sendState == SendState::Unknown);
+        LogInAs("demo2");
+        CHECK(!isRemembered());
+        LogInAs("demo");
+        CHECK(isRemembered());
+    }
+    const CTestClient restarted;
+    CHECK(isRemembered());
 }
 
 TEST_CASE("what the quote service leaves out at the login is taken from the broker's record")

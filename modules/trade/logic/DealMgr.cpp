@@ -295,6 +295,16 @@ void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder,
     m_settings->TakePersonal(own);
     if (isFirstPerson)
         m_settings->Save(m_personsFile);
+
+    // isDayOver compares with marketDay: an order sent after the close has an earlier trade date, and may still come.
+    const auto isDayOver = [&](const COrder& order) {
+        COrder today = order;
+        return GetOrderTDate(&today) && today.tradeDate > order.marketDay;
+    };
+    std::vector<COrder> unanswered =
+        OrdersUnderWay().RememberIn(personFolder / "UnansweredOrders.xml", isDayOver, std::chrono::steady_clock::now());
+    if (!unanswered.empty())
+        m_sender->StartLookUp(CTradeUtility::ArrayOf(unanswered), {});
 }
 
 BOOL CDealMgr::SaveTradeSetting() const

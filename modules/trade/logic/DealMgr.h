@@ -144,7 +144,8 @@ public:
 
     // Loads the trade settings, which are null before. Persons who share `userDataFolder` still have limits and
     // confirmations of their own, in `personFolder`. If these are missing, a person starts with those in
-    // `joinedFolder`, which belong to the user whose session he has joined.
+    // `joinedFolder`, which belong to the user whose session he has joined. If another person has had the session, or
+    // the program was started anew, also asks the broker about this person's orders that had no answer.
     void LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder);
     void LoadSetting(const Path& folder) { LoadSetting(folder, folder, folder); }
     BOOL SaveTradeSetting() const;

@@ -195,6 +195,8 @@ void COrderSender::TakeLookUp(LookUp& lookUp, std::vector<NyTP_ORDER_RESULT> fou
     }
     if (orders.empty())
         return;
+    if (lookUp.action == OrderAction::New)
+        OrdersUnderWay().Save();
     TradeHub()->AskViewsToQuery();
     const OrderArray settled = Those(orders, {SendState::NotSent, SendState::Refused, SendState::Accepted});
     TradeHub()->SendNotifyWndMsg(WM_ORDERS_SETTLED, 0, ToParam(&settled));
@@ -401,6 +403,8 @@ void COrderSender::TakeResults(Sending& sending, const std::vector<NyTP_ORDER_RE
     const OrderAction action = sending.GetAction();
     for (std::size_t i = 0; i < orders.size(); ++i)
         TakeResult(*orders[i], results[i], action);
+    if (action == OrderAction::New)
+        OrdersUnderWay().Save();
     sending.wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
 
     OrderArray unanswered;

@@ -1,6 +1,11 @@
 #include "modules/trade/logic/OrdersUnderWay.h"
 
+#include "modules/log/Log.h"
 #include "modules/trade/logic/OrderSender.h"
+#include "modules/xml/AttrSet.h"
+#include "modules/xml/XmlDoc.h"
+
+#include <fstream>
 
 using namespace std::chrono_literals;
 
@@ -12,6 +17,8 @@ constexpr auto shortWait = 500ms;   // after a longer wait, the user may click a
 constexpr auto timeToNotice = 1s;   // how long the user needs to notice a late answer
 constexpr auto timeToKeep = 10min;  // time for which orders with an answer are remembered
 constexpr auto timeToKeepOpen = 12h;
+
+constexpr const char *rootName = "UnansweredOrders", *orderName = "Order", *dayName = "MarketDay";
 
 bool IsSameBusiness(const COrder& first, const COrder& second)
 {
@@ -114,9 +121,15 @@ void COrdersUnderWay::Begin(std::vector<COrder>& orders, OrderAction action, std
 void COrdersUnderWay::Leave(const OrderArray& orders, OrderAction action, Time now)
 {
     for (const COrder* order : orders) {
-        if (Entry* entry = FindEntry(*order, action))
+        if (Entry* entry = FindEntry(*order, action)) {
             entry->leftAt = now;
+            entry->order.tradeDate = order->tradeDate;
+            entry->order.marketDay = order->marketDay;
+        }
     }
+    // Saved before the orders leave: the program may be killed before the answer comes.
+    if (action == OrderAction::New)
+        Save();
 }
 
 void COrdersUnderWay::Settle(const COrder& outcome, OrderAction action, Time now)
@@ -143,6 +156,56 @@ void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time 
             order = entry->order;
         }
     }
+}
+
+std::vector<COrder> COrdersUnderWay::RememberIn(const Path& file, const std::function<bool(const COrder&)>& isDayOver,
+                                                Time now)
+{
+    if (std::exchange(m_file, file) == file)
+        return {};
+    m_entries.clear();
+    std::vector<COrder> orders;
+    CXmlDoc document;
+    document.LoadSettingsFile(file);
+    for (const pugi::xml_node element : document.GetRoot().children(orderName)) {
+        const auto set = CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read);
+        COrder order;
+        if (!order.Load(*set) || !::IsUnanswered(order.sendState))
+            continue;
+        order.marketDay = set->Get<int>(dayName).value_or(0);
+        if (isDayOver(order))
+            continue;
+        m_entries.push_back({order, OrderAction::New, Time::min(), now, now, now});
+        orders.push_back(order);
+    }
+    return orders;
+}
+
+void COrdersUnderWay::Save() const
+{
+    if (m_file.empty())
+        return;
+    CXmlDoc document(rootName);
+    for (const Entry& entry : m_entries) {
+        const bool hasLeft = entry.leftAt != Time::max();
+        if (entry.action != OrderAction::New || !hasLeft || entry.isAskedAbout
+            || !::IsUnanswered(entry.order.sendState))
+            continue;
+        const auto set = CXmlAttrSet::Create(document.GetRoot().append_child(orderName), CXmlAttrSet::Access::Write);
+        entry.order.Save(*set);
+        // marketDay is 0 in orders that were read from a stored list.
+        set->Set(dayName, std::max(entry.order.marketDay, entry.order.tradeDate));
+    }
+    // WriteFileAtomically would wait for the disk, and so would the order. Without that, the file still survives the
+    // end of the program, though not always a power failure.
+    const Path unfinished = m_file.string() + ".new";
+    const bool isWritten = MakeFolders(m_file.parent_path())
+                           && (std::ofstream(unfinished, std::ios::binary) << document.ToFileBytes()).flush();
+    std::error_code failure;
+    if (isWritten)
+        std::filesystem::rename(unfinished, m_file, failure);
+    if (!isWritten || failure)
+        TradeLog().Error("Unanswered orders were not saved: {}", m_file.string());
 }
 
 bool COrdersUnderWay::IsEqual(const Entry& entry, const COrder& order, OrderAction action, Same same)

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "modules/trade/logic/Order.h"
+#include "platform/core/Files.h"
 
 #include <chrono>
+#include <functional>
 #include <list>
 
 // Remembers which orders, cancels and changes were sent lately, and their outcome, so that none is sent twice by
@@ -50,7 +52,18 @@ public:
     // End is called when the sending of `orders` is over. Orders without an outcome are remembered as not sent. New
     // orders that have an outcome are replaced in `orders` by the remembered order, which contains it.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);
-    void Clear() { m_entries.clear(); }
+    void Clear()
+    {
+        m_entries.clear();
+        m_file.clear();
+    }
+
+    // RememberIn: from now on, new orders without an answer are also stored in `file`, which belongs to the present
+    // user. So they are remembered after a restart, and after another user's login. Returns the orders that the file
+    // contains already, except those whose day is over. The orders of another user's file are forgotten here.
+    std::vector<COrder> RememberIn(const Path& file, const std::function<bool(const COrder&)>& isDayOver, Time now);
+    // Call Save after Settle, once for all orders of an answer. Leave does it by itself.
+    void Save() const;
 
 private:
     struct Entry {
@@ -70,6 +83,7 @@ private:
 
     std::list<Entry> m_entries;  // the oldest first
     int m_lastSending = 0;
+    Path m_file;  // empty: no user has logged in yet
 };
 
 COrdersUnderWay& OrdersUnderWay();

@@ -165,3 +165,41 @@ TEST_CASE("when a sending ends, orders that were declined are not sent, and othe
     CHECK(declined[0].sendState == SendState::NotSent);
     CHECK(sent[0].sendState == SendState::Missing);
 }
+
+TEST_CASE("an order without an answer is remembered after a restart, and after another user's login")
+{
+    const auto isDayOver = [](const COrder& order) { return order.marketDay < 20250304; };
+    const auto login = [&](Memory& memory, const char* user) {
+        return memory.RememberIn(DataFolder() / user / "Orders.xml", isDayOver, start).size();
+    };
+    const auto send = [](Memory& memory, double price, int marketDay) {
+        std::vector<COrder> orders{Buy(price)};
+        memory.Begin(orders, OrderAction::New, start, start);
+        orders[0].marketDay = marketDay;
+        memory.Leave({&orders[0]}, OrderAction::New, start);
+        return orders[0];
+    };
+    const auto isAskedAbout = [](const Memory& memory, double price) {
+        return memory.Find(Buy(price), OrderAction::New, Same::Price, {}, start + 1s) == State::Unanswered;
+    };
+
+    Memory memory;
+    login(memory, "first");
+    const COrder answered = send(memory, 99, 20250304);
+    send(memory, 98, 20250303);
+    const COrder lost = send(memory, 100, 20250304);
+    memory.Answer(answered, SendState::Accepted, start);
+    memory.Save();
+    CHECK(login(memory, "second") == 0);
+    CHECK(!isAskedAbout(memory, 100));
+    send(memory, 97, 20250304);
+    CHECK(login(memory, "first") == 1);
+    CHECK(isAskedAbout(memory, 100));
+
+    Memory restarted;
+    CHECK(login(restarted, "first") == 1);
+    CHECK(isAskedAbout(restarted, 100));
+    CHECK(!restarted.IsAnyUnderWay());
+    restarted.Answer(lost, SendState::Refused, start);
+    CHECK(!isAskedAbout(restarted, 100));
+}

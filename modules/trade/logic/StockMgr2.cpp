@@ -5,7 +5,6 @@
 #include "modules/trade/TradeMessages.h"
 #include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/options/OptionCalcEng.h"
 
 #include <cmath>
@@ -51,7 +50,6 @@ void CStockMgr2::SetTradeUser(cstr tsid, cstr uid)
     if (former.empty() || EqualsNoCase(former, uid))
         return;
     DealMgr()->ForgetLastChoices();
-    OrdersUnderWay().Clear();
     SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);
 }
 

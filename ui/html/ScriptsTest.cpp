@@ -994,6 +994,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
                        });
     const CString form = "<form method=post action=/pay><button style='width:200px;height:40px'>Pay</button></form>";
     const CString frame = "<iframe frameborder=0 srcdoc=\"" + form + "\"></iframe>";
+    const CString hiddenFrame =
+        form + "<iframe name=hidden hidden></iframe><script>document.forms[0].target = 'hidden'<\\/script>";
     struct Case {
         CString target;  // of the link to the form
         CString form;
@@ -1003,6 +1005,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
     for (const auto& [target, shownForm, isReload, next] : {Case{"_self", form, true, GREEN},
                                                             {"_blank", form, true, GREEN},
                                                             {"_self", frame, true, GREEN},
+                                                            {"_self", hiddenFrame, true, GREEN},
                                                             {"_self", form},
                                                             {"_blank", form},
                                                             {"_self", frame},

@@ -64,6 +64,9 @@ if (self == top) {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
+// A form can also send its data to a frame, often a hidden one.
+addEventListener('formdata', ({ target }) => target.target
+    && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
 // Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link or button.
 addEventListener('click', event => {
     const [spot] = event.composedPath();

@@ -770,9 +770,8 @@ private:
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, "<p>"), Q_ARG(QUrl, m_awaited));
     }
 
-    // Begins the client's load again that the page which is left has ended by going elsewhere, but without that page:
-    // it would do so each time, and the next server would be asked, or paid, as often. Returns false: the page must not
-    // go.
+    // Begins the client's load again that the page which is left has ended, but without that page: it would do so each
+    // time, and the next server would be asked, or paid, as often. Returns false, since the page must not go.
     bool LoadAgain()
     {
         const auto begin = [this, view = QPointer(m_item.get())] {

@@ -10,6 +10,8 @@
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
+#include "platform/windows/internal/Input.h"
+#include "platform/windows/internal/Loop.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/html/VELHtmlCtrl.h"
 
@@ -1355,6 +1357,35 @@ TEST_CASE_FIXTURE(ScriptedPage, "a double click on a window that closes doesn't 
         std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
         CHECK(Shows(GREEN));
         Click(html, {100, 200});
+        CHECK(Shows(RED));
+    }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "presses in a quick series, and held keys, press nothing in the page that comes next")
+{
+    ScriptSite bank;
+    bank.html.Exchange("<body bgcolor=#00ff00 onclick=\"document.body.bgColor = '#ff0000'\"><button autofocus>pay");
+    for (const UINT key : {VK_LBUTTON, VK_RETURN, VK_SPACE}) {
+        CAPTURE(key);
+        const auto press = [&] { key == VK_LBUTTON ? Click(html, {300, 200}) : PressKey(key); };
+        Show(stranger, "<body bgcolor=#0000ff onclick=\"location = '" + bank.url + "'\"><button autofocus>next");
+        REQUIRE(Shows(BLUE));
+        html.SetFocus();
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+        std::chrono::steady_clock::time_point begun;
+        html.m_onBegun = [&] { begun = std::chrono::steady_clock::now(); };
+        press();
+        REQUIRE(Shows(GREEN));
+        for (const int after : {200, 500}) {
+            const CSeenPicture picture(begun, begun + std::chrono::milliseconds(after));
+            press();
+        }
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+        if (key != VK_LBUTTON)
+            QueueInput([&] { DeliverKey({key, true, {}, key == VK_SPACE ? " " : "", true}); });
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+        CHECK(Shows(GREEN));
+        press();
         CHECK(Shows(RED));
     }
 }

@@ -216,7 +216,7 @@ void CScriptView::TakePicture()
 bool CScriptView::TakeInput(const MSG& message)
 {
     switch (message.message) {
-    case WM_KEYDOWN: return PassKey(static_cast<UINT>(message.wParam));
+    case WM_KEYDOWN: return PassKey(message);
     case WM_CHAR: PassCharacter(static_cast<char32_t>(message.wParam)); return true;
     case WM_IME_COMPOSITION: PassComposition(); return true;
     case WM_MOUSEWHEEL: PassWheel(static_cast<short>(HIWORD(message.wParam))); return true;
@@ -245,9 +245,8 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
-    // A page may have come between the two clicks of a double click, and the second one would pay there.
-    if (kind->type == QEvent::MouseButtonPress && CSeenPicture::s_hitCameAt > CSeenPicture::GetAimTime())
-        return DropPress(m_host);
+    if (kind->type == QEvent::MouseButtonPress && DropsPress())
+        return;
     if (message.message == WM_LBUTTONDOWN)
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
     const auto held = Qt::MouseButtons()
@@ -265,8 +264,25 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
         m_press = Ask();
 }
 
-bool CScriptView::PassKey(UINT key)
+bool CScriptView::DropsPress()
 {
+    if (std::max(m_cameAt, CSeenPicture::s_hitCameAt) <= CSeenPicture::GetAimTime())
+        return false;
+    m_cameAt = std::chrono::steady_clock::now();  // otherwise the last press of a quick series would get through
+    DropPress(m_host);
+    return true;
+}
+
+bool CScriptView::PassKey(const MSG& message)
+{
+    const UINT key = static_cast<UINT>(message.wParam);
+    // A held key's repeats would press a button of the page that comes next. In a text field Space is a letter.
+    const bool presses = key == VK_RETURN || (key == VK_SPACE && !m_hasCaret);
+    if (presses && (HIWORD(message.lParam) & KF_REPEAT || DropsPress())) {
+        MSG character;
+        PeekMessage(&character, message.hwnd, WM_CHAR, WM_CHAR, PM_REMOVE);
+        return true;
+    }
     if (std::ranges::count(pageKeys, key) > 0)
         SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
     else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
@@ -332,7 +348,7 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
     m_message.reset();  // of the page before
     // A window that lay over the page may have closed, and the user hasn't seen what is there now.
     if (step < m_step || !IsSameServer(FromQt(url), m_host.m_request.url))
-        NoteOtherContent(m_host);
+        m_cameAt = std::chrono::steady_clock::now();
     if (isAwaited) {
         m_picture = {};
         m_nextPicture.reset();

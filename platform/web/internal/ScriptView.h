@@ -67,7 +67,8 @@ private:
     void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
     void Report(std::function<void()> step);
     void PassMouseOrFocus(const MSG& message);
-    bool PassKey(UINT key);  // false: the page has no use for the key
+    bool DropsPress();  // true: the press was made before the user could aim at this page, and is dropped
+    bool PassKey(const MSG& message);  // false: the page has no use for the key
     void PassCharacter(char32_t character);
     void PassComposition();
     void PassWheel(int delta);
@@ -89,6 +90,7 @@ private:
     int m_step = 0;                      // how many steps lead back to the page that the window has loaded
     std::vector<int> m_links;            // the steps that were links
     int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user
+    std::chrono::steady_clock::time_point m_cameAt;  // when the page replaced another one, or a press was dropped
 
     QTimer m_pulse;
     int m_asked = 0, m_answered = 0;  // the last questions

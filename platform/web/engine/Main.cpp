@@ -1,9 +1,9 @@
 // velWebEngine: a process of the client that runs web pages and draws them off the screen. A page can end this process
 // or fill its memory, but not the client's.
-#include "platform/web/engine/Client.h"
 #include "platform/web/engine/ScriptPage.h"
 
 #include <QClipboard>
+#include <QFile>
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QSocketNotifier>
@@ -38,7 +38,7 @@ void TakeOver(int stream, QFile& file, QIODevice::OpenMode mode)
 }
 
 // Waits for the client's next call and serves it. When the client ends, so does this process.
-void ServeNextCall(QFile& input, CClient& client)
+void ServeNextCall(QFile& input)
 {
     QDataStream stream(&input);
     const auto [message] = Read<QByteArray>(stream);
@@ -46,7 +46,7 @@ void ServeNextCall(QFile& input, CClient& client)
         _exit(EXIT_SUCCESS);
     QDataStream values(message);
     const auto [page, call] = Read<int, EngineCall>(values);
-    ServeClient(client, page, call, values);
+    ServeClient(page, call, values);
 }
 
 }  // namespace
@@ -55,21 +55,20 @@ int main(int argc, char** argv)
 {
     LimitHarm();
 
-    QFile input;
-    CClient client;
+    QFile input, output;
     TakeOver(STDIN_FILENO, input, QIODevice::ReadOnly);
-    TakeOver(STDOUT_FILENO, client, QIODevice::WriteOnly);
-    PrepareEngine(std::any_of(argv, argv + argc, [](const char* given) { return std::string_view(given) == TRUSTED; }));
+    TakeOver(STDOUT_FILENO, output, QIODevice::WriteOnly);
+    PrepareEngine(std::string_view(argv[argc - 1]) == TRUSTED, output);
     QGuiApplication application(argc, argv);
     QGuiApplication::setQuitOnLastWindowClosed(false);
 
     QClipboard* const clipboard = QGuiApplication::clipboard();
     QObject::connect(clipboard, &QClipboard::dataChanged, [&] {
         if (clipboard->mimeData()->hasText())
-            client.Tell(0, EngineReport::Copied, clipboard->text().left(CClient::MOST_LETTERS));
+            WriteMessage(output, 0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     QSocketNotifier calls(input.handle(), QSocketNotifier::Read);
-    QObject::connect(&calls, &QSocketNotifier::activated, [&] { ServeNextCall(input, client); });
-    ShowFirstPage(client);
+    QObject::connect(&calls, &QSocketNotifier::activated, [&] { ServeNextCall(input); });
+    ShowFirstPage();
     return application.exec();
 }

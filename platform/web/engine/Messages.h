@@ -26,7 +26,7 @@ enum class EngineCall : quint8 {
     AnswerMessage,
     SetClipboard,  // the text that the user is about to paste
     DropFile,
-    SetCookie,  // one of the session's: its server, and the cookie as in the header "Set-Cookie"
+    SetCookie,  // the session's: their server, and a line for each as in the header "Set-Cookie"
 };
 
 enum class EngineReport : quint8 {

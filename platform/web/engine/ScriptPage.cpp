@@ -1,7 +1,6 @@
 #include "platform/web/engine/ScriptPage.h"
 
 #include "platform/web/WebFile.h"
-#include "platform/web/engine/Client.h"
 #include "platform/web/engine/PageScripts.h"
 
 #include <QCache>
@@ -47,11 +46,10 @@ import QtWebEngine
 WebEngineView {
     id: view
     required property QtObject page
-    required property var scripts
     readonly property bool hasSelection: action(WebEngineView.Copy).enabled
 
     // Before each load, since a frame of another server can take them from its page: the next one would load for ever.
-    function insertScripts() { userScripts.clear(); scripts.forEach(script => userScripts.insert(script)); }
+    function insertScripts() { userScripts.clear(); page.MakeScripts().forEach(script => userScripts.insert(script)); }
     Component.onCompleted: insertScripts()
     settings.errorPageEnabled: false
     settings.pdfViewerEnabled: false
@@ -100,8 +98,9 @@ bool IsSameServer(const QUrl& one, const QUrl& other)
     return one.scheme() == other.scheme() && one.host() == other.host() && port(one) == port(other);
 }
 
-bool s_isStarted = false;  // true once a page has begun
-bool s_isTrusted = false;  // true for the process of the trusted pages, which have the session's cookies
+QIODevice* s_client = nullptr;  // takes what the client is told
+bool s_isStarted = false;       // true once a page has begun
+bool s_isTrusted = false;       // true for the process of the trusted pages, which have the session's cookies
 
 // Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
 // program may listen. Adds the client's headers to the pages that it loads.
@@ -137,23 +136,8 @@ public:
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
-CRequestGuard& Guard()
-{
-    static auto* const guard = new CRequestGuard;
-    return *guard;
-}
-
-// Returns what the pages of this process share: cookies and other data, all in memory.
-QQuickWebEngineProfile& Profile()
-{
-    static auto* const profile = [] {
-        auto* const made = new QQuickWebEngineProfile;
-        made->setOffTheRecord(true);
-        made->setUrlRequestInterceptor(&Guard());
-        return made;
-    }();
-    return *profile;
-}
+CRequestGuard* s_guard = nullptr;
+QQuickWebEngineProfile* s_profile = nullptr;  // what the pages of this process share: cookies and other data
 
 int PercentOf(const QWebEngineDownloadRequest& file)
 {
@@ -170,7 +154,7 @@ qint64 FreeBytes()
 }
 
 // Lets a file come into the folder that the client has made, and tells the client how much of it has come.
-void TakeFile(CClient& client, QWebEngineDownloadRequest& file, int number)
+void TakeFile(QWebEngineDownloadRequest& file, int number)
 {
     // The system stops a file that takes more than a quarter of the free space, however fast it comes.
     constexpr int leastFree = 4;
@@ -182,7 +166,7 @@ void TakeFile(CClient& client, QWebEngineDownloadRequest& file, int number)
     file.setObjectName(QString::number(number));
     file.setDownloadDirectory(QDir::tempPath());
     file.setDownloadFileName(file.objectName());
-    const auto tell = [&client, &file, number] { client.Tell(number, EngineReport::FileGrows, PercentOf(file)); };
+    const auto tell = [&file, number] { WriteMessage(*s_client, number, EngineReport::FileGrows, PercentOf(file)); };
     QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, tell);
     QObject::connect(&file, &QWebEngineDownloadRequest::stateChanged, tell);
     // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
@@ -228,9 +212,8 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
 class CScriptPage : public QObject {
     Q_OBJECT
 public:
-    explicit CScriptPage(CClient& client, CScriptPage* opener = nullptr)
-        : m_client(client)
-        , m_opener(opener)
+    explicit CScriptPage(CScriptPage* opener = nullptr)
+        : m_opener(opener)
     {
         if (!m_memory.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite,
                            QFile::AutoCloseHandle))
@@ -271,8 +254,8 @@ public:
         if (m_opener)  // the way back still leads to it
             return void(m_item->setProperty("url", url));
         if (s_isTrusted)
-            Guard().m_trusted << trustedServer;
-        Guard().m_headers[url] = headers;
+            s_guard->m_trusted << trustedServer;
+        s_guard->m_headers[url] = headers;
         m_trustedServer = trustedServer;
         m_postData = postData;
         m_isLink = false;
@@ -309,6 +292,24 @@ public:
     }
 
     // Called by the view, see viewSource.
+    Q_INVOKABLE QVariantList MakeScripts() const
+    {
+        const auto script = [](const QString& source, quint32 world) {
+            QWebEngineScript made;
+            made.setSourceCode(source);
+            made.setInjectionPoint(QWebEngineScript::DocumentCreation);
+            made.setWorldId(world);
+            made.setRunsOnSubFrames(true);
+            return QVariant::fromValue(made);
+        };
+        // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
+        // get each script twice, see ShowFirstPage, and would tell everything twice.
+        const QString telling = "if (!document.tells) { document.tells = true;"
+                                "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
+        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
+                       QWebEngineScript::ApplicationWorld),
+                script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
+    }
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
         // The page that is left goes elsewhere. That has ended the client's load, even if it is refused.
@@ -327,7 +328,7 @@ public:
         // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
         m_lacksEnd = errorCode == errorAborted;
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
-            Guard().m_sentOn[m_awaited].clear();
+            s_guard->m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
         // What another server says with a refusal is a page as well: how to log in, or why nothing was paid.
@@ -367,7 +368,7 @@ public:
         if (!request->isUserInitiated() || IsLeft() || m_cover)
             return;
         Answer(m_message, false);
-        m_cover = std::make_unique<CScriptPage>(m_client, this);
+        m_cover = std::make_unique<CScriptPage>(this);
         m_cover->m_click = std::exchange(m_click, 0);
         m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
@@ -426,8 +427,7 @@ public:
         m_message = request;
         if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
-        Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(CClient::MOST_LETTERS),
-             type != Alert);
+        Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(MOST_LETTERS), type != Alert);
     }
     // Handles what the engine's own scripts tell.
     Q_INVOKABLE void OnNotice(const QString& text)
@@ -464,7 +464,7 @@ public:
         } else if (name == "ShowSymbolMenu" && TakeClick()) {
             Tell(EngineReport::Call, name, value);
         } else if (name == "GotNoAnswer") {
-            const QUrl next = Guard().m_sentOn.take(m_awaited);
+            const QUrl next = s_guard->m_sentOn.take(m_awaited);
             next.isEmpty() ? LoadAwaited() : Tell(EngineReport::SentElsewhere, next);
         } else if (name == "Answered") {
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, value), Q_ARG(QUrl, m_awaited));
@@ -486,13 +486,13 @@ public:
         m_makesFile = m_isFrameLeaving = false;
         static int lastNumber = 0;
         Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
-        TakeFile(m_client, *file, lastNumber);
+        TakeFile(*file, lastNumber);
         CloseIfEmpty();
     }
     Q_INVOKABLE void OnAnswer(int question, const QVariant& answer)
     {
         if (question == HTML)
-            return Tell(EngineReport::Html, answer.toString().left(CClient::MOST_LETTERS));
+            return Tell(EngineReport::Html, answer.toString().left(MOST_LETTERS));
         if (question == LEAVING)
             return void(m_silentProcess = 0);
         TellState();
@@ -528,52 +528,23 @@ private:
         if (m_cover)
             m_cover->m_untold[report] = [=, this] { Tell(report, values...); };
         else
-            m_client.Tell(m_number, report, values...);
+            WriteMessage(*s_client, m_number, report, values...);
     }
 
     void MakeView()
     {
         static QQmlEngine qml;
         static QQmlComponent component(&qml);
-        const QVariantList scripts = MakeScripts();
-        if (component.status() == QQmlComponent::Null) {
+        if (component.status() == QQmlComponent::Null)
             component.setData(viewSource, QUrl("qrc:/view.qml"));
-            // The scripts go to each view and to the profile, since a page without them would load for ever. After a
-            // process was killed, the engine can lose those of the next view. It never gives those of the profile to
-            // the process that takes the place of a killed one.
-            for (const QVariant& script : scripts)
-                QMetaObject::invokeMethod(Profile().property("userScripts").value<QObject*>(), "insert",
-                                          Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));
-        }
-        m_item.reset(qobject_cast<QQuickItem*>(
-            component.createWithInitialProperties({{"page", QVariant::fromValue<QObject*>(this)},
-                                                   {"scripts", scripts},
-                                                   {"profile", QVariant::fromValue(&Profile())}})));
+        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(
+            {{"page", QVariant::fromValue<QObject*>(this)}, {"profile", QVariant::fromValue(s_profile)}})));
         if (!m_item) {
             std::fputs(qPrintable(component.errorString()), stderr);
             _exit(EXIT_FAILURE);
         }
         m_item->setParentItem(m_window.contentItem());
         m_behind.stackAfter(m_item.get());
-    }
-
-    QVariantList MakeScripts() const
-    {
-        const auto script = [](const QString& source, quint32 world) {
-            QWebEngineScript made;
-            made.setSourceCode(source);
-            made.setInjectionPoint(QWebEngineScript::DocumentCreation);
-            made.setWorldId(world);
-            made.setRunsOnSubFrames(true);
-            return QVariant::fromValue(made);
-        };
-        // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
-        // get each script twice, see the constructor, and would tell everything twice.
-        const QString telling = "if (!document.tells) { document.tells = true;"
-                                "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
-        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
-                       QWebEngineScript::ApplicationWorld),
-                script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
 
     QUrl GetUrl() const { return m_item->property("url").toUrl(); }
@@ -613,7 +584,7 @@ private:
     {
         if (file.scheme() == "data")
             return m_makesFile;
-        const QUrl* const asker = Guard().m_askers[file];
+        const QUrl* const asker = s_guard->m_askers[file];
         const QUrl owner = file.scheme() == "blob" ? QUrl(file.path()) : asker ? *asker : QUrl();
         return std::ranges::any_of(m_servers, [&](const QUrl& server) { return IsSameServer(server, owner); });
     }
@@ -817,7 +788,7 @@ private:
         m_servers = {url};
         m_isAnswer = m_isForm && !m_isSentOn;
         m_makesFile = m_isFrameLeaving = false;
-        Guard().m_sentOn.remove(m_awaited);
+        s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const int step = isAwaited ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
         m_passages.removeIf([step](int passage) { return passage >= step; });
@@ -832,8 +803,7 @@ private:
             m_isShown = false;
             m_isPictureTaken = true;  // the client drops the last one
             // Queued, since the engine still begins the page.
-            QMetaObject::invokeMethod(
-                this, [this] { History().clear(); }, Qt::QueuedConnection);
+            QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
         }
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
@@ -983,7 +953,6 @@ private:
     static inline std::set<CScriptPage*> s_pages;
     static inline int s_lastClick = 0;
 
-    CClient& m_client;
     CScriptPage* m_opener;                             // the page that this one covers; null: none
     int m_number = m_opener ? m_opener->m_number : 0;  // of the client's last load
     // A window that the page has opened covers it, and takes what the client sends.
@@ -1036,8 +1005,9 @@ std::unique_ptr<CScriptPage> s_firstPage;  // which the first window takes over
 
 }  // namespace
 
-void PrepareEngine(bool isTrusted)
+void PrepareEngine(bool isTrusted, QIODevice& client)
 {
+    s_client = &client;
     s_isTrusted = isTrusted;
     // Each site has a process of its own, and without the second flag there would always be one more in reserve. In the
     // trusted process no page could send data then: see LoadAwaited.
@@ -1055,7 +1025,7 @@ void PrepareEngine(bool isTrusted)
     QtWebEngineQuick::initialize();
 }
 
-void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values)
+void ServeClient(int number, EngineCall call, QDataStream& values)
 {
     static std::map<int, std::unique_ptr<CScriptPage>> pages;  // by the numbers of their last loads
     if (call == EngineCall::Load) {
@@ -1064,7 +1034,7 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
         std::unique_ptr<CScriptPage> page = std::move(pages[number]);
         pages.erase(number);
         if (!page)
-            page = s_isStarted && s_firstPage ? std::move(s_firstPage) : std::make_unique<CScriptPage>(client);
+            page = s_isStarted && s_firstPage ? std::move(s_firstPage) : std::make_unique<CScriptPage>();
         page->Load(next, url, headers, postData, trustedServer);
         pages[next] = std::move(page);
     } else if (call == EngineCall::ClosePage) {
@@ -1073,20 +1043,30 @@ void ServeClient(CClient& client, int number, EngineCall call, QDataStream& valu
         const QSignalBlocker isNotCopied(QGuiApplication::clipboard());
         QGuiApplication::clipboard()->setText(std::get<0>(Read<QString>(values)));
     } else if (call == EngineCall::DropFile) {
-        if (auto* const file = Profile().findChild<QWebEngineDownloadRequest*>(QString::number(number)))
+        if (auto* const file = s_profile->findChild<QWebEngineDownloadRequest*>(QString::number(number)))
             file->cancel();
     } else if (call == EngineCall::SetCookie) {
         const auto [server, text] = Read<QUrl, QByteArray>(values);
         for (const QNetworkCookie& cookie : QNetworkCookie::parseCookies(text))
-            Profile().cookieStore()->setCookie(cookie, server);
+            s_profile->cookieStore()->setCookie(cookie, server);
     } else if (const auto page = pages.find(number); page != pages.end()) {
         page->second->Serve(call, values);
     }
 }
 
-void ShowFirstPage(CClient& client)
+void ShowFirstPage()
 {
-    s_firstPage = std::make_unique<CScriptPage>(client);
+    s_guard = new CRequestGuard;
+    s_profile = new QQuickWebEngineProfile;
+    s_profile->setOffTheRecord(true);  // keeps all in memory
+    s_profile->setUrlRequestInterceptor(s_guard);
+    s_firstPage = std::make_unique<CScriptPage>();
+    // The scripts go to each view and to the profile, since a page without them would load for ever. After a process
+    // was killed, the engine can lose those of the next view. It never gives those of the profile to the process that
+    // takes the place of a killed one.
+    for (const QVariant& script : s_firstPage->MakeScripts())
+        QMetaObject::invokeMethod(s_profile->property("userScripts").value<QObject*>(), "insert",
+                                  Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));
     s_firstPage->Load(0, QUrl("about:blank"), {}, {}, {});
 }
 

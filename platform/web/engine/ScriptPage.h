@@ -3,10 +3,11 @@
 
 #include "platform/web/engine/Messages.h"
 
-class CClient;
+constexpr qsizetype MOST_LETTERS = 4 << 20;  // of a text for the client: a page can hold it up with endless ones
 
-void PrepareEngine(bool isTrusted);  // must be called before the program makes its QGuiApplication
+// Must be called before the program makes its QGuiApplication. `client` takes what the client is told.
+void PrepareEngine(bool isTrusted, QIODevice& client);
 
-void ServeClient(CClient& client, int number, EngineCall call, QDataStream& values);  // does what the client asks for
+void ServeClient(int number, EngineCall call, QDataStream& values);  // does what the client asks for
 
-void ShowFirstPage(CClient& client);  // tells the client when pages can be shown. Where they can't, ends the process.
+void ShowFirstPage();  // tells the client when pages can be shown. Where they can't, ends the process.

@@ -150,11 +150,8 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
     if (!isAwaited)
         m_next.reset();
     TakePlace(&view);
-    if (isAwaited) {
-        m_page = std::make_unique<CTextPage>();
-        Arrange();
-        Invalidate();
-    }
+    m_page = std::make_unique<CTextPage>();
+    Arrange();
     // A stranger's process may name any address, but never passes for the trusted server.
     if (IsSameServer(url, m_request.url)
         || (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer)))
@@ -194,7 +191,6 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
     if (m_hiddenPage) {
         m_page = std::move(m_hiddenPage);
         Arrange();
-        Invalidate();
         m_onBegun();
     }
     std::function{m_onFile}(std::move(file));  // a copy, since this window may be destroyed meanwhile

@@ -548,11 +548,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
          "<form method=post target=_blank action=/report><input type=hidden name=year value=2026>"
          "<button type=button onclick='form.submit()'></button></form>"
          "<button onclick=\"window.open(window.URL.createObjectURL(new Blob(['2'], {type: 'text/csv'})))\"></button>"
-         "<button onclick=\"const w = window.open(''); setTimeout(() => w.location = '/file?3', 500)\"></button>");
+         "<button onclick=\"const w = window.open(''); setTimeout(() => w.location = '/file?3', 500)\"></button>"
+         "<button onclick=\"location = window.URL.createObjectURL(new Blob(['4'], {type: 'text/csv'}))\"></button>");
     stranger.html.Exchange("3");
     REQUIRE(Shows(RGB(255, 0, 0)));
-    for (const auto& [y, name, content] :
-         {std::tuple(20, "made.csv", "1"), {60, "year.csv", "year=2026"}, {115, "", "2"}, {155, "", "3"}}) {
+    for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"),
+                                           {60, "year.csv", "year=2026"},
+                                           {115, "", "2"},
+                                           {155, "", "3"},
+                                           {195, "", "4"}}) {
         CAPTURE(y);
         offered.reset();
         Click(html, {20, y});

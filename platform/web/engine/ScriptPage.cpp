@@ -609,9 +609,9 @@ private:
                 m_leftUrl.clear();
             return true;
         }
-        if (url.host().isEmpty()) {  // "about:blank", or data of the page that has opened this window
+        if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
             m_loadedUrl = url;
-            return m_opener;
+            return m_opener || (url.scheme() == "blob" && !IsLeft());
         }
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
         // A page that sends a payment by itself would send it again after a step back. So the step leads further.

@@ -1163,7 +1163,9 @@ struct Bank {
         });
         site.http.Post("/pay", [this](const httplib::Request&, httplib::Response& response) {
             ++payments;
-            response.set_content("<body bgcolor=#00ff00 onclick='location.reload()'>paid", "text/html");
+            response.set_content("<body bgcolor=#00ff00 style='margin:0' onclick='location.reload()'>"
+                                 "<a href=/pay onclick='event.stopPropagation()'>paid; another payment</a>",
+                                 "text/html");
         });
         site.http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
             const CString host = GetSubstringBefore(request.get_header_value("Host"), ":");
@@ -1237,6 +1239,9 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(html.GetUrl() == bank.Url("www.bank.example", "/pay"));
     Click(html, {300, 200});  // the answer loads itself again
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CHECK(Shows(GREEN));
+    Click(html, {20, 8});
+    CHECK(Shows(RED));
     CHECK(bank.payments == 1);
 }
 

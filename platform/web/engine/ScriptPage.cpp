@@ -639,14 +639,16 @@ private:
             return false;
         }
         const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
-        if (type == Request::LinkClickedNavigation && isOfClient && TakeClick())
+        const bool isLink = type == Request::LinkClickedNavigation;
+        if (isLink && isOfClient && TakeClick())
             return Tell(EngineReport::Link, url), false;
         // The data of a form can't be handed to the client.
         if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
             return Tell(EngineReport::SentElsewhere, url), false;
-        // A form's answer that loads itself again would send the form again, and a payment would be made twice.
+        // A form's answer that loads itself again would send the form again, and a payment would be made twice. A link to
+        // the same address sends nothing.
         const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
-        if (m_isAnswer && !isRedirected && !isForm && !isStep && url == GetUrl())
+        if (m_isAnswer && !isRedirected && !isLink && !isForm && !isStep && url == GetUrl())
             return false;
         m_isForm = isForm || (isRedirected && m_isForm);
         m_isSentOn = isRedirected;

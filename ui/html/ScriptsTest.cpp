@@ -1096,6 +1096,22 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by it
     CHECK(PumpUntil([&] { return printed == 1; }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a receipt that a page prints from a frame comes alone")
+{
+    Show(stranger, "<body bgcolor=#ff0000 onclick='frames[0].print()'>shop<iframe srcdoc='<p>receipt'></iframe>");
+    REQUIRE(Shows(RED));
+    std::vector<PaintedText> printed;
+    WhenModal([&](CWnd&) {
+        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
+        printed = GetPaintedTexts(html);
+        PressKey(VK_ESCAPE);
+    });
+    Click(html, {300, 200});
+    REQUIRE(PumpUntil([&] { return !printed.empty(); }));
+    CHECK(printed.size() == 1);
+    CHECK(printed.front().text == "receipt");
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

@@ -64,6 +64,8 @@ if (self == top) {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
+// Paper gets the page or frame that asks for it, such as a receipt.
+addEventListener('beforeprint', () => top.document.printed = document.documentElement);
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
@@ -104,8 +106,10 @@ inline constexpr const char* paperScript = R"(
         const isSecret = getComputedStyle(field).webkitTextSecurity != 'none';  // true also for each password
         return isSecret ? '•'.repeat(field.value.length) : field.value;
     };
-    const copy = document.implementation.createHTMLDocument().importNode(document.documentElement, true);
-    const fields = document.documentElement.querySelectorAll(changed);
+    const page = document.printed ?? document.documentElement;
+    delete document.printed;
+    const copy = document.implementation.createHTMLDocument().importNode(page, true);
+    const fields = page.querySelectorAll(changed);
     copy.querySelectorAll(changed).forEach((field, number) => {
         const lines = ` ${shown(fields[number])} `.split('\n');
         field.replaceWith(...lines.flatMap(line => [document.createElement('br'), line]).slice(1));

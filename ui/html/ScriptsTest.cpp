@@ -1329,6 +1329,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none on
     CHECK(GetClipboardText() == "122");
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and can't read what the user has copied")
+{
+    SetClipboardText("secret");
+    Show(stranger, "<body bgcolor=#ff0000>text<script>document.onclick = async () => {"
+                   "const read = await navigator.clipboard.readText().catch(() => 'refused');"
+                   "await navigator.clipboard.writeText('account ' + read); }</script>");
+    REQUIRE(Shows(RED));
+    html.SetFocus();
+    html.Paste();  // hands the text to the engine
+    Click(html, {20, 20});
+    CHECK(PumpUntil([] { return GetClipboardText() == "account refused"; }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's headers, and their answer shows")
 {
     const std::string data("time=1\0\r\n\xff&\n", 12);

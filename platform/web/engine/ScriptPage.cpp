@@ -55,6 +55,7 @@ WebEngineView {
     settings.pdfViewerEnabled: false
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
+    settings.javascriptCanAccessClipboard: true  // only to copy: the client takes one text for each click or key
     settings.focusOnNavigationEnabled: false
     settings.navigateOnDropEnabled: false
     // navigationRequested comes only for schemes that are not refused here.

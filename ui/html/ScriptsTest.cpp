@@ -1449,7 +1449,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server
         Click(html, {20, 60});
         REQUIRE(PumpUntil([&] { return ShowsText(html, "無法顯示網頁"); }));
         CHECK(ShowsText(html, "表單可能已經生效") == way.Contains("form"));
-        Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+        way.Contains("form") ? Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK)) : html.GoBack();
+        CHECK_FALSE(html.CanGoBack());
         CHECK(html.GetUrl().starts_with(stranger.url));
         Click(html, {20, 100});
         CHECK(Shows(GREEN));

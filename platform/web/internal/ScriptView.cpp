@@ -327,6 +327,8 @@ void CScriptView::PassWheel(int delta)
 
 void CScriptView::GoBack()
 {
+    if (m_hasWayFailed)
+        return CloseMessage(true);
     --m_clicks;
     Load({});
 }
@@ -346,6 +348,7 @@ void CScriptView::Report(std::function<void()> step)
 void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
     m_message.reset();  // of the page before
+    m_hasWayFailed = false;
     // A window that lay over the page may have closed, and the user hasn't seen what is there now.
     if (step < m_step || !IsSameServer(FromQt(url), m_host.m_request.url))
         m_cameAt = std::chrono::steady_clock::now();
@@ -387,6 +390,7 @@ void CScriptView::OnWayFailed(const QUrl& url, const QString& failure, int numbe
     const CString text =
         fmt::format("{}\n{}\n{}\n{}", LoadString(IDS_PAGE_NOT_SHOWN), HostOf(FromQt(url)),
                     textId ? LoadString(textId) : FromQt(failure), isForm ? LoadString(IDS_FORM_UNANSWERED) : "");
+    m_hasWayFailed = true;
     Call(EngineCall::RunApart, ToQt("alert(..." + JsonOf({text}) + ")"));
 }
 
@@ -425,6 +429,7 @@ void CScriptView::ShowMessage(cstr text, UINT buttons, std::function<void(bool)>
 
 void CScriptView::CloseMessage(bool isYes)
 {
+    m_hasWayFailed = false;
     if (const auto message = std::exchange(m_message, {})) {
         std::function{m_answer}(isYes);  // a copy, since this view may be destroyed meanwhile
         message->DestroyWindow();        // gives the keys back to the page, which takes none before it has its answer

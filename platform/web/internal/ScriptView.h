@@ -46,7 +46,7 @@ public:
     bool TakeInput(const MSG& message);
     void Copy() { SendKey(Qt::Key_C, {}, Qt::ControlModifier); }
     void Paste() { SendKey(Qt::Key_V, {}, Qt::ControlModifier); }
-    bool CanGoBack() const { return m_clicks > 0 && m_canGoBack; }
+    bool CanGoBack() const { return m_hasWayFailed || (m_clicks > 0 && m_canGoBack); }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
     void AskToLeave(std::function<void()> leave);
@@ -87,6 +87,7 @@ private:
     int m_number = ++s_lastNumber;       // of the last load
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
     std::function<void(bool)> m_answer;  // what m_message leads to
+    bool m_hasWayFailed = false;         // true until the user has read so: a step back would leave the page that stays
     int m_step = 0;                      // how many steps lead back to the page that the window has loaded
     std::vector<int> m_links;            // the steps that were links
     int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user

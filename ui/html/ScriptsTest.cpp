@@ -790,6 +790,20 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(PumpUntil([&] { return !html.CanGoBack(); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a reload asks for the address that the page has given itself")
+{
+    Show(stranger, "<body bgcolor=#ff0000>bought<script>onclick = () => { history.replaceState(0, '', '/done');"
+                   "document.body.bgColor = '#0000ff'; }</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    REQUIRE(PumpUntil([&] { return html.GetUrl() == stranger.url + "/done"; }));
+    stranger.heard.Exchange("");
+    html.Reload();
+    CHECK(Shows(RED));
+    CHECK(stranger.Heard("/done"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page that is busy holds neither the user nor its site's next page")
 {
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next style='display:block;height:99px'>next</a>"

@@ -35,6 +35,7 @@ enum class EngineReport : quint8 {
     Picture,
     Answer,
     Begun,      // a page, not a file, has come: is it the client's, how many steps lead back, did a link lead to it?
+    Moved,      // the page has given itself another address
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     WayFailed,  // the page has led to an address that can't be shown, and stays
     Html,

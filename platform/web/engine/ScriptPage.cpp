@@ -72,6 +72,7 @@ WebEngineView {
     onWindowCloseRequested: page.Close()
     onRenderProcessTerminated: page.OnPageEnded()
     onPrintRequested: page.OnPrint()
+    onUrlChanged: page.TellAddress()
     onHasSelectionChanged: page.TellState()
     onJavaScriptConsoleMessage: (level, text) => page.OnNotice(text)
     onFeaturePermissionRequested: (origin, feature) => grantFeaturePermission(origin, feature, false)
@@ -467,6 +468,7 @@ public:
             m_isPressed |= m_click > 0;  // 0: a busy page has only now heard of a press before the client's load
         } else if (name == "PageSteps" && m_awaitedStep) {
             m_awaited.clear();
+            TellAddress();
         } else if (name == "ShowSymbolMenu" && TakeClick()) {
             Tell(EngineReport::Call, name, value);
         } else if (name == "GotNoAnswer") {
@@ -504,6 +506,13 @@ public:
         TellState();
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
+    }
+    // A page can give itself another address, often once it has done what must be done once: with the one before, a
+    // reload would do it again.
+    Q_INVOKABLE void TellAddress()
+    {
+        if (m_awaited.isEmpty() && !m_isLeaving)
+            Tell(EngineReport::Moved, GetUrl());
     }
     // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
     Q_INVOKABLE void TellState()

@@ -1110,20 +1110,30 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by it
     CHECK(PumpUntil([&] { return printed == 1; }));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a receipt that a page prints from a frame comes alone")
+TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, though that changes or closes at once")
 {
-    Show(stranger, "<body bgcolor=#ff0000 onclick='frames[0].print()'>shop<iframe srcdoc='<p>receipt'></iframe>");
-    REQUIRE(Shows(RED));
-    std::vector<PaintedText> printed;
-    WhenModal([&](CWnd&) {
-        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
-        printed = GetPaintedTexts(html);
-        PressKey(VK_ESCAPE);
-    });
-    Click(html, {300, 200});
-    REQUIRE(PumpUntil([&] { return !printed.empty(); }));
-    CHECK(printed.size() == 1);
-    CHECK(printed.front().text == "receipt");
+    for (const CString way :
+         {"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
+          "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt'; print();"
+          "document.body.innerHTML = all"}) {
+        CAPTURE(way);
+        Show(stranger, "<body bgcolor=#ff0000>shop<iframe srcdoc='<p>receipt'></iframe>"
+                       "<script>if (location.pathname == '/receipt') { document.body.innerHTML = '<p>receipt';"
+                       "onload = () => { print(); close(); } } else document.onclick = () => { "
+                           + way + " }</script>");
+        REQUIRE(Shows(RED));
+        std::vector<PaintedText> printed;
+        WhenModal([&](CWnd&) {
+            html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
+            printed = GetPaintedTexts(html);
+            html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
+            PressKey(VK_ESCAPE);
+        });
+        Click(html, {300, 200});
+        REQUIRE(PumpUntil([&] { return !printed.empty(); }));
+        CHECK(printed.size() == 1);
+        CHECK(printed.front().text == "receipt");
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
@@ -1354,6 +1364,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     html.Paste();  // hands the text to the engine
     Click(html, {20, 20});
     CHECK(PumpUntil([] { return GetClipboardText() == "account refused"; }));
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    stranger.html.Exchange("<body bgcolor=#0000ff><script>setInterval(() => navigator.clipboard.writeText('theirs'), 50)"
+                           "</script>");
+    other.Navigate(stranger.url);
+    REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
+    SetClipboardText("122");
+    PressKey('A');
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CHECK(GetClipboardText() == "122");
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's headers, and their answer shows")

@@ -38,6 +38,19 @@ inline constexpr const char* pageScript = R"(
         click.call(this);
         this.remove();
     };
+    // A page that asks for paper before it is complete gets it only then. Many receipts close at once.
+    const { close } = window;
+    window.close = () => setTimeout(close);
+    // The engine refuses this way to copy, or else allows it without a click.
+    if (self.Clipboard)
+        Clipboard.prototype.writeText = async text => {
+            const put = event => (event.clipboardData.setData('text/plain', text), event.preventDefault());
+            addEventListener('copy', put);
+            const isCopied = document.execCommand('copy');
+            removeEventListener('copy', put);
+            if (!isCopied)
+                throw new DOMException('no click', 'NotAllowedError');
+        };
     // Without a click a page adds no step to the way back: among many the user would never find out of it.
     const { pushState, replaceState } = History.prototype;
     History.prototype.pushState = function (...step) {
@@ -64,8 +77,8 @@ if (self == top) {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
-// Paper gets the page or frame that asks for it, such as a receipt.
-addEventListener('beforeprint', () => top.document.printed = document.documentElement);
+// Paper gets what the page or frame shows now: it may change or close as soon as it has asked for it.
+addEventListener('beforeprint', () => tell('Prints', copyForPaper()));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
@@ -89,11 +102,11 @@ look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !imp
 document.adoptedStyleSheets = [look];
 )";
 
-// paperScript returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
+// copyForPaper returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
 // of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the content
 // server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
 inline constexpr const char* paperScript = R"(
-(() => {
+var copyForPaper = () => {
     const changed = 'input, textarea, select, form button, noscript, #look';
     const unseen = 'button, noscript, #look, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
     const shown = field => {
@@ -106,16 +119,14 @@ inline constexpr const char* paperScript = R"(
         const isSecret = getComputedStyle(field).webkitTextSecurity != 'none';  // true also for each password
         return isSecret ? '•'.repeat(field.value.length) : field.value;
     };
-    const page = document.printed ?? document.documentElement;
-    delete document.printed;
-    const copy = document.implementation.createHTMLDocument().importNode(page, true);
-    const fields = page.querySelectorAll(changed);
+    const copy = document.implementation.createHTMLDocument().importNode(document.documentElement, true);
+    const fields = document.documentElement.querySelectorAll(changed);
     copy.querySelectorAll(changed).forEach((field, number) => {
         const lines = ` ${shown(fields[number])} `.split('\n');
         field.replaceWith(...lines.flatMap(line => [document.createElement('br'), line]).slice(1));
     });
     return copy.outerHTML;
-})()
+};
 )";
 
 // postScript sends data from an empty page at the address that is to get them, since a view can't load an address with

@@ -56,7 +56,6 @@ WebEngineView {
     settings.pdfViewerEnabled: false
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
-    settings.javascriptCanAccessClipboard: true  // only to copy: the client takes one text for each click or key
     settings.focusOnNavigationEnabled: false
     settings.navigateOnDropEnabled: false
     // navigationRequested comes only for schemes that are not refused here.
@@ -277,7 +276,7 @@ public:
             return m_cover->Serve(call, values);
         switch (call) {
         case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
-        case EngineCall::AskHtml: return Run(paperScript, HTML);
+        case EngineCall::AskHtml: return Run("copyForPaper()", HTML);
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
@@ -313,7 +312,7 @@ public:
         // get each script twice, see ShowFirstPage, and would tell everything twice.
         const QString telling = "if (!document.tells) { document.tells = true;"
                                 "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
-        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
+        return {script(telling.arg(s_key, QString(paperScript) + placeScript, s_isTrusted ? eventLinkScript : ""),
                        QWebEngineScript::ApplicationWorld),
                 script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
@@ -377,6 +376,7 @@ public:
         Answer(m_message, false);
         m_cover = std::make_unique<CScriptPage>(this);
         m_cover->m_click = std::exchange(m_click, 0);
+        m_cover->m_mayPrint = std::exchange(m_mayPrint, false);
         m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
         m_cover->Run("");
@@ -414,8 +414,8 @@ public:
     }
     Q_INVOKABLE void OnPrint()
     {
-        if (TakeClick())
-            Tell(EngineReport::Print);
+        if (std::exchange(m_mayPrint, false))
+            Tell(EngineReport::Print, m_paper);
     }
     Q_INVOKABLE void OnDialog(QObject* request)
     {
@@ -459,6 +459,8 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
+        } else if (name == "Prints") {
+            m_paper = value.left(MOST_LETTERS);
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -730,7 +732,7 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        m_isPressed = m_isEnded = false;
+        m_isPressed = m_isEnded = m_mayPrint = false;
         m_click = 0;
         if (!m_servers.isEmpty())  // without a page before it, the next one would get the mark
             Run("document.isLeft = true");
@@ -920,8 +922,10 @@ private:
     {
         if (m_call)  // the engine drops what comes while a page waits
             return m_heldInput.append(input);
-        if (input.isClick)
+        if (input.isClick) {
             m_click = ++s_lastClick;
+            m_mayPrint = true;
+        }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
         QObject* const place =
@@ -989,6 +993,8 @@ private:
     int m_step = 0;                       // the page's place in the engine's history, where it has begun
     QSet<int> m_passages;                 // the steps before it whose pages went on by themselves
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
+    bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
+    QString m_paper;                      // the text of the page as it asked to be printed
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript

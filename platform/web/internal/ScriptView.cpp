@@ -152,7 +152,11 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
     case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
-    case EngineReport::Print: return Report([&host = m_host] { host.OnPrintAsked(); });
+    case EngineReport::Print:
+        return Report([this, &host = m_host, paper = std::make_shared<QString>(std::get<0>(Read<QString>(values)))] {
+            m_paper = paper;
+            host.OnPrintAsked();
+        });
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
         return Report([&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
@@ -161,6 +165,15 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Call: return pass(&CScriptView::OnCall);
     default: return;  // no page tells the others
     }
+}
+
+void CScriptView::AskHtml()
+{
+    m_html.reset();
+    if (const auto paper = m_paper.lock())
+        m_html = *paper;
+    else
+        Call(EngineCall::AskHtml);
 }
 
 int CScriptView::Ask()

@@ -24,7 +24,7 @@ public:
     {
         m_engine->Call(m_number, call, values...);
     }
-    void AskHtml() { m_html.reset(), Call(EngineCall::AskHtml); }
+    void AskHtml();
     const std::optional<QString>& GetHtml() const { return m_html; }  // nullopt: the answer to AskHtml has not come yet
 
     void Arrange();
@@ -100,6 +100,7 @@ private:
     bool m_isSilent = false;
 
     std::optional<QString> m_html;
+    std::weak_ptr<const QString> m_paper;  // what the page wants to be printed, while the window serves that wish
     QString m_title;
     QSize m_contentSize;
     bool m_canGoBack = false;

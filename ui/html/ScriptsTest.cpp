@@ -790,6 +790,22 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(PumpUntil([&] { return !html.CanGoBack(); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "the way back leads through a page whose button is an element of its own kind")
+{
+    Show(stranger,
+         "<body bgcolor=#ff0000 style='margin:0'><go-on style='display:block;height:99px'></go-on><script>"
+         "if (location.pathname == '/next') document.body.bgColor = '#0000ff'; else "
+         "customElements.define('go-on', class extends HTMLElement { constructor() { super();"
+         "const b = document.createElement('button'); b.textContent = 'next';"
+         "b.onclick = () => location = '/next'; this.attachShadow({ mode: 'closed' }).append(b); } })</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {10, 10});
+    REQUIRE(Shows(BLUE));
+    REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+    html.GoBack();
+    CHECK(Shows(RED));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a reload asks for the address that the page has given itself")
 {
     Show(stranger, "<body bgcolor=#ff0000>bought<script>onclick = () => { history.replaceState(0, '', '/done');"
@@ -1112,10 +1128,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by it
 
 TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, though that changes or closes at once")
 {
-    for (const CString way :
-         {"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
-          "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt'; print();"
-          "document.body.innerHTML = all"}) {
+    for (const CString way : {"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
+                              "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt'; print();"
+                              "document.body.innerHTML = all"}) {
         CAPTURE(way);
         Show(stranger, "<body bgcolor=#ff0000>shop<iframe srcdoc='<p>receipt'></iframe>"
                        "<script>if (location.pathname == '/receipt') { document.body.innerHTML = '<p>receipt';"
@@ -1367,8 +1382,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     CVELHtmlCtrl other;
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     other.AllowScripts(home.url);
-    stranger.html.Exchange("<body bgcolor=#0000ff><script>setInterval(() => navigator.clipboard.writeText('theirs'), 50)"
-                           "</script>");
+    stranger.html.Exchange(
+        "<body bgcolor=#0000ff><script>setInterval(() => navigator.clipboard.writeText('theirs'), 50)"
+        "</script>");
     other.Navigate(stranger.url);
     REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
     SetClipboardText("122");

@@ -51,6 +51,9 @@ inline constexpr const char* pageScript = R"(
             if (!isCopied)
                 throw new DOMException('no click', 'NotAllowedError');
         };
+    // Where these don't exist, pages offer an ordinary file. The engine would refuse them without a word to the user.
+    for (const name of ['showSaveFilePicker', 'showOpenFilePicker', 'showDirectoryPicker'])
+        delete window[name];
     // Without a click a page adds no step to the way back: among many the user would never find out of it.
     const { pushState, replaceState } = History.prototype;
     History.prototype.pushState = function (...step) {
@@ -82,10 +85,12 @@ addEventListener('beforeprint', () => tell('Prints', copyForPaper()));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
-// Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link or button.
+// Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link or button. An element of the
+// page's own kind, which has a hyphen in its name, can hide what was hit in it.
 addEventListener('click', event => {
     const [spot] = event.composedPath();
-    if (event.isTrusted && (spot.closest('[onclick]') || !/auto|wait|progress/.test(getComputedStyle(spot).cursor)))
+    const isKnown = !/auto|wait|progress/.test(getComputedStyle(spot).cursor) || /-/.test(spot.localName);
+    if (event.isTrusted && (isKnown || spot.closest('[onclick]')))
         tell('UserActs');
 }, true);
 addEventListener('input', event => event.isTrusted && tell('UserActs'), true);
@@ -102,9 +107,9 @@ look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !imp
 document.adoptedStyleSheets = [look];
 )";
 
-// copyForPaper returns the text of a copy of the page, in which each field is replaced by what it shows: this is no part
-// of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the content
-// server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
+// copyForPaper returns the text of a copy of the page, in which each field is replaced by what it shows: this is no
+// part of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the
+// content server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
 inline constexpr const char* paperScript = R"(
 var copyForPaper = () => {
     const changed = 'input, textarea, select, form button, noscript, #look';

@@ -1073,6 +1073,7 @@ void ShowFirstPage()
     s_profile = new QQuickWebEngineProfile;
     s_profile->setOffTheRecord(true);  // keeps all in memory
     s_profile->setUrlRequestInterceptor(s_guard);
+    s_profile->setHttpAcceptLanguage("zh-TW,zh;q=0.9,en;q=0.8");
     s_firstPage = std::make_unique<CScriptPage>();
     // The scripts go to each view and to the profile, since a page without them would load for ever. After a process
     // was killed, the engine can lose those of the next view. It never gives those of the profile to the process that

@@ -145,9 +145,8 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
         m_answered = m_asked;  // the question may have gone to the page before
         return pass(&CScriptView::OnBegun);
     case EngineReport::Moved:
-        return Report([this, url = FromQt(std::get<0>(Read<QUrl>(values)))] {
-            m_host.OnScriptPageBegun(*this, url, false);
-        });
+        return Report(
+            [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
     case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;

@@ -17,8 +17,8 @@ constexpr UINT IDS_WEB_ADDRESS = 46811;   // 輸入網頁路徑:
 constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
 constexpr UINT IDC_VIEW = 9650;
 
-// A pane with a web page. The page is loaded again whenever the user chooses the pane's tab, but not if only the whole
-// page of panes was hidden, or if the user comes back to it.
+// A pane with a web page. The content server's are loaded again whenever the user chooses the pane's tab, but not if
+// only the whole page of panes was hidden, or if the user comes back to it.
 class CUserPaneWnd : public CPaneWnd {
 public:
     void InitialUpdate() override
@@ -38,7 +38,8 @@ public:
     void SetTabActive(BOOL) override
     {
         const bool isLeft = GetPaneFrame() && GetPaneFrame()->GetActivePaneWnd() != this;
-        if (std::exchange(m_wasLeft, isLeft) != isLeft)
+        // A page of another site goes on behind another tab: it may wait for a payment's answer.
+        if (std::exchange(m_wasLeft, isLeft) != isLeft && ForeignHostOf(m_view->GetHtmlCtrl().GetUrl()).empty())
             isLeft ? m_view->NavigateUrl("about:blank") : ShowLink();
     }
 

@@ -397,6 +397,11 @@ TEST_CASE("the way back leads to a half-typed form as the user has left it; if i
     CHECK(left.starts_with("x"));
     CHECK(typeInto(left));
     CHECK(page()->GetTitle().find('2') == CString::npos);
+    CPaneFrame& pane = *dynamic_cast<CPageViewWnd&>(*web.Doc().GetRootWindow()).GetActivePaneFrame();
+    pane.InsertTabsAfter(0, {std::make_shared<CPaneData>()});
+    REQUIRE_FALSE(page());
+    pane.SelectTab(0);
+    CHECK(typeInto(left + "x"));
     CHECK(requests == 1);
 
     web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);

@@ -1508,6 +1508,20 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a form's answer can ask again whether the payment is made")
+{
+    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<meta http-equiv=refresh content=1><body bgcolor=#00ff00>waits", "text/html");
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:40px'>pay");
+    REQUIRE(Shows(RED));
+    stranger.html.Exchange("<body bgcolor=#0000ff>paid");
+    Click(html, {20, 20});
+    REQUIRE(Shows(GREEN));
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays")
 {
     const CString paid = "<body bgcolor=#00ff00>paid";

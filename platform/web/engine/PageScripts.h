@@ -74,6 +74,8 @@ if (self == top) {
         .observe({ type: 'paint', buffered: true });
     addEventListener('load', () => {
         tell('PageIsComplete', location.href);
+        if (document.querySelector('meta[http-equiv="refresh" i]'))
+            tell('PageRefreshes');
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
 } else {

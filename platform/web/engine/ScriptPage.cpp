@@ -37,7 +37,6 @@
 namespace {
 
 constexpr int errorAborted = -3;    // the engine's error number for a refused navigation
-constexpr int errorBlocked = -20;   // for what CRequestGuard has blocked: the page stays
 constexpr int errorNotKept = -400;  // for the answer to a form: only sending it again would bring it back
 
 // The engine's view answers each question of its page later: other pages go on meanwhile.
@@ -71,6 +70,11 @@ WebEngineView {
     onWindowCloseRequested: page.Close()
     onRenderProcessTerminated: page.OnPageEnded()
     onPrintRequested: page.OnPrint()
+    Connections {
+        target: view
+        ignoreUnknownSignals: true  // Qt 6.8 has a signal of their own for frames
+        function onPrintRequestedByFrame() { view.page.OnPrint(); }
+    }
     onUrlChanged: page.TellAddress()
     onHasSelectionChanged: page.TellState()
     onJavaScriptConsoleMessage: (level, text) => page.OnNotice(text)
@@ -116,10 +120,6 @@ public:
         const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
-            request.block(true);
-        // A form's answer that loads itself again would send the form again, and a payment would be made twice.
-        if (!isPart && request.requestMethod() == "POST"
-            && request.navigationType() == QWebEngineUrlRequestInfo::NavigationTypeRedirect)
             request.block(true);
         if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame)
             m_askers.insert(url, new QUrl(request.initiator()));
@@ -329,7 +329,7 @@ public:
                      && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
         m_isLeaving = m_lacksEnd || status == QWebEngineLoadingInfo::LoadStartedStatus;
         TellState();  // the client draws a sign over a page that is leaving
-        if (m_lacksEnd || errorCode == errorBlocked)
+        if (m_lacksEnd)
             return;
         // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
         m_lacksEnd = errorCode == errorAborted;
@@ -459,6 +459,8 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
+        } else if (name == "PageRefreshes") {
+            m_isAnswer = false;  // it asks for its own address without the form
         } else if (name == "Prints") {
             m_paper = value.left(MOST_LETTERS);
         } else if (name == "MakesFile") {
@@ -656,12 +658,19 @@ private:
             return false;
         }
         const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
-        if (type == Request::LinkClickedNavigation && isOfClient && TakeClick())
+        const bool isLink = type == Request::LinkClickedNavigation;
+        if (isLink && isOfClient && TakeClick())
             return Tell(EngineReport::Link, url), false;
         // The data of a form can't be handed to the client.
         if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
             return Tell(EngineReport::SentElsewhere, url), false;
-        m_isForm = isForm || (type == Request::RedirectNavigation && m_isLeaving && m_isForm);
+        // A form's answer that loads itself again would send the form again, and a payment would be made twice. A link
+        // to the same address sends nothing.
+        const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
+        if (m_isAnswer && !isRedirected && !isLink && !isForm && !isStep && url == GetUrl())
+            return false;
+        m_isForm = isForm || (isRedirected && m_isForm);
+        m_isSentOn = isRedirected;
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
@@ -798,6 +807,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
+        m_isAnswer = m_isForm && !m_isSentOn;
         m_makesFile = m_isFrameLeaving = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -982,6 +992,8 @@ private:
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     bool m_isForm = false;                // true: the last way was a form
+    bool m_isSentOn = false;              // true: a server has sent the last way on to another address
+    bool m_isAnswer = false;              // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
     bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer

@@ -38,10 +38,12 @@ inline constexpr const char* pageScript = R"(
         click.call(this);
         this.remove();
     };
-    // A page that asks for paper before it is complete gets it only then. Many receipts close at once.
+    // close() waits a moment: a page that calls print() while it loads is printed only when it is complete, and a
+    // receipt that closes at once would not be printed at all.
     const { close } = window;
     window.close = () => setTimeout(close);
-    // The engine refuses this way to copy, or else allows it without a click.
+    // writeText() copies as execCommand does, which needs a click: the engine's own needs none once it is allowed, and
+    // a page could replace what the user copies elsewhere.
     if (self.Clipboard)
         Clipboard.prototype.writeText = async text => {
             const put = event => (event.clipboardData.setData('text/plain', text), event.preventDefault());
@@ -51,7 +53,7 @@ inline constexpr const char* pageScript = R"(
             if (!isCopied)
                 throw new DOMException('no click', 'NotAllowedError');
         };
-    // Where these don't exist, pages offer an ordinary file. The engine would refuse them without a word to the user.
+    // The file pickers are refused, and pages take that for the user's own 取消. Without them they offer a usual file.
     for (const name of ['showSaveFilePicker', 'showOpenFilePicker', 'showDirectoryPicker'])
         delete window[name];
     // Without a click a page adds no step to the way back: among many the user would never find out of it.
@@ -74,6 +76,7 @@ if (self == top) {
         .observe({ type: 'paint', buffered: true });
     addEventListener('load', () => {
         tell('PageIsComplete', location.href);
+        // A form's answer may look for its result like this: it asks for its address without the form.
         if (document.querySelector('meta[http-equiv="refresh" i]'))
             tell('PageRefreshes');
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
@@ -91,8 +94,8 @@ addEventListener('formdata', ({ target }) => target.target
 // page's own kind, which has a hyphen in its name, can hide what was hit in it.
 addEventListener('click', event => {
     const [spot] = event.composedPath();
-    const isKnown = !/auto|wait|progress/.test(getComputedStyle(spot).cursor) || /-/.test(spot.localName);
-    if (event.isTrusted && (isKnown || spot.closest('[onclick]')))
+    const isControl = !/auto|wait|progress/.test(getComputedStyle(spot).cursor) || /-/.test(spot.localName);
+    if (event.isTrusted && (isControl || spot.closest('[onclick]')))
         tell('UserActs');
 }, true);
 addEventListener('input', event => event.isTrusted && tell('UserActs'), true);

@@ -460,7 +460,7 @@ public:
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
         } else if (name == "PageRefreshes") {
-            m_isAnswer = false;  // it asks for its own address without the form
+            m_isAnswer = false;
         } else if (name == "Prints") {
             m_paper = value.left(MOST_LETTERS);
         } else if (name == "MakesFile") {
@@ -511,8 +511,8 @@ public:
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
     }
-    // A page can give itself another address, often once it has done what must be done once: with the one before, a
-    // reload would do it again.
+    // TellAddress tells of an address that the page has given itself. With the one before, a reload would buy again
+    // what the page has just bought.
     Q_INVOKABLE void TellAddress()
     {
         if (m_awaited.isEmpty() && !m_isLeaving)

@@ -31,6 +31,18 @@ TEST_CASE_FIXTURE(OrderBar, "in a narrow window an order can still be sent and h
     }
 }
 
+TEST_CASE_FIXTURE(OrderBar, "the button that sends has room for the quantity behind its longest words")
+{
+    Type(Symbol, "2330");
+    Click(Control(Sell));
+    Pick(TradeType, "盤後");
+    Pick(Credit, "現股先賣");
+    Type(Quantity, "499");
+    const CWnd& button = Control(Send);
+    REQUIRE(button.GetWindowText() == "盤後現股先賣賣出 499 張");
+    CHECK(button.GetFont()->GetTextWidth("預約" + button.GetWindowText()) < button.GetClientRect().Width());
+}
+
 TEST_CASE_FIXTURE(OrderBar, "the best five bids and asks are in sight on a small screen too")
 {
     bar->MoveWindow({0, 0, 1024, 200});

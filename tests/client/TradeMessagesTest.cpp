@@ -71,6 +71,18 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     CHECK(cards.GetShown(0)->texts.status.starts_with("委託失敗 "));
 }
 
+TEST_CASE_FIXTURE(CFreshDataFolder, "an order that waits for the next opening is told as such")
+{
+    CTestClient client;
+    CEmbeddedServices::Shared()->Do("time 20250304-133010");
+    COrder order = Trading::AboveTheAsk();
+    REQUIRE(PumpUntil([&] { return DealMgr()->WouldWait(order); }));
+    Place(order);
+    const auto shown = [] { return CActReportWnd::Get()->GetPopups().GetShown(); };
+    REQUIRE(PumpUntil([&] { return !shown().empty(); }));
+    CHECK(ShowsText(*shown()[0], "預約成功"));
+}
+
 TEST_CASE_FIXTURE(CFreshDataFolder, "the detail of a report waits until the question over the page is answered")
 {
     CTestClient client;

@@ -228,6 +228,7 @@ void CActReportWnd::CompleteFromOrder(COrder& report)
     report.orderKey = known->order.key;
     report.oid = known->order.oid;
     report.sourceCode = known->order.source;
+    report.isPreOrder = known->order.isPreOrder;
     if (report.currencyCode.empty())
         report.currencyCode = known->order.currency;
     if (!(report.report.flags & ReportFlag::Fill) || report.report.quantityChange != 0)

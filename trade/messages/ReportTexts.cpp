@@ -100,7 +100,7 @@ CString StatusOf(const COrder& order)
     case Event::QuantityChange: return Say(IDS_QUANTITY_CHANGE) + ResultWord(order);
     case Event::PriceChange: return Say(IDS_PRICE_CHANGE) + ResultWord(order);
     case Event::Fill: return Say(order.matchVol == order.vol - order.cancelVol ? IDS_FILLED_WHOLLY : IDS_FILLED_PARTLY);
-    default: return Say(IDS_ORDER) + ResultWord(order);
+    default: return Say(order.isPreOrder && !HasFailed(order) ? IDS_PRE_ORDER : IDS_ORDER) + ResultWord(order);
     }
 }
 

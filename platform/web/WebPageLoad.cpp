@@ -313,7 +313,7 @@ void CWebViewHost::FetchMissingParts()
             if (!isPassed)
                 return ShowFailure(tooComplex);
             m_page->AddParts(parts);
-            Arrange();
+            Restyle();
             FetchMissingParts();
         });
     });

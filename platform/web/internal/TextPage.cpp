@@ -26,19 +26,11 @@ constexpr QSizeF NO_PAPER(-1, 0);
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
 // Writes the text of each "KeloEvent" link into its address, where a click finds it.
-QString WithEventTexts(const QString& html)
+QString WithEventTexts(QString html)
 {
-    static const QRegularExpression eventLink(
-        R"((?is)<a\s[^<>]{0,200}?href\s*=\s*["']?\KKeloEvent(?=["'\s>][^<]{0,200}?(?<=>)(.{0,400}?)</a>))");
-    static const QRegularExpression tag("<[^>]*>?");
-    QString result;
-    qsizetype copied = 0;
-    for (const QRegularExpressionMatch& link : eventLink.globalMatch(html)) {
-        const QString text = QTextDocumentFragment::fromHtml(link.captured(1).remove(tag)).toPlainText().trimmed();
-        result += html.mid(copied, link.capturedStart() - copied) + EVENT_SCHEME + QUrl::toPercentEncoding(text);
-        copied = link.capturedEnd();
-    }
-    return result + html.mid(copied);
+    static const QRegularExpression eventLink(R"((?i)(<a\s[^<>]{0,200}?href\s*=\s*)["']?KeloEvent["']?)"
+                                              R"((?=(?:\s[^<>]*)?>(?:\s*<(?!/a)[^<>]*>){0,9}+([^<"]{0,400})))");
+    return html.replace(eventLink, "\\1\"" + EVENT_SCHEME + "\\2\"");
 }
 
 // Completes the links to style sheets: Qt needs their type, and hides all that follows a link that isn't closed.
@@ -131,12 +123,6 @@ void CTextPage::SetWidth(int width)
     FitWidePictures();
 }
 
-void CTextPage::AddParts(const QMap<QUrl, QByteArray>& parts)
-{
-    m_source.parts.insert(parts);
-    Parse();
-}
-
 bool CTextPage::FollowsStyle() const
 {
     static const QRegularExpression scheme(R"((?i)<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)");
@@ -159,13 +145,12 @@ CSize CTextPage::GetSize() const
 std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
 {
     const QString address = documentLayout()->anchorAt(ToQt(point)).trimmed();
-    const auto after = [&](qsizetype start) { return FromQt(QUrl::fromPercentEncoding(address.mid(start).toUtf8())); };
     if (address.isEmpty())
         return std::nullopt;
     if (address.startsWith(EVENT_SCHEME))
-        return WebLink{WebLink::Kind::Event, after(EVENT_SCHEME.size())};
+        return WebLink{WebLink::Kind::Event, FromQt(address.mid(EVENT_SCHEME.size()).simplified())};
     if (address.startsWith('#'))
-        return WebLink{WebLink::Kind::Place, after(1)};
+        return WebLink{WebLink::Kind::Place, FromQt(QUrl::fromPercentEncoding(address.mid(1).toUtf8()))};
     return WebLink{WebLink::Kind::Address, FromQt(baseUrl().resolved(QUrl(address)))};
 }
 

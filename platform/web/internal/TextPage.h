@@ -20,12 +20,11 @@ class CTextPage : private QTextDocument {
 public:
     explicit CTextPage(PageSource source = {});
     const PageSource& GetSource() const { return m_source; }
+    void AddParts(const QMap<QUrl, QByteArray>& parts) { m_source.parts.insert(parts); }
 
-    // Sets font and colours, and lays the page out. Until then the page is empty.
+    // Sets font and colours, and lays the page out with all its parts. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
     void SetWidth(int width);
-
-    void AddParts(const QMap<QUrl, QByteArray>& parts);
 
     bool FollowsStyle() const;  // true: the page has a light and a dark version
 

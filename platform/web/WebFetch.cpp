@@ -44,7 +44,6 @@ struct Answer {
     const WebFileSink* sink;  // gets the data of a successful answer, in place of the reply's body
     CURL* transfer;
     WebReply reply;
-    bool hasBegun = false;
 };
 
 // What the library knows of a transfer: a number or a text.
@@ -56,14 +55,13 @@ T Info(CURL* transfer, CURLINFO which)
     return value;
 }
 
-bool BeginFile(Answer& answer)
+bool HandOver(const Answer& answer, std::string_view piece)
 {
-    if (std::exchange(answer.hasBegun, true))
-        return true;
     const auto time = Info<curl_off_t>(answer.transfer, CURLINFO_FILETIME_T);
-    return answer.sink->begin({answer.reply.status == HTTP_PARTIAL,
-                               Info<curl_off_t>(answer.transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T),
-                               std::max<curl_off_t>(time, 0)});
+    return (*answer.sink)({answer.reply.status == HTTP_PARTIAL,
+                           Info<curl_off_t>(answer.transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T),
+                           std::max<curl_off_t>(time, 0)},
+                          piece);
 }
 
 std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answer* answer)
@@ -71,7 +69,7 @@ std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answ
     WebReply& reply = answer->reply;
     reply.status = Info<long>(answer->transfer, CURLINFO_RESPONSE_CODE);
     if (answer->sink && reply.status < HTTP_FIRST_REDIRECT)
-        return BeginFile(*answer) && answer->sink->take({bytes, count}) ? count : 0;
+        return HandOver(*answer, {bytes, count}) ? count : 0;
     reply.body.append(bytes, count);
     return reply.body.size() <= answer->maxBytes ? count : 0;
 }
@@ -129,8 +127,7 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
         return reply.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
     reply.status = Info<long>(transfer, CURLINFO_RESPONSE_CODE);
-    // BeginFile is called here for an empty file. For all others the first data have already called it.
-    if (sink && reply.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))
+    if (sink && reply.status < HTTP_FIRST_REDIRECT && !HandOver(answer, {}))  // an empty file has had no piece yet
         return Error{0, "refused"};
     reply.contentType = Info<const char*>(transfer, CURLINFO_CONTENT_TYPE);
     location = Info<const char*>(transfer, CURLINFO_REDIRECT_URL);

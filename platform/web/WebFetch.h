@@ -49,11 +49,8 @@ struct WebFileHead {
     std::int64_t fileTime = 0;  // seconds since 1970; 0: not known
 };
 
-// WebFileSink: gets a file while it is being fetched. Either function ends the transfer by returning false.
-struct WebFileSink {
-    std::function<bool(const WebFileHead&)> begin;
-    std::function<bool(std::string_view)> take;
-};
+// WebFileSink: gets each piece of a file as it comes, at last an empty one. It ends the transfer by returning false.
+using WebFileSink = std::function<bool(const WebFileHead&, std::string_view piece)>;
 
 // Fetches a page and waits for it until the request's time limit, or until `stop` is requested. A status of 400 or more
 // is a failure, and so is a body of more than `maxBytes`. A `sink` gets the content piece by piece, in place of the

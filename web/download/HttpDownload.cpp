@@ -138,8 +138,8 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
         m_onProgress(Total, m_record.total);
         return file >= 0;
     };
-    const auto take = [&](std::string_view bytes) {
-        if (m_record.received + std::ssize(bytes) > mostBytes
+    const WebFileSink take = [&](const WebFileHead& head, std::string_view bytes) {
+        if ((file < 0 && !begin(head)) || m_record.received + std::ssize(bytes) > mostBytes
             || !WriteAt(file, DownloadRecord::STORED_BYTES + m_record.received, bytes))
             return false;
         m_record.received += bytes.size();
@@ -151,8 +151,7 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
         return true;
     };
     constexpr std::size_t longestRefusal = 1 << 20;
-    const WebFileSink sink{begin, take};
-    return FetchFromWeb(request, longestRefusal, stop, &sink) && !stop.stop_requested()
+    return FetchFromWeb(request, longestRefusal, stop, &take) && !stop.stop_requested()
            && (m_record.total == 0 || m_record.received == m_record.total);
 }
 

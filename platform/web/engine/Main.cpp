@@ -28,13 +28,11 @@ void LimitHarm()
 }
 
 // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
-void TakeOver(int stream, QFile& file, QIODevice::OpenMode mode)
+void TakeOver(FILE* stream, QFile& file, QIODevice::OpenMode mode)
 {
-    if (!file.open(fcntl(stream, F_DUPFD_CLOEXEC, STDERR_FILENO + 1), mode | QIODevice::Unbuffered))
+    const int own = fcntl(fileno(stream), F_DUPFD_CLOEXEC, STDERR_FILENO + 1);
+    if (!file.open(own, mode | QIODevice::Unbuffered) || !freopen("/dev/null", "r+", stream))
         _exit(EXIT_FAILURE);
-    const int nothing = open("/dev/null", O_RDWR | O_CLOEXEC);
-    dup2(nothing, stream);
-    close(nothing);
 }
 
 // Waits for the client's next call and serves it. When the client ends, so does this process.
@@ -56,8 +54,8 @@ int main(int argc, char** argv)
     LimitHarm();
 
     QFile input, output;
-    TakeOver(STDIN_FILENO, input, QIODevice::ReadOnly);
-    TakeOver(STDOUT_FILENO, output, QIODevice::WriteOnly);
+    TakeOver(stdin, input, QIODevice::ReadOnly);
+    TakeOver(stdout, output, QIODevice::WriteOnly);
     PrepareEngine(std::string_view(argv[argc - 1]) == TRUSTED, output);
     QGuiApplication application(argc, argv);
     QGuiApplication::setQuitOnLastWindowClosed(false);

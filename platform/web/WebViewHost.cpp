@@ -132,17 +132,17 @@ std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
     if (!m_paper)
         return sheets;
     const CSize size = m_paper->GetSize();
-    const std::vector<CRect> lines = m_paper->GetLines();
-    // The page's lower margin needs no sheet of its own.
-    const int end = lines.empty() ? size.cy : std::ranges::max(lines, {}, &CRect::bottom).bottom;
-    for (int top = 0; top < end; top = sheets.back().bottom) {
-        const int limit = top + std::max(height, 1);
-        int cut = limit;
-        for (auto line = std::ranges::lower_bound(lines, top, {}, &CRect::top);
-             line != lines.end() && line->top < limit; ++line)
-            cut = line->bottom > limit ? std::min(cut, line->top) : cut;
-        sheets.emplace_back(0, top, size.cx, std::min(cut > top + height / 2 ? cut : limit, size.cy));
+    const int room = std::max(height, 1);
+    int top = 0, end = 0;  // the page's lower margin needs no sheet of its own
+    const auto endSheet = [&](int bottom) { sheets.emplace_back(0, std::exchange(top, bottom), size.cx, bottom); };
+    for (const PaintedText& line : m_paper->GetTexts()) {
+        while (line.rect.top >= top && line.rect.bottom > top + room)
+            endSheet(line.rect.top > top + room / 2 ? std::min(line.rect.top, top + room) : top + room);
+        end = std::max(end, line.rect.bottom);
     }
+    do
+        endSheet(std::min(top + room, size.cy));
+    while (top < end);
     return sheets;
 }
 

@@ -164,24 +164,30 @@ int CTextPage::FindPlace(cstr name) const
     return top.value_or(0);
 }
 
-std::vector<CRect> CTextPage::GetLines() const
+std::vector<PaintedText> CTextPage::GetTexts() const
 {
-    std::vector<CRect> lines;
-    for (QTextBlock block = begin(); block.isValid(); block = block.next()) {
+    std::vector<PaintedText> texts;
+    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
         const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
-        for (int i = 0; i < block.layout()->lineCount(); ++i) {
-            if (const QTextLine line = block.layout()->lineAt(i); line.textLength() > 0)
-                lines.push_back(FromQt(line.rect().translated(corner).toAlignedRect()));
+        const int start = run.position() - block.position(), end = start + run.length();
+        const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme.ink);
+        CString text = FromQt(run.text());
+        for (QTextLine line = block.layout()->lineForTextPosition(start); line.isValid() && line.textStart() < end;
+             line = block.layout()->lineAt(line.lineNumber() + 1)) {
+            const QRectF place(corner + QPointF(line.cursorToX(start), line.y()),
+                               corner + QPointF(line.cursorToX(end), line.y() + line.height()));
+            texts.push_back({std::exchange(text, {}), FromQt(place.toAlignedRect()), ink});
         }
-    }
-    std::ranges::sort(lines, {}, &CRect::top);
-    return lines;
+    });
+    std::ranges::sort(texts, {}, [](const PaintedText& text) { return text.rect.top; });
+    return texts;
 }
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 {
     dc.FillSolidRect(target, ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme.ground));
-    QPainter* const painter = CanvasAccess::Of(dc).BeginWithin(target);
+    CCanvas& canvas = CanvasAccess::Of(dc);
+    QPainter* const painter = canvas.BeginWithin(target);
     if (!painter)
         return;
     QAbstractTextDocumentLayout::PaintContext context;
@@ -202,7 +208,9 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     documentLayout()->draw(painter, context);
     painter->restore();
     if (CSurface::RecordsTexts())
-        RecordTexts(dc, target, from);
+        for (const auto& [text, rect, ink] : GetTexts())
+            if (!text.empty())
+                canvas.AddText({text, canvas.ToSurface(rect + (target.TopLeft() - from)), ink});
 }
 
 void CTextPage::Select(CPoint from, CPoint to)
@@ -345,23 +353,6 @@ COLORREF CTextPage::GroundOf(const QTextBlock& block) const
             ground = ColorOf(frame->frameFormat().background());
     }
     return ground.value_or(m_theme.ground);
-}
-
-// Records the texts for tests. A text that is wrapped counts as standing in its first line.
-void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
-{
-    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
-        const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
-        const int start = run.position() - block.position();
-        const QTextLine line = block.layout()->lineForTextPosition(start);
-        if (!line.isValid())
-            return;
-        const QRectF inBlock(QPointF(line.cursorToX(start), line.y()),
-                             QPointF(line.cursorToX(start + run.length()), line.y() + line.height()));
-        const CRect rect = FromQt(inBlock.translated(corner + ToQt(target.TopLeft()) - ToQt(from)).toRect());
-        const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme.ink);
-        CanvasAccess::Of(dc).AddText({FromQt(run.text()), CanvasAccess::Of(dc).ToSurface(rect), ink});
-    });
 }
 
 CString WithNoticeAboutFields(cstr html, cstr notice)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/drawing/PaintedText.h"
 #include "platform/drawing/Theme.h"
 #include "platform/web/WebViewHost.h"
 
@@ -33,7 +34,8 @@ public:
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
-    std::vector<CRect> GetLines() const;  // all lines that hold a text or picture, by their top
+    // All texts and pictures, by their top. A text that is wrapped has an entry for each line, and stands in the first.
+    std::vector<PaintedText> GetTexts() const;
     using QTextDocument::characterCount;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
@@ -51,7 +53,6 @@ private:
     void FitWidePictures();
     double GetWidthBeside(int position) const;
     COLORREF GroundOf(const QTextBlock& block) const;
-    void RecordTexts(CDC& dc, const CRect& target, CPoint from) const;
 
     PageSource m_source;
     Theme m_theme = GetTheme();

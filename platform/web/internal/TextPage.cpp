@@ -358,11 +358,7 @@ COLORREF CTextPage::GroundOf(const QTextBlock& block) const
 CString WithNoticeAboutFields(cstr html, cstr notice)
 {
     static const QRegularExpression field(R"((?i)<(select|textarea|input(?![^<>]{0,500}type\s*=\s*["']?hidden))\b)");
-    static const QRegularExpression form(R"((?i)<form\b[^<>]{0,500}>)");
-    QString page = ToQt(html);
-    const QRegularExpressionMatch first = field.match(page);
-    const qsizetype place = first.hasMatch() ? page.lastIndexOf(form, first.capturedStart()) : -1;
-    return place < 0 ? html : FromQt(page.insert(place, ToQt("<p><b>" + EscapeHtml(notice) + "</b></p>")));
+    return (ToQt(html).contains(field) ? "<p><b>" + EscapeHtml(notice) + "</b></p>" : "") + html;
 }
 
 Result<CString> HtmlOf(const WebReply& reply)

@@ -61,7 +61,7 @@ private:
     qint64 m_pixelsLeft;
 };
 
-// Puts a notice before the first entry field of a page, because rich text can't show fields.
+// Begins a page that has entry fields with a notice, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
 // Makes HTML of a server's answer: HTML in any of our encodings, a plain text or a picture.
 Result<CString> HtmlOf(const WebReply& reply);

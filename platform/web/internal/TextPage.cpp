@@ -8,7 +8,6 @@
 #include <QImageReader>
 #include <QRegularExpression>
 #include <QTextBlock>
-#include <QTextBoundaryFinder>
 #include <QTextDocumentFragment>
 #include <QTextTable>
 
@@ -45,16 +44,6 @@ QString WithWidePictures(QString html)
 {
     static const QRegularExpression wide(R"((?i)(<img\s+width\s*=\s*)["']?100%["']?)");
     return html.replace(wide, QString("\\1%1").arg(WHOLE_WIDTH));
-}
-
-bool HasEndlessWord(const QString& text)
-{
-    constexpr qsizetype longestWord = 5000;
-    QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
-    for (qsizetype begin = 0, end = 0; (end = breaks.toNextBoundary()) >= 0; begin = end)
-        if (end - begin > longestWord)
-            return true;
-    return false;
 }
 
 std::optional<COLORREF> ColorOf(const QBrush& brush)
@@ -286,8 +275,9 @@ void CTextPage::Parse()
     });
     FitWidePictures();
     // Without WrapAnywhere Qt measures the whole rest of a word to end each of its lines: minutes for a million
-    // letters.
-    if (HasEndlessWord(toPlainText())) {
+    // letters. A line can end at any Chinese character.
+    static const QRegularExpression endlessWord(R"((?<![^\s\x{4E00}-\x{9FFF}])[^\s\x{4E00}-\x{9FFF}]{5000})");
+    if (toPlainText().contains(endlessWord)) {
         QTextOption option = defaultTextOption();
         option.setWrapMode(QTextOption::WrapAnywhere);
         setDefaultTextOption(option);

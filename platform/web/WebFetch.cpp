@@ -55,23 +55,19 @@ T Info(CURL* transfer, CURLINFO which)
     return value;
 }
 
-bool HandOver(const Answer& answer, std::string_view piece)
-{
-    const auto time = Info<curl_off_t>(answer.transfer, CURLINFO_FILETIME_T);
-    return (*answer.sink)({answer.reply.status == HTTP_PARTIAL,
-                           Info<curl_off_t>(answer.transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T),
-                           std::max<curl_off_t>(time, 0)},
-                          piece);
-}
-
-std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answer* answer)
+// Takes each piece of an answer, and an empty one at its end.
+std::size_t TakePiece(const char* bytes, std::size_t, std::size_t count, Answer* answer)
 {
     WebReply& reply = answer->reply;
     reply.status = Info<long>(answer->transfer, CURLINFO_RESPONSE_CODE);
-    if (answer->sink && reply.status < HTTP_FIRST_REDIRECT)
-        return HandOver(*answer, {bytes, count}) ? count : 0;
+    if (answer->sink && reply.status < HTTP_FIRST_REDIRECT) {
+        const WebFileHead head{reply.status == HTTP_PARTIAL,
+                               Info<curl_off_t>(answer->transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T),
+                               Info<curl_off_t>(answer->transfer, CURLINFO_FILETIME_T)};
+        return (*answer->sink)(head, {bytes, count}) ? count : CURL_WRITEFUNC_ERROR;
+    }
     reply.body.append(bytes, count);
-    return reply.body.size() <= answer->maxBytes ? count : 0;
+    return reply.body.size() <= answer->maxBytes ? count : CURL_WRITEFUNC_ERROR;
 }
 
 // Runs a transfer as curl_easy_perform does, but a request of `stop` ends it at once: a closing window waits for that.
@@ -113,7 +109,7 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     curl_easy_setopt(transfer, CURLOPT_FILETIME, 1L);
     curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // don't wait for a slow name look-up
-    curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
+    curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, TakePiece);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
     if (IsLoopbackUrl(request.url))
         curl_easy_setopt(transfer, CURLOPT_NOPROXY, "*");
@@ -126,8 +122,7 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     if (const CURLcode failure = Perform(transfer, stop))
         return reply.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
-    reply.status = Info<long>(transfer, CURLINFO_RESPONSE_CODE);
-    if (sink && reply.status < HTTP_FIRST_REDIRECT && !HandOver(answer, {}))  // an empty file has had no piece yet
+    if (TakePiece("", 1, 0, &answer) == CURL_WRITEFUNC_ERROR)  // an empty file has had no piece yet
         return Error{0, "refused"};
     reply.contentType = Info<const char*>(transfer, CURLINFO_CONTENT_TYPE);
     location = Info<const char*>(transfer, CURLINFO_REDIRECT_URL);

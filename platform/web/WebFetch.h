@@ -44,9 +44,9 @@ bool IsWebUrl(cstr url);
 bool IsLoopbackUrl(cstr url);  // true for a web address on this machine, which is never asked through a proxy
 
 struct WebFileHead {
-    bool isRest = false;        // true: the server sends only the requested range of the file, not all of it
-    std::int64_t length = -1;   // bytes that follow; -1: not known
-    std::int64_t fileTime = 0;  // seconds since 1970; 0: not known
+    bool isRest;            // true: the server sends only the requested range of the file, not all of it
+    std::int64_t length;    // bytes that follow; -1: not known
+    std::int64_t fileTime;  // seconds since 1970; -1: not known
 };
 
 // WebFileSink: gets each piece of a file as it comes, at last an empty one. It ends the transfer by returning false.

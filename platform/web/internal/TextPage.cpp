@@ -14,7 +14,6 @@
 namespace {
 
 constexpr qsizetype MAX_PARTS = 64;
-constexpr qint64 MAX_PIXELS = 32'000'000;  // most pixels that all pictures of a page may have together
 constexpr int MARGIN = 8;
 constexpr int CELL_PADDING = 6;     // pixels, as in usual style sheets
 constexpr int WHOLE_WIDTH = 99999;  // width of a picture that fills the page, since Qt does not know 100% for pictures
@@ -80,8 +79,6 @@ CString DecodeText(const WebReply& reply)
 
 CTextPage::CTextPage(PageSource source)
     : m_source(std::move(source))
-    , m_selection(this)
-    , m_pixelsLeft(MAX_PIXELS)
 {
     EnsureQtApplication();
     setUndoRedoEnabled(false);

@@ -56,9 +56,9 @@ private:
 
     PageSource m_source;
     Theme m_theme = GetTheme();
-    QTextCursor m_selection;
-    std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
-    qint64 m_pixelsLeft;
+    QTextCursor m_selection{this};
+    std::vector<int> m_widePictures;   // positions of the pictures that take the whole width
+    qint64 m_pixelsLeft = 32'000'000;  // that further pictures of the page may have together
 };
 
 // Begins a page that has entry fields with a notice, because rich text can't show fields.

@@ -23,7 +23,7 @@ constexpr double LEAST_CONTRAST = 2.5;
 constexpr QSizeF NO_PAPER(-1, 0);
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
-// Writes the text of each "KeloEvent" link into its address, where a click finds it.
+// Writes the text of each "KeloEvent" link, up to the next tag, into its address, where a click finds it.
 QString WithEventTexts(QString html)
 {
     static const QRegularExpression eventLink(R"((?i)(<a\s[^<>]{0,200}?href\s*=\s*)["']?KeloEvent["']?)"

@@ -27,17 +27,6 @@ void LimitTime()
     setitimer(ITIMER_PROF, &time, nullptr);
 }
 
-PageSource ReadSource()
-{
-    QFile file;
-    PageSource source;
-    if (file.open(stdin, QIODevice::ReadOnly)) {
-        QDataStream input(file.readAll());
-        input >> source.html >> source.url >> source.parts;
-    }
-    return source;
-}
-
 // PaintAll paints the whole page, since the user can scroll to any part of it. Pictures are decoded only here if the
 // page states their size.
 void PaintAll(const CTextPage& page, CSize size)
@@ -58,7 +47,13 @@ int main(int, char** arguments)
     const rlimit memory{MOST_BYTES, MOST_BYTES};
     setrlimit(RLIMIT_DATA, &memory);
     LimitTime();
-    CTextPage page(ReadSource());
+    QFile input;
+    if (!input.open(stdin, QIODevice::ReadOnly))
+        return EXIT_FAILURE;
+    QDataStream stream(input.readAll());
+    PageSource source;
+    stream >> source.html >> source.url >> source.parts;
+    CTextPage page(std::move(source));
     page.SetLook(CFont(arguments[1], std::atoi(arguments[2])), Theme(), arguments[3]);
     page.SetWidth(std::atoi(arguments[4]));
     const CSize size = page.GetSize();  // Qt lays out the end of a long page only when it is asked for the size

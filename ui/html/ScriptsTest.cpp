@@ -1093,19 +1093,35 @@ TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, alt
     answer.set_value();
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a form is printed with what stands in its fields, but no password")
+TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows and what stands in its fields, but no password")
 {
-    Show(stranger, "<noscript><b>off</b></noscript><form>to <input id=to> <input type=hidden value=key>"
-                   "<select><option>now<option selected>tomorrow</select><input type=checkbox checked>sure"
-                   "<textarea>two\nlines</textarea><input type=password value=pin><button>Next</button></form>"
-                   "<script>to.value = 'Hank'</script>");
-    REQUIRE(html.PrepareForPaper());
-    html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
-    CString shown;
-    for (const PaintedText& text : GetPaintedTexts(html))
-        shown += text.text + "|";
-    std::erase(shown, ' ');
-    CHECK(shown == "toHanktomorrow☑suretwo\u2028lines•••|");
+    const struct {
+        CString page, paper;
+    } cases[] = {
+        {"<noscript><b>off</b></noscript><form>to <input id=to> <input type=hidden value=key>"
+         "<select><option>now<option selected>tomorrow</select><input type=checkbox checked>sure"
+         "<textarea>two\nlines</textarea><input type=password value=pin><button>Next</button></form>"
+         "<script>to.value = 'Hank'</script>",
+         "toHanktomorrow☑suretwo\u2028lines•••|"},
+        {"<style>.failed { display: none } b { visibility: visible } @media print { nav { display: none } }</style>"
+         "<nav>menu</nav><p>paid<p class=failed>failed<p hidden>failed<p style='visibility: hidden'>failed<b>580</b>"
+         "<dialog>sure?</dialog><template>row</template><details><summary>more</summary>closed<p>closed</details>"
+         "<iframe srcdoc='<p>receipt'></iframe><iframe height=0 srcdoc='<p>sent'></iframe>"
+         "<section><i>0081</i></section><script>document.querySelector('section').attachShadow({ mode: 'open' })"
+         ".innerHTML = '<p>account <slot></slot>'</script>",
+         "paid|580|more|receipt|account|0081|"},
+    };
+    for (const auto& c : cases) {
+        Show(stranger, c.page);
+        REQUIRE(html.PrepareForPaper());
+        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
+        CString shown;
+        for (const PaintedText& text : GetPaintedTexts(html))
+            shown += text.text + "|";
+        std::erase(shown, ' ');
+        CHECK(shown == c.paper);
+        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by itself or after Esc")

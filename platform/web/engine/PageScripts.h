@@ -112,30 +112,58 @@ look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !imp
 document.adoptedStyleSheets = [look];
 )";
 
-// copyForPaper returns the text of a copy of the page, in which each field is replaced by what it shows: this is no
-// part of the text, which has all choices of a list instead. The copy also lacks #look, in which a script of the
-// content server keeps the client's colours. Nothing that the page's scripts could notice runs in the copy.
+// copyForPaper returns the text of a copy of what the page shows in its style for paper. Each field is replaced by what
+// it shows: this is no part of the text, which has all choices of a list instead. The copy also lacks #look, in which a
+// script of the content server keeps the client's colours. Nothing that the page's scripts could notice runs in the
+// copy.
 inline constexpr const char* paperScript = R"(
 var copyForPaper = () => {
-    const changed = 'input, textarea, select, form button, noscript, #look';
-    const unseen = 'button, noscript, #look, [type=hidden], [type=submit], [type=button], [type=reset], [type=image]';
-    const shown = field => {
-        if (field.matches(unseen))
+    const paper = document.implementation.createHTMLDocument();
+    const unseen = 'noscript, form button, video, audio, canvas, svg title, details:not([open]) > :not(summary)';
+    // Another server's frame can't be read. The size is asked for before the style changes: a page that is laid out
+    // meanwhile would scroll to its top.
+    const unseenFrames = Array.from(document.querySelectorAll('frame, iframe')).filter(frame => !frame.contentDocument
+        || Math.min(frame.clientWidth, frame.clientHeight) < 2 || getComputedStyle(frame).visibility != 'visible');
+    const textOf = field => {
+        if (/submit|button|reset|image/.test(field.type))
             return '';
         if (field.matches('select'))
             return Array.from(field.selectedOptions, choice => choice.label).join(', ');
-        if (field.matches('[type=checkbox], [type=radio]'))
+        if (/checkbox|radio/.test(field.type))
             return field.checked ? '☑' : '☐';
         const isSecret = getComputedStyle(field).webkitTextSecurity != 'none';  // true also for each password
         return isSecret ? '•'.repeat(field.value.length) : field.value;
     };
-    const copy = document.implementation.createHTMLDocument().importNode(document.documentElement, true);
-    const fields = document.documentElement.querySelectorAll(changed);
-    copy.querySelectorAll(changed).forEach((field, number) => {
-        const lines = ` ${shown(fields[number])} `.split('\n');
-        field.replaceWith(...lines.flatMap(line => [document.createElement('br'), line]).slice(1));
+    const copy = part => {
+        const { display, visibility } = getComputedStyle(part);
+        if (display == 'none' || part.matches(unseen) || unseenFrames.includes(part))
+            return '';
+        const isVisible = visibility == 'visible' && part.open !== false;  // false: shows its heading only
+        if (part.matches('input, textarea, select')) {
+            const text = paper.createElement('span');
+            text.innerText = isVisible ? ` ${textOf(part)} ` : '';
+            return text;
+        }
+        const whole = part.contentDocument ? paper.createElement('div') : paper.importNode(part);
+        const slotted = part.assignedNodes?.() ?? [];
+        const inner = slotted.length ? slotted : (part.shadowRoot ?? part.contentDocument?.body ?? part).childNodes;
+        inner.forEach(node => whole.append(node.matches ? copy(node) : isVisible ? paper.importNode(node) : ''));
+        return whole;
+    };
+    // Gives the page its style for paper, or takes it back.
+    const swapStyles = () => Array.from(document.styleSheets, sheet => {
+        try {
+            for (const { media } of [sheet, ...sheet.cssRules].filter(rule => rule.media))
+                media.mediaText = media.mediaText.replace(/print|screen/g, old => old == 'print' ? 'screen' : 'print');
+        } catch {}  // another server's sheet can't be read
     });
-    return copy.outerHTML;
+    const styles = Array.from(document.querySelectorAll('style:not(#look)'), style => style.outerHTML);
+    swapStyles();
+    try {
+        return styles.join('') + copy(document.documentElement).outerHTML;
+    } finally {
+        swapStyles();
+    }
 };
 )";
 

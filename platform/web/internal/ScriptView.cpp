@@ -98,8 +98,7 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
 {
     m_engine->m_pages[m_number] = this;
     m_pulse.callOnTimeout([this] {
-        m_isSilent = !HasAnswered(m_askedAtPulse);
-        m_askedAtPulse = Ask();
+        m_askedBefore = std::exchange(m_askedAtPulse, Ask());
         m_host.Invalidate();
     });
     m_pulse.start(PULSE);
@@ -139,7 +138,6 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
     case EngineReport::Answer:
         m_answered = std::max(m_answered, std::get<0>(Read<int>(values)));  // the page before may answer late
-        m_isSilent = false;
         return m_host.Invalidate();
     case EngineReport::Begun:
         m_answered = m_asked;  // the question may have gone to the page before
@@ -149,7 +147,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
             [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
-    case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
+    case EngineReport::Html: m_html = std::make_shared<QString>(std::get<0>(Read<QString>(values))); return;
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Print:
         return Report([this, &host = m_host, paper = std::make_shared<QString>(std::get<0>(Read<QString>(values)))] {
@@ -168,10 +166,8 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
 
 void CScriptView::AskHtml()
 {
-    m_html.reset();
-    if (const auto paper = m_paper.lock())
-        m_html = *paper;
-    else
+    m_html = m_paper.lock();
+    if (!m_html)
         Call(EngineCall::AskHtml);
 }
 

@@ -25,7 +25,7 @@ public:
         m_engine->Call(m_number, call, values...);
     }
     void AskHtml();
-    const std::optional<QString>& GetHtml() const { return m_html; }  // nullopt: the answer to AskHtml has not come yet
+    const QString* GetHtml() const { return m_html.get(); }  // null: the answer to AskHtml has not come yet
 
     void Arrange();
     void Draw(CDC& dc);
@@ -35,7 +35,7 @@ public:
     QString GetTitle() const { return m_title; }
     QSize GetContentSize() const { return m_contentSize; }
     bool IsLeaving() const { return m_isLeaving; }
-    bool IsSilent() const { return m_isSilent; }  // true: a script keeps the page busy, or it waits for a server
+    bool IsSilent() const { return !HasAnswered(m_askedBefore); }  // true: a script or a server keeps it busy
     bool HasSelection() const { return m_hasSelection; }
     UINT GetCursorId() const;
 
@@ -94,12 +94,11 @@ private:
     std::chrono::steady_clock::time_point m_cameAt;  // when the page replaced another one, or a press was dropped
 
     QTimer m_pulse;
-    int m_asked = 0, m_answered = 0;  // the last questions
-    int m_askedAtPulse = 0;
-    int m_press = 0;  // the question that the page was asked after the last press
-    bool m_isSilent = false;
+    int m_asked = 0, m_answered = 0;            // the last questions
+    int m_askedAtPulse = 0, m_askedBefore = 0;  // at the last pulse, and at the one before
+    int m_press = 0;                            // the question that the page was asked after the last press
 
-    std::optional<QString> m_html;
+    std::shared_ptr<const QString> m_html;
     std::weak_ptr<const QString> m_paper;  // what the page wants to be printed, while the window serves that wish
     QString m_title;
     QSize m_contentSize;

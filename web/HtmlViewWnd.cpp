@@ -5,6 +5,7 @@
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "app/symbols/SymbolText.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
@@ -201,8 +202,8 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
     if (TakesLetter(*message))
         return TRUE;
-    if (message->message == WM_LBUTTONDOWN && m_waitingFile)  // posted, so that the click ends before the dialog opens
-        PostCall(GetSafeHwnd(), [this, file = std::exchange(m_waitingFile, {})] { AskWhereToKeep(file); });
+    if (message->message == WM_LBUTTONDOWN && !m_waitingFiles.empty())  // posted, so that the click ends before the dialog opens
+        PostCall(GetSafeHwnd(), [this] { OfferFiles(); });
     // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.
     if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && (message->hwnd == m_hWnd ? !m_html.HasFocus() : PreviewKey(VK_TAB)))
         return TRUE;
@@ -316,7 +317,7 @@ void CHtmlViewWnd::OnPageMoved(cstr, int visits)
 
 void CHtmlViewWnd::OnPageBegun()
 {
-    m_waitingFile.reset();
+    m_waitingFiles.clear();
     CvelDoc* document = GetViewDocument();
     const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
     // A page from outside may end the program at any time, as its scripts go on. So the next start never opens it by
@@ -348,14 +349,25 @@ void CHtmlViewWnd::OnFileOffered(const std::shared_ptr<CWebFile>& file)
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
         document->SetPageUrl(*m_loadedPage, SymbolChange::By::Itself);
     OnDocumentComplete(false);
+    m_waitingFiles.push_back(file);
     // A file can come late. While the user works elsewhere, its window would take what he types there.
-    IsUserElsewhere(*this) ? void(m_waitingFile = file) : AskWhereToKeep(file);
+    if (!IsUserElsewhere(*this))
+        OfferFiles();
 }
 
-void CHtmlViewWnd::AskWhereToKeep(const std::shared_ptr<CWebFile>& file)
+// Offers one after another what a click has brought, unless another dialog waits for the user. Who cancels one file
+// wants none of the others.
+void CHtmlViewWnd::OfferFiles()
 {
-    const CString site = ForeignHostOf(m_html.GetUrl());
-    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, site.empty() ? ForeignHostOf(file->GetUrl()) : site);
+    const HWND self = GetSafeHwnd();
+    while (IsWindow(self) && !m_waitingFiles.empty() && !CSingleDBChecker::IsAnyHeld()) {
+        const std::shared_ptr<CWebFile> file = m_waitingFiles.front();
+        m_waitingFiles.pop_front();
+        const CString site = ForeignHostOf(m_html.GetUrl());
+        if (!CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, site.empty() ? ForeignHostOf(file->GetUrl()) : site)
+            && IsWindow(self))
+            m_waitingFiles.clear();
+    }
 }
 
 void CHtmlViewWnd::ChangeSymbol(cstr symbol)

@@ -8,6 +8,8 @@
 #include "ui/style/FontSize.h"
 #include "web/PageQuotes.h"
 
+#include <deque>
+
 struct VELS_NOTIFY;
 
 // A web page in the frame's colours, which answers calls of the page's script. As the root window of a work-space it
@@ -101,7 +103,7 @@ private:
     void OnFontSize(UINT command);
     void OnUpdateFontSize(CCmdUI* item) { m_font.OnUpdateFontSizeCmd(item); }
 
-    void AskWhereToKeep(const std::shared_ptr<CWebFile>& file);
+    void OfferFiles();
     void FetchHtmlData(cstr id);
     CString* FindWorkspaceText(cstr name);
     bool TakesLetter(const MSG& message);
@@ -112,7 +114,7 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
-    std::shared_ptr<CWebFile> m_waitingFile;  // offered at the next click in the page
+    std::deque<std::shared_ptr<CWebFile>> m_waitingFiles;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     CCrashNote m_risk;  // while a page from outside is shown
     // The threads that fetch texts, by the text's id. The last member, so that they stop before the others are

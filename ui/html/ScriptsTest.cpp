@@ -569,6 +569,18 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a click can bring several files, but not without end")
+{
+    Show(stranger, "<body bgcolor=#ff0000>text<script>onclick = () => { for (let i = 0; i < 12; ++i) {"
+                   "const frame = document.createElement('iframe'); frame.src = '/file?' + i;"
+                   "document.body.append(frame); } }</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    CHECK(PumpUntil([&] { return told.size() == 10; }));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    CHECK(told.size() == 10);
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a file that grows without end is stopped, and goes with who wanted it")
 {
     std::atomic<int> blocks = 0;
@@ -818,6 +830,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a reload asks for the address that the page has
     html.Reload();
     CHECK(Shows(RED));
     CHECK(stranger.Heard("/done"));
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    html.Navigate(stranger.url + "/done#place");
+    CHECK(Shows(RED));
+    CHECK(PumpUntil([&] { return !html.IsLoading(); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that is busy holds neither the user nor its site's next page")
@@ -1526,16 +1543,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server
 
 TEST_CASE_FIXTURE(ScriptedPage, "a form's answer can ask again whether the payment is made")
 {
-    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("<meta http-equiv=refresh content=1><body bgcolor=#00ff00>waits", "text/html");
+    CString way;
+    stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=#00ff00>waits" + way, "text/html");
     });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
-                   "<button style='width:200px;height:40px'>pay");
-    REQUIRE(Shows(RED));
-    stranger.html.Exchange("<body bgcolor=#0000ff>paid");
-    Click(html, {20, 20});
-    REQUIRE(Shows(GREEN));
-    CHECK(Shows(BLUE));
+    for (const CString again : {"<meta http-equiv=refresh content=1>",
+                                "<script>setTimeout(() => location.replace(location.href), 999)</script>",
+                                "<script>setTimeout(() => location = location.href, 999)</script>"}) {
+        CAPTURE(again);
+        way = again;
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                       "<button style='width:200px;height:40px'>pay");
+        REQUIRE(Shows(RED));
+        stranger.html.Exchange("<body bgcolor=#0000ff>paid");
+        Click(html, {20, 20});
+        REQUIRE(Shows(GREEN));
+        CHECK(Shows(BLUE));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays")

@@ -23,11 +23,11 @@ constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
 
 }  // namespace
 
-void CDLProgressDlg::OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& file, cstr site)
+bool CDLProgressDlg::OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& file, cstr site)
 {
     CSingleDBChecker guard;
     if (!guard.Check(&owner))
-        return;
+        return false;
     const CRect screen = MonitorFromRect(owner.GetWindowRect()).workArea;
     CFileDialog place(FALSE, "", GetSafeFileName(file->GetName()).value_or(""), OFN_OVERWRITEPROMPT, "", &owner);
     // A server can send a file late. Without SetUnasked, what the user has just typed into the page would answer this.
@@ -35,10 +35,11 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& fil
     if (!site.empty())  // the page could pretend to be the broker's
         place.SetTitle(site + " - " + LoadString(IDS_SAVE_FILE));
     if (place.DoModal() != IDOK)
-        return;
+        return false;
     auto* const progress = new CDLProgressDlg(file, place.GetPathName().c_str(), site);
     if (progress->Create(IDD_DOWNLOAD, AfxGetMainWnd()))
         progress->ComeUp(screen);
+    return true;
 }
 
 CDLProgressDlg::CDLProgressDlg(std::shared_ptr<CWebFile> file, const Path& target, cstr site)

@@ -13,8 +13,8 @@ class CDLProgressDlg : public CDialog {
 public:
     // Asks where to save a file, and saves it. `site` is the foreign site that it comes from; empty: the content
     // server, whose signed installers can then be started. Those of others never are: even one with a good signature
-    // may be an old version, which would bring back its security holes.
-    static void OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& file, cstr site);
+    // may be an old version, which would bring back its security holes. False: the user has cancelled it.
+    static bool OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& file, cstr site);
 
 protected:
     BOOL PreCreateWindow(CREATESTRUCT& cs) override;

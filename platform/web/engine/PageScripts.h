@@ -76,11 +76,11 @@ if (self == top) {
         .observe({ type: 'paint', buffered: true });
     addEventListener('load', () => {
         tell('PageIsComplete', location.href);
-        // A form's answer may look for its result like this: it asks for its address without the form.
-        if (document.querySelector('meta[http-equiv="refresh" i]'))
-            tell('PageRefreshes');
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
+    // A form's answer may look for its result at its own address. Only reload() would send the form again.
+    navigation.addEventListener('navigate', way => (way.navigationType != 'reload'
+        || document.querySelector('meta[http-equiv="refresh" i]')) && tell('PageLooksAgain'));
 } else {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));

@@ -267,7 +267,9 @@ public:
         m_isLink = false;
         m_leftUrl = GetUrl();
         LeaveFor(url);
-        LoadAwaited();
+        // Another place of the same page is no load for the engine, and the client would wait for ever.
+        const bool isPlace = url != m_leftUrl && url.matches(m_leftUrl, QUrl::RemoveFragment);
+        isPlace ? void(LoadAgain()) : LoadAwaited();
     }
 
     void Serve(EngineCall call, QDataStream& values)
@@ -459,7 +461,7 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
-        } else if (name == "PageRefreshes") {
+        } else if (name == "PageLooksAgain") {
             m_isAnswer = false;
         } else if (name == "Prints") {
             m_paper = value.left(MOST_LETTERS);
@@ -494,7 +496,8 @@ public:
         if (claim.second == 0 || std::ranges::any_of(s_pages, isBetter))
             return;
         m_awaited.clear();
-        m_click = 0;
+        if (constexpr int mostFiles = 10; ++m_files >= mostFiles)
+            m_click = 0;
         m_makesFile = m_isFrameLeaving = false;
         static int lastNumber = 0;
         Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
@@ -617,6 +620,7 @@ private:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
         if (!isMainFrame) {
+            s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;
         }
@@ -934,6 +938,7 @@ private:
             return m_heldInput.append(input);
         if (input.isClick) {
             m_click = ++s_lastClick;
+            m_files = 0;
             m_mayPrint = true;
         }
         if (input.type == QEvent::FocusIn)
@@ -1005,6 +1010,7 @@ private:
     int m_step = 0;                       // the page's place in the engine's history, where it has begun
     QSet<int> m_passages;                 // the steps before it whose pages went on by themselves
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
+    int m_files = 0;                      // that this click has brought
     bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
     QString m_paper;                      // the text of the page as it asked to be printed
     QSet<QUrl> m_servers;                 // of the page and its frames

@@ -1498,7 +1498,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "presses in a quick series, and held keys, press
         html.m_onBegun = [&] { begun = std::chrono::steady_clock::now(); };
         press();
         REQUIRE(Shows(GREEN));
-        for (const int after : {200, 500}) {
+        for (const int after : {100, 300, 500}) {  // the window itself may take one
             const CSeenPicture picture(begun, begun + std::chrono::milliseconds(after));
             press();
         }

@@ -27,17 +27,6 @@ addEventListener('contextmenu', event => {
 // pageScript runs among the scripts of each page and its frames.
 inline constexpr const char* pageScript = R"(
 (() => {
-    // placeScript hears no click on a link that stands nowhere, and nobody would get its file. The page must not hear
-    // this click either.
-    const { click } = HTMLElement.prototype;
-    HTMLAnchorElement.prototype.click = function () {
-        if (this.parentNode || this.protocol != 'data:')
-            return click.call(this);
-        this.addEventListener('click', event => event.stopPropagation(), { once: true });
-        document.documentElement.append(this);
-        click.call(this);
-        this.remove();
-    };
     // close() waits a moment: a page that calls print() while it loads is printed only when it is complete, and a
     // receipt that closes at once would not be printed at all.
     const { close } = window;
@@ -102,7 +91,7 @@ addEventListener('input', event => event.isTrusted && tell('UserActs'), true);
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
 // Nothing else tells whose file it is that has its content in its address.
-addEventListener('click', event => event.target.closest?.('a[href^="data:" i]') && tell('MakesFile'), true);
+navigation.addEventListener('navigate', way => way.destination.url.startsWith('data:') && tell('MakesFile'));
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

@@ -1161,9 +1161,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by it
 
 TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, though that changes or closes at once")
 {
-    for (const CString way : {"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
-                              "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt'; print();"
-                              "document.body.innerHTML = all"}) {
+    const CString write = "w.document.write('<p>receipt'); w.document.close(); w.print(); w.close()";
+    const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
+                                    "const w = document.querySelector('iframe').contentWindow; " + write,
+                                    "const w = window.open(''); " + write,
+                                    "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt';"
+                                    "print(); document.body.innerHTML = all"};
+    for (cstr way : ways) {
         CAPTURE(way);
         Show(stranger, "<body bgcolor=#ff0000>shop<iframe srcdoc='<p>receipt'></iframe>"
                        "<script>if (location.pathname == '/receipt') { document.body.innerHTML = '<p>receipt';"

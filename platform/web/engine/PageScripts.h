@@ -29,8 +29,13 @@ inline constexpr const char* pageScript = R"(
 (() => {
     // close() waits a moment: a page that calls print() while it loads is printed only when it is complete, and a
     // receipt that closes at once would not be printed at all.
-    const { close } = window;
+    const { close, print } = window;
     window.close = () => setTimeout(close);
+    // The engine's own "beforeprint" isn't heard in a page that was written anew: that ends all that listened there.
+    window.print = () => {
+        navigation.dispatchEvent(new Event('print'));
+        print();
+    };
     // writeText() copies as execCommand does, which needs a click: the engine's own needs none once it is allowed, and
     // a page could replace what the user copies elsewhere.
     if (self.Clipboard)
@@ -75,7 +80,7 @@ if (self == top) {
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
 // Paper gets what the page or frame shows now: it may change or close as soon as it has asked for it.
-addEventListener('beforeprint', () => tell('Prints', copyForPaper()));
+navigation.addEventListener('print', () => tell('Prints', copyForPaper()));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));

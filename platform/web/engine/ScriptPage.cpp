@@ -417,7 +417,7 @@ public:
     Q_INVOKABLE void OnPrint()
     {
         if (std::exchange(m_mayPrint, false))
-            Tell(EngineReport::Print, m_paper);
+            Tell(EngineReport::Print, std::exchange(m_paper, {}));
     }
     Q_INVOKABLE void OnDialog(QObject* request)
     {

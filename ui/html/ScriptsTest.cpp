@@ -1410,12 +1410,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     SetClipboardText("secret");
     Show(stranger, "<body bgcolor=#ff0000>text<script>document.onclick = async () => {"
                    "const read = await navigator.clipboard.readText().catch(() => 'refused');"
-                   "await navigator.clipboard.writeText('account ' + read); }</script>");
+                   "await navigator.clipboard.writeText('account ' + read); document.onclick = () =>"
+                   "navigator.clipboard.write([new ClipboardItem({ 'text/plain': new Blob(['amount']) })]); }</script>");
     REQUIRE(Shows(RED));
     html.SetFocus();
     html.Paste();  // hands the text to the engine
     Click(html, {20, 20});
     CHECK(PumpUntil([] { return GetClipboardText() == "account refused"; }));
+    Click(html, {20, 20});
+    CHECK(PumpUntil([] { return GetClipboardText() == "amount"; }));
     CVELHtmlCtrl other;
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     other.AllowScripts(home.url);

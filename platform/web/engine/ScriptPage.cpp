@@ -392,6 +392,8 @@ public:
     {
         if (!m_opener)
             return;
+        if (std::exchange(m_isCopied, false))  // the copy for paper comes before this answer
+            return Run("", CLOSING);
         CScriptPage& opener = *std::exchange(m_opener, nullptr);
         opener.m_cover.release()->deleteLater();  // the engine may still be busy with it
         opener.m_cover = std::move(m_cover);
@@ -416,8 +418,10 @@ public:
     }
     Q_INVOKABLE void OnPrint()
     {
-        if (std::exchange(m_mayPrint, false))
-            Tell(EngineReport::Print, std::exchange(m_paper, {}));
+        if (!std::exchange(m_mayPrint, false))
+            return;
+        m_isCopied = m_paper.isEmpty();  // a window that has only been written has no scripts yet
+        m_isCopied ? Run("copyForPaper()", PAPER) : Tell(EngineReport::Print, std::exchange(m_paper, {}));
     }
     Q_INVOKABLE void OnDialog(QObject* request)
     {
@@ -506,10 +510,13 @@ public:
     }
     Q_INVOKABLE void OnAnswer(int question, const QVariant& answer)
     {
-        if (question == HTML)
-            return Tell(EngineReport::Html, answer.toString().left(MOST_LETTERS));
+        if (question == HTML || question == PAPER)
+            return Tell(question == HTML ? EngineReport::Html : EngineReport::Print,
+                        answer.toString().left(MOST_LETTERS));
         if (question == LEAVING)
             return void(m_silentProcess = 0);
+        if (question == CLOSING)
+            return Close();
         TellState();
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
@@ -542,7 +549,7 @@ public:
 
 private:
     // The numbers of these questions. Those of the client begin with 1.
-    static constexpr int HTML = 0, LEAVING = -1, NOTHING = -2;
+    static constexpr int HTML = 0, LEAVING = -1, NOTHING = -2, PAPER = -3, CLOSING = -4;
 
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
@@ -1013,6 +1020,7 @@ private:
     int m_files = 0;                      // that this click has brought
     bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
     QString m_paper;                      // the text of the page as it asked to be printed
+    bool m_isCopied = false;              // true: the engine was asked for that text
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript

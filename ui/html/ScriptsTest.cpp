@@ -1185,6 +1185,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
         REQUIRE(PumpUntil([&] { return !printed.empty(); }));
         CHECK(printed.size() == 1);
         CHECK(printed.front().text == "receipt");
+
+        REQUIRE(html.PrepareForPaper());  // the user's own wish is for the whole page again
+        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
+        CHECK(GetPaintedTexts(html).front().text == "shop");
+        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
     }
 }
 

@@ -147,7 +147,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
             [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
-    case EngineReport::Html: m_html = std::make_shared<QString>(std::get<0>(Read<QString>(values))); return;
+    case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Print:
         return Report([this, &host = m_host, paper = std::make_shared<QString>(std::get<0>(Read<QString>(values)))] {
@@ -166,8 +166,10 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
 
 void CScriptView::AskHtml()
 {
-    m_html = m_paper.lock();
-    if (!m_html)
+    m_html.reset();
+    if (const auto paper = m_paper.lock())
+        m_html = *paper;  // a copy: m_paper must end with the wish
+    else
         Call(EngineCall::AskHtml);
 }
 

@@ -25,7 +25,7 @@ public:
         m_engine->Call(m_number, call, values...);
     }
     void AskHtml();
-    const QString* GetHtml() const { return m_html.get(); }  // null: the answer to AskHtml has not come yet
+    const std::optional<QString>& GetHtml() const { return m_html; }  // nullopt: the answer to AskHtml has not come yet
 
     void Arrange();
     void Draw(CDC& dc);
@@ -98,7 +98,7 @@ private:
     int m_askedAtPulse = 0, m_askedBefore = 0;  // at the last pulse, and at the one before
     int m_press = 0;                            // the question that the page was asked after the last press
 
-    std::shared_ptr<const QString> m_html;
+    std::optional<QString> m_html;
     std::weak_ptr<const QString> m_paper;  // what the page wants to be printed, while the window serves that wish
     QString m_title;
     QSize m_contentSize;

@@ -569,6 +569,26 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a file on its own")
+{
+    stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        if (request.path != "/a.pdf")
+            return httplib::Server::HandlerResponse::Unhandled;
+        response.set_content("%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n"
+                             "2 0 obj<</Type/Pages/Count 1/Kids[3 0 R]>>endobj\n"
+                             "3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 200 9]>>endobj\n"
+                             "trailer<</Root 1 0 R>>",
+                             "application/pdf");
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><iframe src=/a.pdf width=400 height=300></iframe>");
+    constexpr COLORREF besideThePaper = RGB(82, 86, 89);
+    CHECK(Shows(besideThePaper));
+    CHECK(told.empty());
+    html.Navigate(stranger.url + "/a.pdf");
+    CHECK(IsTold(stranger.url + "/a.pdf"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a click can bring several files, but not without end")
 {
     Show(stranger, "<body bgcolor=#ff0000>text<script>onclick = () => { for (let i = 0; i < 12; ++i) {"
@@ -1413,10 +1433,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none on
 TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and can't read what the user has copied")
 {
     SetClipboardText("secret");
-    Show(stranger, "<body bgcolor=#ff0000>text<script>document.onclick = async () => {"
-                   "const read = await navigator.clipboard.readText().catch(() => 'refused');"
-                   "await navigator.clipboard.writeText('account ' + read); document.onclick = () =>"
-                   "navigator.clipboard.write([new ClipboardItem({ 'text/plain': new Blob(['amount']) })]); }</script>");
+    Show(stranger,
+         "<body bgcolor=#ff0000>text<script>document.onclick = async () => {"
+         "const read = await navigator.clipboard.readText().catch(() => 'refused');"
+         "await navigator.clipboard.writeText('account ' + read); document.onclick = () =>"
+         "navigator.clipboard.write([new ClipboardItem({ 'text/plain': new Blob(['amount']) })]); }</script>");
     REQUIRE(Shows(RED));
     html.SetFocus();
     html.Paste();  // hands the text to the engine

@@ -52,7 +52,7 @@ WebEngineView {
     function insertScripts() { userScripts.clear(); page.MakeScripts().forEach(script => userScripts.insert(script)); }
     Component.onCompleted: insertScripts()
     settings.errorPageEnabled: false
-    settings.pdfViewerEnabled: false
+    settings.pluginsEnabled: true  // for the viewer of PDFs
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
     settings.focusOnNavigationEnabled: false
@@ -65,7 +65,10 @@ WebEngineView {
             insertScripts();
         page.OnLoading(load.status, load.url, load.errorCode, load.errorString);
     }
-    onNavigationRequested: request => page.OnNavigation(request)
+    onNavigationRequested: request => {
+        settings.pdfViewerEnabled = !request.isMainFrame;  // a PDF of its own is offered as a file: the viewer saves none
+        page.OnNavigation(request);
+    }
     onNewWindowRequested: request => page.OnNewWindow(request)
     onWindowCloseRequested: page.Close()
     onRenderProcessTerminated: page.OnPageEnded()

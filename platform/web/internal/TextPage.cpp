@@ -15,7 +15,6 @@ namespace {
 
 constexpr qsizetype MAX_PARTS = 64;
 constexpr int MARGIN = 8;
-constexpr int CELL_PADDING = 6;     // pixels, as in usual style sheets
 constexpr int WHOLE_WIDTH = 99999;  // width of a picture that fills the page, since Qt does not know 100% for pictures
 constexpr double LEAST_CONTRAST = 2.5;
 // The size of a page that isn't cut into sheets, before it gets its width. With any other height, also Qt's own -1, the
@@ -270,7 +269,6 @@ void CTextPage::Parse()
         if (picture.width() == WHOLE_WIDTH)
             m_widePictures.push_back(run.position());
     });
-    FitWidePictures();
     // Without WrapAnywhere Qt measures the whole rest of a word to end each of its lines: minutes for a million
     // letters. A line can end at any Chinese character.
     static const QRegularExpression endlessWord(R"((?<![^\s\x{4E00}-\x{9FFF}])[^\s\x{4E00}-\x{9FFF}]{5000})");
@@ -280,30 +278,26 @@ void CTextPage::Parse()
         setDefaultTextOption(option);
     }
     setLayoutEnabled(true);
+    FitWidePictures();
 }
 
+// Gives the pictures a quarter of the page first: only then does the layout tell how much room the texts beside them
+// leave.
 void CTextPage::FitWidePictures()
 {
-    for (const int position : m_widePictures) {
-        QTextCursor cursor(this);
-        cursor.setPosition(position);
-        cursor.setPosition(position + 1, QTextCursor::KeepAnchor);
-        QTextImageFormat format;
-        format.setWidth(std::max(textWidth() - 2 * MARGIN - GetWidthBeside(position), 1.0));
-        cursor.mergeCharFormat(format);
+    QTextCursor cursor(this);
+    for (const bool isNarrow : {true, false}) {
+        cursor.beginEditBlock();
+        for (const int position : m_widePictures) {
+            cursor.setPosition(position);
+            cursor.setPosition(position + 1, QTextCursor::KeepAnchor);
+            const QRectF room = documentLayout()->blockBoundingRect(cursor.block());
+            QTextImageFormat format;
+            format.setWidth(isNarrow ? std::max(textWidth() / 4, 1.0) : room.width());
+            cursor.mergeCharFormat(format);
+        }
+        cursor.endEditBlock();
     }
-}
-
-// The width of the other columns of the table at `position`, as far as they state one.
-double CTextPage::GetWidthBeside(int position) const
-{
-    const auto* table = qobject_cast<const QTextTable*>(frameAt(position));
-    if (!table)
-        return 0;
-    double width = 2 * table->columns() * (CELL_PADDING + table->format().cellPadding());
-    for (const QTextLength& column : table->format().columnWidthConstraints())
-        width += column.type() == QTextLength::FixedLength ? column.rawValue() : 0;
-    return width;
 }
 
 // Changes text colours that can't be read on their background: many pages expect black on white, and set only one of

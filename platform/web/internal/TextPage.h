@@ -51,7 +51,6 @@ private:
     void Parse();
     void MakeTextsReadable();
     void FitWidePictures();
-    double GetWidthBeside(int position) const;
     COLORREF GroundOf(const QTextBlock& block) const;
 
     PageSource m_source;

@@ -1185,6 +1185,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
     const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
                                     "const w = document.querySelector('iframe').contentWindow; " + write,
                                     "const w = window.open(''); " + write,
+                                    "const [shop] = document.body.childNodes; shop.data = 'receipt';"
+                                    "frames[0].document.body.remove(); print(); shop.data = 'shop'",
                                     "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt';"
                                     "print(); document.body.innerHTML = all"};
     for (cstr way : ways) {

@@ -1144,9 +1144,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows and what s
          "<nav>menu</nav><p>paid<p class=failed>failed<p hidden>failed<p style='visibility: hidden'>failed<b>580</b>"
          "<dialog>sure?</dialog><template>row</template><details><summary>more</summary>closed<p>closed</details>"
          "<iframe srcdoc='<p>receipt'></iframe><iframe height=0 srcdoc='<p>sent'></iframe>"
+         "<p>now<input type=radio checked hidden>"
          "<section><i>0081</i></section><script>document.querySelector('section').attachShadow({ mode: 'open' })"
          ".innerHTML = '<p>account <slot></slot>'</script>",
-         "paid|580|more|receipt|account|0081|"},
+         "paid|580|more|receipt|now☑|account|0081|"},
     };
     for (const auto& c : cases) {
         Show(stranger, c.page);

@@ -132,7 +132,8 @@ var copyForPaper = () => {
     };
     const copy = part => {
         const { display, visibility } = getComputedStyle(part);
-        if (display == 'none' || part.matches(unseen) || unseenFrames.includes(part))
+        // Many pages hide the box that was chosen, and draw one of their own.
+        if ((display == 'none' && !part.checked) || part.matches(unseen) || unseenFrames.includes(part))
             return '';
         const isVisible = visibility == 'visible' && part.open !== false;  // false: shows its heading only
         if (part.matches('input, textarea, select')) {

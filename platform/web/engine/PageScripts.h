@@ -27,14 +27,17 @@ addEventListener('contextmenu', event => {
 // pageScript runs among the scripts of each page and its frames.
 inline constexpr const char* pageScript = R"(
 (() => {
-    // close() waits a moment: a page that calls print() while it loads is printed only when it is complete, and a
-    // receipt that closes at once would not be printed at all.
-    const { close, print } = window;
+    // A page that calls print() while it loads is printed only when it is complete. So close() waits a moment: a receipt
+    // that closes at once would not be printed at all.
+    const { close } = window;
     window.close = () => setTimeout(close);
-    // The engine's own "beforeprint" isn't heard in a page that was written anew: that ends all that listened there.
+    // placeScript copies the page before its script goes on: it may change or close then.
     window.print = () => {
-        navigation.dispatchEvent(new Event('print'));
-        print();
+        if (document.readyState != 'complete')
+            return addEventListener('load', () => setTimeout(print));
+        dispatchEvent(new Event('beforeprint'));
+        navigation.dispatchEvent(new Event('print'));  // what listens in the window itself ends when it is written anew
+        dispatchEvent(new Event('afterprint'));
     };
     // Pages copy as execCommand does, which needs a click: the engine's own way needs none once it is allowed, and a page
     // could replace what the user copies elsewhere.
@@ -81,7 +84,6 @@ if (self == top) {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
-// Paper gets what the page or frame shows now: it may change or close as soon as it has asked for it.
 navigation.addEventListener('print', () => tell('Prints', copyForPaper()));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target

@@ -73,11 +73,6 @@ WebEngineView {
     onWindowCloseRequested: page.Close()
     onRenderProcessTerminated: page.OnPageEnded()
     onPrintRequested: page.OnPrint()
-    Connections {
-        target: view
-        ignoreUnknownSignals: true  // Qt 6.8 has a signal of their own for frames
-        function onPrintRequestedByFrame() { view.page.OnPrint(); }
-    }
     onUrlChanged: page.TellAddress()
     onHasSelectionChanged: page.TellState()
     onJavaScriptConsoleMessage: (level, text) => page.OnNotice(text)
@@ -419,12 +414,11 @@ public:
         if (!m_isEnded || m_awaited.isEmpty())
             EndLoad({}, "the page has crashed");
     }
+    // A window that another page has only written has no scripts of ours, and prints by the engine itself.
     Q_INVOKABLE void OnPrint()
     {
-        if (!std::exchange(m_mayPrint, false))
-            return;
-        m_isCopied = m_paper.isEmpty();  // a window that has only been written has no scripts yet
-        m_isCopied ? Run("copyForPaper()", PAPER) : Tell(EngineReport::Print, std::exchange(m_paper, {}));
+        m_isCopied = true;
+        Run("copyForPaper()", PAPER);
     }
     Q_INVOKABLE void OnDialog(QObject* request)
     {
@@ -471,7 +465,7 @@ public:
         } else if (name == "PageLooksAgain") {
             m_isAnswer = false;
         } else if (name == "Prints") {
-            m_paper = value.left(MOST_LETTERS);
+            OnAnswer(PAPER, value);
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -513,9 +507,11 @@ public:
     }
     Q_INVOKABLE void OnAnswer(int question, const QVariant& answer)
     {
-        if (question == HTML || question == PAPER)
-            return Tell(question == HTML ? EngineReport::Html : EngineReport::Print,
-                        answer.toString().left(MOST_LETTERS));
+        if (question == HTML)
+            return Tell(EngineReport::Html, answer.toString().left(MOST_LETTERS));
+        if (question == PAPER)
+            return std::exchange(m_mayPrint, false) ? Tell(EngineReport::Print, answer.toString().left(MOST_LETTERS))
+                                                    : void();
         if (question == LEAVING)
             return void(m_silentProcess = 0);
         if (question == CLOSING)
@@ -888,15 +884,13 @@ private:
     void OnChanged()
     {
         m_hasChanged = true;
-        if (!std::exchange(m_isDrawingDue, true))
-            QMetaObject::invokeMethod(this, &CScriptPage::Draw, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, &CScriptPage::Draw, Qt::QueuedConnection);
     }
 
     // Draws what has changed into the memory that the client reads, once it has taken the last picture: a window that
     // is not in sight takes none.
     void Draw()
     {
-        m_isDrawingDue = false;
         if (!m_isPictureTaken || !m_hasChanged || m_window.size().isEmpty())
             return;
         m_hasChanged = false;
@@ -1022,8 +1016,7 @@ private:
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought
     bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
-    QString m_paper;                      // the text of the page as it asked to be printed
-    bool m_isCopied = false;              // true: the engine was asked for that text
+    bool m_isCopied = false;              // true: the engine was asked for the text to be printed
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript
@@ -1040,7 +1033,7 @@ private:
     std::tuple<QSize, QColor, bool> m_look;  // see Arrange
     bool m_isShown = false;  // false: the engine still shows the page before, which takes no click any more
     bool m_isPictureTaken = true;
-    bool m_hasChanged = false, m_isDrawingDue = false;
+    bool m_hasChanged = false;
 };
 
 std::unique_ptr<CScriptPage> s_firstPage;  // which the first window takes over

@@ -1184,6 +1184,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
 {
     const CString write = "w.document.write('<p>receipt'); w.document.close(); w.print(); w.close()";
     const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
+                                    "document.querySelector('iframe').contentDocument.execCommand('print')",
                                     "const w = document.querySelector('iframe').contentWindow; " + write,
                                     "const w = window.open(''); " + write,
                                     "const [shop] = document.body.childNodes; shop.data = 'receipt';"

@@ -39,6 +39,10 @@ inline constexpr const char* pageScript = R"(
         navigation.dispatchEvent(new Event('print'));  // what listens in the window itself ends when it is written anew
         dispatchEvent(new Event('afterprint'));
     };
+    const { execCommand } = Document.prototype;
+    Document.prototype.execCommand = function (name, ...values) {
+        return name == 'print' ? !this.defaultView.print() : execCommand.call(this, name, ...values);
+    };
     // Pages copy as execCommand does, which needs a click: the engine's own way needs none once it is allowed, and a page
     // could replace what the user copies elsewhere.
     const copy = async text => {

@@ -581,10 +581,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
                              "application/pdf");
         return httplib::Server::HandlerResponse::Handled;
     });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><iframe src=/a.pdf width=400 height=300></iframe>");
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><iframe src=/a.pdf width=300 height=300></iframe>"
+                   "<script>onclick = () => frames[0].print()</script>");
     constexpr COLORREF besideThePaper = RGB(82, 86, 89);
-    CHECK(Shows(besideThePaper));
+    CHECK(PumpUntil([&] { return GetShownColor(html, {200, 200}) == besideThePaper; }));
     CHECK(told.empty());
+    Click(html, {400, 20});
+    CHECK(IsTold(stranger.url + "/"));  // offers the file in the page's name
     html.Navigate(stranger.url + "/a.pdf");
     CHECK(IsTold(stranger.url + "/a.pdf"));
 }

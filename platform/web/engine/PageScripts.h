@@ -35,6 +35,8 @@ inline constexpr const char* pageScript = R"(
     window.print = () => {
         if (document.readyState != 'complete')
             return addEventListener('load', () => setTimeout(print));
+        if (document.contentType == 'application/pdf')  // can't be copied, so the user gets the file
+            return Object.assign(document.createElement('a'), { href: location, download: '' }).click();
         dispatchEvent(new Event('beforeprint'));
         navigation.dispatchEvent(new Event('print'));  // what listens in the window itself ends when it is written anew
         dispatchEvent(new Event('afterprint'));

@@ -202,7 +202,8 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
     if (TakesLetter(*message))
         return TRUE;
-    if (message->message == WM_LBUTTONDOWN && !m_waitingFiles.empty())  // posted, so that the click ends before the dialog opens
+    // Posted, so that the click ends before the dialog opens.
+    if (message->message == WM_LBUTTONDOWN && !m_waitingFiles.empty())
         PostCall(GetSafeHwnd(), [this] { OfferFiles(); });
     // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.
     if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && (message->hwnd == m_hWnd ? !m_html.HasFocus() : PreviewKey(VK_TAB)))

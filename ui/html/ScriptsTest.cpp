@@ -1186,7 +1186,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by it
 TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, though that changes or closes at once")
 {
     const CString write = "w.document.write('<p>receipt'); w.document.close(); w.print(); w.close()";
-    const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()", "window.open('/receipt')",
+    const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()",
+                                    "window.open('/receipt')",
                                     "document.querySelector('iframe').contentDocument.execCommand('print')",
                                     "const w = document.querySelector('iframe').contentWindow; " + write,
                                     "const w = window.open(''); " + write,

@@ -1255,6 +1255,25 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame t
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a form's answer in a frame that loads itself again sends nothing")
+{
+    int payments = 0;
+    stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
+        ++payments;
+        response.set_content("<body bgcolor=#00ff00 onclick='location.reload()'>paid", "text/html");
+    });
+    Show(stranger, "<body bgcolor=#0000ff style='margin:0'><script>if (self != top) document.write("
+                   "'<form method=post action=/pay><button style=width:200px;height:99px>pay'); else {"
+                   "document.body.bgColor = '#ff0000'; document.write("
+                   "'<iframe src=/form frameborder=0 width=400 height=300></iframe>'); }</script>");
+    for (const COLORREF next : {BLUE, GREEN, BLUE}) {
+        REQUIRE(Shows(next));
+        Click(html, {20, 20});
+    }
+    CHECK(Shows(GREEN));
+    CHECK(payments == 2);  // each after a press of the button
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")
 {
     // Each frame goes just when its file comes, however slow the engine: the other request takes as long as the file's.

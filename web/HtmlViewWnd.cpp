@@ -402,7 +402,7 @@ void CHtmlViewWnd::Refresh()
     // lost.
     const bool isMeant = GetOwnDocument() || m_html.HasFocus() || m_hasFailed || ForeignHostOf(m_html.GetUrl()).empty();
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()) && isMeant)
-        m_html.AskToLeave([this] { LoadAgain(m_html.GetUrl()); });
+        m_html.AskToLeave([this] { LoadAgain(m_html.GetUrl()); }, true);
 }
 
 // NavigateUrl adds the key of the present login. It would also fill in macros, for a page that has chosen its own

@@ -114,12 +114,12 @@ void CWebViewHost::Reload()
     // leaves out the posted data, which must not be sent a second time
     WebRequest request = GetRequest().LeadingTo(GetUrl());
     request.url = FindAgain(request.url);
-    AskToLeave([this, request] { Load(request); });
+    AskToLeave([this, request] { Load(request); }, true);
 }
 
-void CWebViewHost::AskToLeave(std::function<void()> leave)
+void CWebViewHost::AskToLeave(std::function<void()> leave, bool isReload)
 {
-    GetScript() && !m_next ? m_script->AskToLeave(std::move(leave)) : leave();
+    GetScript() && !m_next ? m_script->AskToLeave(std::move(leave), isReload) : leave();
 }
 
 bool CWebViewHost::CanGoBack() const

@@ -59,7 +59,7 @@ public:
     void GoBack();
     // Calls `leave`, which leaves the page. If the answer to a form would be lost, it would look as if nothing had been
     // paid: then the user must agree.
-    void AskToLeave(std::function<void()> leave);
+    void AskToLeave(std::function<void()> leave, bool isReload = false);
     bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 
     const CString& GetUrl() const { return GetRequest().url; }  // of the page that is being loaded, if any

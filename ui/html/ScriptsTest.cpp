@@ -1381,6 +1381,9 @@ TEST_CASE_FIXTURE(ScriptedPage,
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(3));
     CHECK(Shows(GREEN));
     CHECK(html.GetUrl() == bank.Url("www.bank.example", "/pay"));
+    html.Reload();  // would lose the answer
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
     Click(html, {300, 200});  // the answer loads itself again
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
     CHECK(Shows(GREEN));

@@ -119,6 +119,8 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
+        if (!isPart)
+            request.requestMethod() == "POST" ? void(m_posts.insert(url)) : void(m_posts.remove(url));
         if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame)
             m_askers.insert(url, new QUrl(request.initiator()));
         // The script that sends data is never told to which other server the answer leads.
@@ -137,6 +139,7 @@ public:
     QSet<QUrl> m_trusted;               // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;   // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
+    QSet<QUrl> m_posts;                 // the addresses of pages that have got the data of a form last
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -540,7 +543,7 @@ public:
         const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), m_opener || CanGoBack(), m_isLeaving, AwaitsAnswer(),
-             m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -680,7 +683,6 @@ private:
         if (m_isAnswer && !isRedirected && !isLink && !isForm && !isStep && url == GetUrl())
             return false;
         m_isForm = isForm || (isRedirected && m_isForm);
-        m_isSentOn = isRedirected;
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
@@ -817,7 +819,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_isAnswer = m_isForm && !m_isSentOn;
+        m_isAnswer = s_guard->m_posts.remove(url);
         m_makesFile = m_isFrameLeaving = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -1001,7 +1003,6 @@ private:
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     bool m_isForm = false;                // true: the last way was a form
-    bool m_isSentOn = false;              // true: a server has sent the last way on to another address
     bool m_isAnswer = false;              // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place

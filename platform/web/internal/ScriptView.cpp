@@ -29,7 +29,7 @@ constexpr UINT IDS_PAGE_SAYS = 46826;        // 網頁 %s 的訊息：
 constexpr UINT IDS_PAGE_HAS_ENDED = 46828;   // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_LEAVE_PAGE = 46827;       // 確定要離開這個網頁嗎？...
 constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，但表單可能已經生效。
-constexpr UINT IDS_LEAVE_FORM = 46829;       // 表單已送出，可能已經生效，但還沒有收到回應。...
+constexpr UINT IDS_LEAVE_FORM = 46829;       // 表單已送出，可能已經生效。...
 
 // Gives a page that can be dark the program's colours.
 constexpr const char* colorScript = R"((function () {
@@ -132,8 +132,8 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     };
     switch (report) {
     case EngineReport::State:
-        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_awaitsAnswer >> m_hasSelection >> m_cursor
-            >> m_hasCaret >> m_takesKeysOnly >> m_caret;
+        values >> m_title >> m_contentSize >> m_canGoBack >> m_isLeaving >> m_awaitsAnswer >> m_isAnswer
+            >> m_hasSelection >> m_cursor >> m_hasCaret >> m_takesKeysOnly >> m_caret;
         return m_host.Invalidate();  // the sign over a page that is leaving comes or goes
     case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
     case EngineReport::Answer:
@@ -450,9 +450,9 @@ void CScriptView::CloseMessage(bool isYes)
     }
 }
 
-void CScriptView::AskToLeave(std::function<void()> leave)
+void CScriptView::AskToLeave(std::function<void()> leave, bool isReload)
 {
-    if (!m_awaitsAnswer)
+    if (!m_awaitsAnswer && !(isReload && m_isAnswer))
         return leave();
     CloseMessage();
     ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO, [leave](bool isYes) { isYes ? leave() : void(); });

@@ -49,7 +49,7 @@ public:
     bool CanGoBack() const { return m_hasWayFailed || (m_clicks > 0 && m_canGoBack); }
     void GoBack();
     void CloseMessage(bool isYes = false);  // ends the message that the page shows, if any
-    void AskToLeave(std::function<void()> leave);
+    void AskToLeave(std::function<void()> leave, bool isReload);
 
     // Called by the process.
     void Take(EngineReport report, QDataStream& values);
@@ -105,6 +105,7 @@ private:
     bool m_canGoBack = false;
     bool m_isLeaving = false;
     bool m_awaitsAnswer = false;  // true: the user has sent a form
+    bool m_isAnswer = false;      // true: the page is the answer to a form, and can't be loaded again
     bool m_hasSelection = false;
     Qt::CursorShape m_cursor = Qt::ArrowCursor;
     bool m_hasCaret = false;       // true while a text field of the page has the focus

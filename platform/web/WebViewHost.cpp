@@ -66,7 +66,7 @@ CSize CWebViewHost::GetContentSize() const
 bool CWebViewHost::PrepareForPaper()
 {
     // A page may never answer. Its trial ends by itself, but may start late on a busy machine.
-    constexpr std::chrono::seconds patience{2}, patienceWithTrial{10};
+    constexpr std::chrono::seconds patience{5}, patienceWithTrial{10};
     constexpr int widestScriptPage = 760, widestPaper = 20'000;  // the letters of a wider page could not be read
     constexpr int mostLetters = 1'000'000;                       // laying out more would hold up the program
     const CString paperStyleSheet;  // empty: the program's own style sheet is for the screen

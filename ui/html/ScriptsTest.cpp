@@ -1143,7 +1143,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows and what s
          "<textarea>two\nlines</textarea><input type=password value=pin><button>Next</button></form>"
          "<script>to.value = 'Hank'</script>",
          "toHanktomorrow☑suretwo\u2028lines•••|"},
-        {"<style>.failed { display: none } b { visibility: visible } @media print { nav { display: none } }</style>"
+        {"<style>.failed { display: none } b { visibility: visible } @supports (color: red) { @media print "
+         "{ nav { display: none } } }</style>"
          "<nav>menu</nav><p>paid<p class=failed>failed<p hidden>failed<p style='visibility: hidden'>failed<b>580</b>"
          "<dialog>sure?</dialog><template>row</template><details><summary>more</summary>closed<p>closed</details>"
          "<iframe srcdoc='<p>receipt'></iframe><iframe height=0 srcdoc='<p>sent'></iframe>"
@@ -1151,6 +1152,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows and what s
          "<section><i>0081</i></section><script>document.querySelector('section').attachShadow({ mode: 'open' })"
          ".innerHTML = '<p>account <slot></slot>'</script>",
          "paid|580|more|receipt|now☑|account|0081|"},
+        {"<style>div { display: flex } b { display: block } .off::before { content: '-' }</style>"
+         "<div>fee<i>2</i><i class=off>30</i></div><b>12</b><b>345</b>"
+         "<script>onbeforeprint = () => document.body.append('no. 8')</script>",
+         "fee|2|-30|12|345|no.8|"},
     };
     for (const auto& c : cases) {
         Show(stranger, c.page);
@@ -1162,6 +1167,24 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows and what s
         std::erase(shown, ' ');
         CHECK(shown == c.paper);
         html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
+    }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with its barcodes, whether it loads or draws them")
+{
+    const CString drawing = "<svg xmlns='http://www.w3.org/2000/svg' width='400' height='250'>";
+    const std::vector<CString> barcodes{
+        drawing + "<rect width='400' height='250'/></svg>", drawing + "<path d='M0 0h400v250H0z'/></svg>",
+        "<img src=\"data:image/svg+xml," + drawing + "<rect width='400' height='250'/></svg>\">",
+        "<canvas id=bars width=400 height=250></canvas>"
+        "<script>bars.getContext('2d').fillRect(0, 0, 400, 250)</script>"};
+    for (cstr barcode : barcodes) {
+        CAPTURE(barcode);
+        Show(stranger, barcode);
+        REQUIRE(html.PrepareForPaper());
+        CBitmapDC paper({400, 200});
+        html.PrintPart(paper, {0, 0, 400, 200}, {0, 0});
+        CHECK(paper.GetBitmap().GetPixel({200, 100}) == RGB(0, 0, 0));
     }
 }
 

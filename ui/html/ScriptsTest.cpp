@@ -825,6 +825,27 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(PumpUntil([&] { return !html.CanGoBack(); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "the way back is the same after a reload")
+{
+    for (const CString way : {"history.pushState(0, '', '/next'); show()", "location = '/next'"}) {
+        CAPTURE(way);
+        Show(stranger,
+             "<body style='margin:0'><button style='width:99px;height:40px' onclick=\"" + way
+                 + "\">next</button><script>const show = () => document.body.bgColor ="
+                   "location.pathname == '/next' ? '#0000ff' : '#ff0000'; show(); onpopstate = show</script>");
+        REQUIRE(Shows(RED));
+        Click(html, {20, 20});
+        REQUIRE(Shows(BLUE));
+        REQUIRE(PumpUntil([&] { return html.GetUrl() == stranger.url + "/next"; }));
+        html.Reload();
+        REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));
+        REQUIRE(Shows(BLUE));
+        REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
+        html.GoBack();
+        CHECK(Shows(RED));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "the way back leads through a page whose button is an element of its own kind")
 {
     Show(stranger,

@@ -823,7 +823,8 @@ private:
         m_makesFile = m_isFrameLeaving = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
-        const int step = isAwaited ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
+        const bool isOther = isAwaited && !m_leftUrl.isEmpty();  // false: the page was loaded again
+        const int step = isOther ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
         m_passages.removeIf([step](int passage) { return passage >= step; });
         for (int left = m_step; left < step && !m_isPressed && m_awaited.isEmpty(); ++left)
             m_passages << left;
@@ -835,9 +836,9 @@ private:
         if (isAwaited) {
             m_isShown = false;
             m_isPictureTaken = true;  // the client drops the last one
-            // Queued, since the engine still begins the page.
-            QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
         }
+        if (isOther)  // queued, since the engine still begins the page
+            QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
     }
 

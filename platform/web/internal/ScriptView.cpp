@@ -369,6 +369,8 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
     if (isAwaited) {
         m_picture = {};
         m_nextPicture.reset();
+    }
+    if (isAwaited && step == 0) {  // otherwise the page was loaded again
         m_links.clear();
         m_clicks = m_step = 0;
     }

@@ -1756,7 +1756,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page
         TypeText("x");
         Click(html, {20, 60});
         REQUIRE(Shows(BLUE));
-        CHECK(html.GetUrl() == bank.url + "/pay");
+        CHECK(PumpUntil([&] { return html.GetUrl() == bank.url + "/pay"; }));  // can come just after the picture
         CHECK(html.CanGoBack());
         Click(html, {20, 20});
         if (answer.Contains("postMessage")) {
@@ -1764,6 +1764,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
         }
         CHECK(Shows(GREEN));
-        CHECK(html.GetUrl().starts_with(stranger.url));
+        CHECK(PumpUntil([&] { return html.GetUrl().starts_with(stranger.url); }));
     }
 }

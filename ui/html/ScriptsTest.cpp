@@ -1678,6 +1678,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays")
     stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
         response.set_content_provider(paid.size() + 1, "text/html",
                                       [&](std::size_t from, std::size_t, httplib::DataSink& sink) {
+                                          std::this_thread::sleep_for(std::chrono::milliseconds(from == 0 ? 0 : 300));
                                           return from == 0 && sink.write(paid.data(), paid.size());
                                       });
     });

@@ -1092,9 +1092,9 @@ void ShowFirstPage()
     s_profile->setUrlRequestInterceptor(s_guard);
     s_profile->setHttpAcceptLanguage("zh-TW,zh;q=0.9,en;q=0.8");
     s_firstPage = std::make_unique<CScriptPage>();
-    // The scripts go to each view and to the profile, since a page without them would load for ever. After a process
-    // was killed, the engine can lose those of the next view. It never gives those of the profile to the process that
-    // takes the place of a killed one.
+    // The scripts go to each view and to the profile, since a page without them would load for ever. A window that
+    // another page writes gets only those of the profile, and the process that takes the place of a killed one only
+    // those of the view.
     for (const QVariant& script : s_firstPage->MakeScripts())
         QMetaObject::invokeMethod(s_profile->property("userScripts").value<QObject*>(), "insert",
                                   Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));

@@ -1302,23 +1302,30 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame t
     }
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a form's answer in a frame that loads itself again sends nothing")
+TEST_CASE_FIXTURE(ScriptedPage, "a frame may load itself again, but not the answer to a form")
 {
     int payments = 0;
     stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
         ++payments;
-        response.set_content("<body bgcolor=#00ff00 onclick='location.reload()'>paid", "text/html");
+        response.set_content("<body bgcolor=#00ff00 onclick=\"location = '#'; location.reload()\">paid", "text/html");
     });
     Show(stranger, "<body bgcolor=#0000ff style='margin:0'><script>if (self != top) document.write("
-                   "'<form method=post action=/pay><button style=width:200px;height:99px>pay'); else {"
+                   "'<form method=post action=/pay><button style=width:200px;height:99px>pay</button></form>"
+                   "<button style=width:200px;height:40px onclick=location=`#`;location.reload()>again'); else {"
                    "document.body.bgColor = '#ff0000'; document.write("
                    "'<iframe src=/form frameborder=0 width=400 height=300></iframe>'); }</script>");
-    for (const COLORREF next : {BLUE, GREEN, BLUE}) {
-        REQUIRE(Shows(next));
+    REQUIRE(Shows(BLUE));
+    stranger.heard.Exchange("");
+    Click(html, {20, 130});
+    CHECK(PumpUntil([&] { return stranger.Heard("/form"); }));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    for (const COLORREF shown : {BLUE, GREEN, GREEN}) {
+        REQUIRE(Shows(shown));
         Click(html, {20, 20});
     }
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
     CHECK(Shows(GREEN));
-    CHECK(payments == 2);  // each after a press of the button
+    CHECK(payments == 1);
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")

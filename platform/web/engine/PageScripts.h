@@ -87,13 +87,8 @@ if (self == top) {
 } else {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
-    // reload() would send a form again, and pay again, if this frame shows the answer. So it asks for its address.
-    navigation.addEventListener('navigate', way => {
-        if (way.navigationType == 'reload' && location.host) {
-            way.preventDefault();
-            location.replace(location.href);
-        }
-    });
+    navigation.addEventListener('navigate', way => way.navigationType == 'reload'
+        && !document.querySelector('meta[http-equiv="refresh" i]') && tell('FrameReloads'));
 }
 navigation.addEventListener('print', () => tell('Prints', copyForPaper()));
 // A form can also send its data to a frame, often a hidden one.

@@ -119,10 +119,11 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
-        if (!isPart)
-            request.requestMethod() == "POST" ? void(m_posts.insert(url)) : void(m_posts.remove(url));
-        if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame)
+        if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame) {
+            const QUrl page = url.adjusted(QUrl::RemoveFragment);
+            request.requestMethod() == "POST" ? void(m_posts.insert(page)) : void(m_posts.remove(page));
             m_askers.insert(url, new QUrl(request.initiator()));
+        }
         // The script that sends data is never told to which other server the answer leads.
         if (const auto sent = m_sentOn.find(request.firstPartyUrl());
             sent != m_sentOn.end() && request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeXhr
@@ -329,9 +330,9 @@ public:
             s_guard->m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
-        // Each page at an address tells itself when it is complete: of two that follow at once, the engine tells it only
-        // of the first. What another server says with a refusal is a page as well: how to log in, or why nothing was
-        // paid.
+        // Each page at an address tells itself when it is complete: of two that follow at once, the engine tells it
+        // only of the first. What another server says with a refusal is a page as well: how to log in, or why nothing
+        // was paid.
         const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus;
         if ((isComplete && !url.host().isEmpty()) || (errorCode > 0 && !s_isTrusted))
             return;
@@ -456,6 +457,8 @@ public:
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
             m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             TellState();
+        } else if (name == "FrameReloads") {
+            m_isFrameReloading = true;
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
@@ -625,6 +628,9 @@ private:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
         if (!isMainFrame) {
+            if (std::exchange(m_isFrameReloading, false)
+                && s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment)))
+                return false;                                   // would send a form again, and pay again
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;
@@ -815,11 +821,11 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_isAnswer = s_guard->m_posts.remove(url);
+        m_isAnswer = s_guard->m_posts.remove(url.adjusted(QUrl::RemoveFragment));
         m_makesFile = m_isFrameLeaving = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
-        const bool isOther = isAwaited && !m_leftUrl.isEmpty();  // false: the page was loaded again
+        const bool isOther = isAwaited && !m_leftUrl.isEmpty();                    // false: the page was loaded again
         const int step = isOther ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
         m_passages.removeIf([step](int passage) { return passage >= step; });
         for (int left = m_step; left < step && !m_isPressed && m_awaited.isEmpty(); ++left)
@@ -1002,6 +1008,7 @@ private:
     bool m_isAnswer = false;              // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
+    bool m_isFrameReloading = false;      // true: a frame is about to load itself again
     bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page

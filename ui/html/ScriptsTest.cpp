@@ -296,11 +296,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and file
     html.Navigate(home.url + "/to?url=/file%3F2");
     CHECK(IsTold(home.url + "/file?2"));
 
-    bool isLoaded = false;
-    html.m_onLoaded = [&](bool succeeded) { isLoaded |= succeeded; };
     html.Navigate(home.url + "/missing");
     CHECK(PumpUntil([&] { return ShowsText(html, "404"); }));
-    CHECK_FALSE(isLoaded);
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page shows its list, and a colour field does not take the next click")

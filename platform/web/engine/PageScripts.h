@@ -78,7 +78,7 @@ if (self == top) {
     new PerformanceObserver(paints => paints.getEntriesByName('first-contentful-paint').length && tell('PageShows'))
         .observe({ type: 'paint', buffered: true });
     addEventListener('load', () => {
-        setTimeout(() => tell('PageIsComplete', location.href));  // the engine tells first if the server has refused it
+        tell('PageIsComplete', location.href);
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
     // A form's answer may look for its result at its own address. Only reload() would send the form again.

@@ -326,21 +326,25 @@ public:
         if (status == QWebEngineLoadingInfo::LoadStartedStatus && IsLeft() && !m_awaitedStep && !s_isTrusted
             && !m_servers.isEmpty() && url != m_loadedUrl)
             LoadAgain();
+        // What has come of a page whose end is missing may be a payment's only receipt.
+        const bool isCutOff = !m_isLeaving && errorCode < 0 && errorCode != errorAborted;
+        // When another page has been chosen before one is complete, the engine tells only of the first one's end.
+        m_lacksEnd = status == QWebEngineLoadingInfo::LoadSucceededStatus && m_isLeaving
+                     && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
+        m_isLeaving = m_lacksEnd || status == QWebEngineLoadingInfo::LoadStartedStatus;
+        TellState();  // the client draws a sign over a page that is leaving
+        if (m_lacksEnd)
+            return;
+        // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
+        m_lacksEnd = errorCode == errorAborted;
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
             s_guard->m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
-        // Each page at an address tells itself when it is complete: of two that follow at once, the engine tells it
-        // only of the first. What another server says with a refusal is a page as well: how to log in, or why nothing
-        // was paid.
-        const bool isComplete = status == QWebEngineLoadingInfo::LoadSucceededStatus;
-        if ((isComplete && !url.host().isEmpty()) || (errorCode > 0 && !s_isTrusted))
-            return;
-        // What has come of a page whose end is missing may be a payment's only receipt.
-        const bool isCutOff = !m_isLeaving && errorCode < 0 && errorCode != errorAborted;
-        m_isLeaving = status == QWebEngineLoadingInfo::LoadStartedStatus;
-        TellState();  // the client draws a sign over a page that is leaving
-        if ((isComplete || isCutOff) && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
+        // What another server says with a refusal is a page as well: how to log in, or why nothing was paid.
+        const bool isComplete =
+            status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
+        if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(GetUrl());
         } else if (m_silentProcess > 0 && !m_isLeaving && GetProcess() == 0) {
             // The client's load has ended with the process of the page that is left. One that has a process of its own
@@ -349,7 +353,7 @@ public:
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
         } else if (errorCode == errorNotKept && m_awaitedStep > 0) {
             GoFurther();  // to the form
-        } else if (!isCutOff && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
+        } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                                   : QString("%1 (%2)").arg(errorText).arg(errorCode);
@@ -462,7 +466,7 @@ public:
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
-        } else if (name == "PageIsComplete" && m_awaited.isEmpty()) {  // otherwise it is the page that is left
+        } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
         } else if (name == "PageLooksAgain") {
             m_isAnswer = false;
@@ -1010,6 +1014,7 @@ private:
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
     bool m_isFrameReloading = false;      // true: a frame is about to load itself again
     bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer
+    bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
     bool m_isPressed = m_opener;          // true: the user has acted in the page, or opened it, and not left it since

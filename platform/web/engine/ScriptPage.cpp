@@ -346,10 +346,10 @@ public:
             status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(GetUrl());
-        } else if (m_silentProcess > 0 && !m_isLeaving && GetProcess() == 0) {
+        } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
             // The client's load has ended with the process of the page that is left. One that has a process of its own
             // goes on: to begin it again would end that process.
-            m_silentProcess = 0;
+            m_isEnded = false;
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
         } else if (errorCode == errorNotKept && m_awaitedStep > 0) {
             GoFurther();  // to the form
@@ -415,7 +415,7 @@ public:
     {
         if (!s_isStarted)  // no page can be shown here
             _exit(EXIT_FAILURE);
-        if (m_silentProcess == 0 || m_awaited.isEmpty())
+        if (!m_isEnded || m_awaited.isEmpty())
             EndLoad({}, "the page has crashed");
     }
     // A window that another page has only written has no scripts of ours, and prints by the engine itself.
@@ -759,7 +759,7 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        m_isPressed = m_mayPrint = false;
+        m_isPressed = m_isEnded = m_mayPrint = false;
         m_click = 0;
         if (!m_servers.isEmpty())  // without a page before it, the next one would get the mark
             Run("document.isLeft = true");
@@ -862,7 +862,8 @@ private:
         if (m_awaited.isEmpty())
             return;
         if (m_silentProcess > 0 && !m_message) {
-            kill(m_silentProcess, SIGKILL);  // if the client's load ends with it, OnLoading begins that again
+            m_isEnded = true;  // if the client's load ends with it, OnLoading begins that again
+            kill(m_silentProcess, SIGKILL);
         } else if (!m_isPressed) {
             // stop() ends what the page loads: with many requests that are never answered it would hold up each page of
             // any site. But a page that may stay, after a question or a step within it, still needs the answer to a
@@ -1017,6 +1018,7 @@ private:
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
+    bool m_isEnded = false;               // true: it was silent, and its process was ended
     bool m_isPressed = m_opener;          // true: the user has acted in the page, or opened it, and not left it since
     int m_step = 0;                       // the page's place in the engine's history, where it has begun
     QSet<int> m_passages;                 // the steps before it whose pages went on by themselves

@@ -632,9 +632,10 @@ private:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
         if (!isMainFrame) {
+            // The answer to a form would send it again, and pay again.
             if (std::exchange(m_isFrameReloading, false)
                 && s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment)))
-                return false;                                   // would send a form again, and pay again
+                return false;
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;

@@ -81,15 +81,13 @@ if (self == top) {
         tell('PageIsComplete', location.href);
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
-    // A form's answer may look for its result at its own address. Only reload() would send the form again.
-    navigation.addEventListener('navigate', way => (way.navigationType != 'reload'
-        || document.querySelector('meta[http-equiv="refresh" i]')) && tell('PageLooksAgain'));
 } else {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
-    navigation.addEventListener('navigate', way => way.navigationType == 'reload'
-        && !document.querySelector('meta[http-equiv="refresh" i]') && tell('FrameReloads'));
 }
+// A form's answer may look for its result at its own address. Only reload() would send the form again.
+navigation.addEventListener('navigate', way => way.navigationType == 'reload'
+    && !document.querySelector('meta[http-equiv="refresh" i]') && tell('Reloads'));
 navigation.addEventListener('print', () => tell('Prints', copyForPaper()));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target

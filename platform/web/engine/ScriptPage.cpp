@@ -461,15 +461,13 @@ public:
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
             m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             TellState();
-        } else if (name == "FrameReloads") {
-            m_isFrameReloading = true;
+        } else if (name == "Reloads") {
+            m_isReloading = true;
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
-        } else if (name == "PageLooksAgain") {
-            m_isAnswer = false;
         } else if (name == "Prints") {
             OnAnswer(PAPER, value);
         } else if (name == "MakesFile") {
@@ -631,11 +629,11 @@ private:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return false;
+        // The answer to a form that loads itself again would send the form again, and pay again.
+        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
+        if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
+            return false;
         if (!isMainFrame) {
-            // The answer to a form would send it again, and pay again.
-            if (std::exchange(m_isFrameReloading, false)
-                && s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment)))
-                return false;
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;
@@ -684,12 +682,7 @@ private:
         // The data of a form can't be handed to the client.
         if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
             return Tell(EngineReport::SentElsewhere, url), false;
-        // A form's answer that loads itself again would send the form again, and a payment would be made twice. A link
-        // to the same address sends nothing.
-        const bool isRedirected = type == Request::RedirectNavigation && m_isLeaving;
-        if (m_isAnswer && !isRedirected && !isLink && !isForm && !isStep && url == GetUrl())
-            return false;
-        m_isForm = isForm || (isRedirected && m_isForm);
+        m_isForm = isForm || (m_isForm && m_isLeaving && type == Request::RedirectNavigation);  // sent on by a server
         m_loadedUrl = url;
         // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
@@ -826,7 +819,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_isAnswer = s_guard->m_posts.remove(url.adjusted(QUrl::RemoveFragment));
+        m_isAnswer = s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
         m_makesFile = m_isFrameLeaving = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -1014,7 +1007,7 @@ private:
     bool m_isAnswer = false;              // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;                // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
-    bool m_isFrameReloading = false;      // true: a frame is about to load itself again
+    bool m_isReloading = false;           // true: the page or one of its frames is about to load itself again
     bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered

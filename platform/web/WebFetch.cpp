@@ -1,6 +1,7 @@
 #include "platform/web/WebFetch.h"
 
 #include "platform/core/Loopback.h"
+#include "platform/drawing/internal/QtBridge.h"
 
 #include <curl/curl.h>
 
@@ -97,7 +98,8 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     CURL* const transfer = owned.get();
     Answer answer{maxBytes, sink, transfer, {request}};
     WebReply& reply = answer.reply;
-    curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
+    // As OriginOf has read it: the library might read another server out of the same letters.
+    curl_easy_setopt(transfer, CURLOPT_URL, FromQt(QUrl(ToQt(request.url))).c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
     // Asks for a file as it is, not compressed, since a range counts the bytes of the file itself.
@@ -147,30 +149,17 @@ WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 
 CString OriginOf(cstr url)
 {
-    // In "http:///page" the library would take the page for the host.
-    const CString start = url.Mid(url.Find(':') + 1);
-    if (!start.starts_with("//") || start.starts_with("///"))
+    QUrl server(ToQt(url));
+    const bool isSecure = server.scheme() == "https";
+    if (server.host().isEmpty() || (!isSecure && server.scheme() != "http"))
         return {};
-    const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
-    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
-        return {};
-    const auto part = [&](CURLUPart which) {
-        char* text = nullptr;
-        curl_url_get(parsed.get(), which, &text, CURLU_DEFAULT_PORT);
-        const Owned<char, curl_free> owned(text);
-        return CString(text ? text : "").MakeLower();
-    };
-    const CString scheme = part(CURLUPART_SCHEME);
-    if (scheme != "http" && scheme != "https")
-        return {};
-    return scheme + "://" + part(CURLUPART_HOST) + ':' + part(CURLUPART_PORT);
+    server.setPort(server.port(isSecure ? 443 : 80));
+    return FromQt(server.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment));
 }
 
 CString HostOf(cstr url)
 {
-    const CString origin = OriginOf(url);
-    const std::size_t start = origin.find("://") + std::size("://") - 1;
-    return origin.empty() ? CString() : CString(origin.substr(start, origin.rfind(':') - start));
+    return FromQt(QUrl(ToQt(OriginOf(url))).host(QUrl::FullyEncoded));
 }
 
 bool IsSameServer(cstr url, cstr otherUrl)
@@ -185,7 +174,7 @@ bool IsWebUrl(cstr url)
 
 bool IsLoopbackUrl(cstr url)
 {
-    return IsLoopbackHost(HostOf(url));
+    return IsLoopbackHost(FromQt(QUrl(ToQt(OriginOf(url))).authority()));
 }
 
 // Follows redirections itself, because the library would send our headers to any server.

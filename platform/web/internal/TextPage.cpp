@@ -20,15 +20,6 @@ constexpr double LEAST_CONTRAST = 2.5;
 // The size of a page that isn't cut into sheets, before it gets its width. With any other height, also Qt's own -1, the
 // layout of a page that is higher than 8 million pixels looks for the next sheet forever.
 constexpr QSizeF NO_PAPER(-1, 0);
-constexpr QLatin1String EVENT_SCHEME("keloevent:");
-
-// Writes the text of each "KeloEvent" link, up to the next tag, into its address, where a click finds it.
-QString WithEventTexts(QString html)
-{
-    static const QRegularExpression eventLink(R"((?i)(<a\s[^<>]{0,200}?href\s*=\s*)["']?KeloEvent["']?)"
-                                              R"((?=(?:\s[^<>]*)?>(?:\s*<(?!/a)[^<>]*>){0,9}+([^<"]{0,400})))");
-    return html.replace(eventLink, "\\1\"" + EVENT_SCHEME + "\\2\"");
-}
 
 // Completes the links to style sheets: Qt needs their type, and hides all that follows a link that isn't closed.
 QString WithPlainStyleLinks(QString html)
@@ -132,8 +123,13 @@ std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
     const QString address = documentLayout()->anchorAt(ToQt(point)).trimmed();
     if (address.isEmpty())
         return std::nullopt;
-    if (address.startsWith(EVENT_SCHEME))
-        return WebLink{WebLink::Kind::Event, FromQt(address.mid(EVENT_SCHEME.size()).simplified())};
+    if (address.compare("KeloEvent", Qt::CaseInsensitive) == 0) {
+        const int place = documentLayout()->hitTest(ToQt(point), Qt::ExactHit);
+        auto run = findBlock(place).begin();
+        while (!run.fragment().contains(place))
+            ++run;
+        return WebLink{WebLink::Kind::Event, FromQt(run.fragment().text().simplified())};
+    }
     if (address.startsWith('#'))
         return WebLink{WebLink::Kind::Place, FromQt(QUrl::fromPercentEncoding(address.mid(1).toUtf8()))};
     return WebLink{WebLink::Kind::Address, FromQt(baseUrl().resolved(QUrl(address)))};
@@ -257,7 +253,7 @@ void CTextPage::Parse()
 {
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setLayoutEnabled(false);
-    setHtml(WithWidePictures(WithEventTexts(WithPlainStyleLinks(m_source.html))));
+    setHtml(WithWidePictures(WithPlainStyleLinks(m_source.html)));
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     MakeTextsReadable();

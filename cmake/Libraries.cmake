@@ -1,5 +1,5 @@
 # The system's libraries; their Debian packages stand in packages.txt.
-find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Widgets Network PrintSupport Svg Multimedia WebEngineQuick)
+find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Widgets Network PrintSupport Svg Multimedia Pdf WebEngineQuick)
 find_package(fmt REQUIRED)       # fmt::fmt
 find_package(spdlog REQUIRED)    # spdlog::spdlog
 find_package(pugixml REQUIRED)   # pugixml::pugixml

@@ -3,7 +3,7 @@
 #include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/DC.h"
-#include "platform/drawing/internal/QtBridge.h"
+#include "platform/drawing/internal/Surface.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
 #include "platform/system/Launch.h"
@@ -61,41 +61,28 @@ CSize CWebViewHost::GetContentSize() const
     return GetScript() ? FromQt(GetScript()->GetContentSize()) : m_page->GetSize();
 }
 
-// Turns a page with scripts into rich text, as its scripts have left it: sharp on paper at any size, and easy to cut
-// between its lines.
 bool CWebViewHost::PrepareForPaper()
 {
-    // A page may never answer. Its trial ends by itself, but may start late on a busy machine.
-    constexpr std::chrono::seconds patience{5}, patienceWithTrial{10};
-    constexpr int widestScriptPage = 760, widestPaper = 20'000;  // the letters of a wider page could not be read
-    constexpr int mostLetters = 1'000'000;                       // laying out more would hold up the program
-    const CString paperStyleSheet;  // empty: the program's own style sheet is for the screen
+    constexpr std::chrono::seconds patience{10};  // a page may never answer
+    constexpr int widestPaper = 20'000;           // the letters of a wider page could not be read
+    constexpr int mostLetters = 1'000'000;        // laying out more would hold up the program
     m_page->Select({}, {});
     m_paper.reset();
-    PageSource source = m_page->GetSource();
-    int width = GetClientRect().Width();
+    m_sheets.clear();
     if (GetScript()) {
-        width = std::min(width, widestScriptPage);
         const HWND self = GetSafeHwnd();
-        GetScript()->AskHtml();
-        if (!RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->GetHtml(); }, patience))
-            return false;
-        source = {*GetScript()->GetHtml(), QUrl(ToQt(m_request.url))};
-        std::atomic<std::optional<bool>> isPassed;
-        const std::jthread worker([&, canLayOut = MakeTrial(width, paperStyleSheet)](std::stop_token stop) {
-            isPassed = canLayOut(source, stop);
-        });
-        if (!RunLoopUntil([&] { return isPassed.load().has_value(); }, patienceWithTrial) || !*isPassed.load()
-            || !IsWindow(self) || !GetScript())
-            return false;
+        GetScript()->AskPaper();
+        if (RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->GetPaper(); }, patience))
+            m_sheets.assign(GetScript()->GetPaper()->begin(), GetScript()->GetPaper()->end());
+        return IsWindow(self) && !m_sheets.empty();
     }
-    auto paper = std::make_unique<CTextPage>(std::move(source));
+    auto paper = std::make_unique<CTextPage>(m_page->GetSource());
     Theme white = Theme::ForStyle(ThemeStyle::White);
     white.ground = RGB(255, 255, 255);
-    paper->SetLook(*GetFont(), white, paperStyleSheet);
+    paper->SetLook(*GetFont(), white, {});  // the program's own style sheet is for the screen
     if (paper->characterCount() > mostLetters)
         return false;
-    paper->SetWidth(width);
+    paper->SetWidth(GetClientRect().Width());
     if (const CSize size = paper->GetSize(); size.cx <= widestPaper && size.cy > 0)
         m_paper = std::move(paper);
     return m_paper != nullptr;
@@ -123,12 +110,15 @@ bool CWebViewHost::IsEditing() const
 
 int CWebViewHost::GetPaperWidth() const
 {
-    return m_paper ? m_paper->GetSize().cx : 0;
+    return m_paper ? m_paper->GetSize().cx : m_sheets.empty() ? 0 : QImage::fromData(m_sheets[0], "PNG").width() / DOTS;
 }
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
     std::vector<CRect> sheets;
+    const int width = GetPaperWidth();
+    for (int top = 0; top < std::ssize(m_sheets) * SHEET_HEIGHT; top += SHEET_HEIGHT)
+        sheets.emplace_back(0, top, width, top + SHEET_HEIGHT);
     if (!m_paper)
         return sheets;
     const CSize size = m_paper->GetSize();
@@ -148,8 +138,19 @@ std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 
 void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
+    const CRect place(target, part.Size());
     if (m_paper)
-        m_paper->Draw(dc, CRect(target, part.Size()), part.TopLeft());
+        return m_paper->Draw(dc, place, part.TopLeft());
+    dc.FillSolidRect(place, RGB(255, 255, 255));
+    for (int top = 0; const QByteArray& sheet : m_sheets) {
+        if (top < part.bottom && top + SHEET_HEIGHT > part.top) {
+            const QImage picture = QImage::fromData(sheet, "PNG");
+            dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)),
+                          {target + CSize(-part.left, top - part.top), FromQt(picture.size() / DOTS)},
+                          {CPoint(), FromQt(picture.size())});
+        }
+        top += SHEET_HEIGHT;
+    }
 }
 
 void CWebViewHost::SetScroll(bool on)
@@ -227,7 +228,7 @@ std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 
 void CWebViewHost::Paint(CDC& dc)
 {
-    if (GetScript() && m_isOnPaper && m_paper)
+    if (GetScript() && m_isOnPaper && !m_sheets.empty())
         PrintPart(dc, {CPoint(), GetClientRect().Size()}, CPoint());
     else if (GetScript())
         GetScript()->Draw(dc);

@@ -11,6 +11,7 @@ class CScriptView;
 class CTextPage;
 struct PageSource;
 struct Theme;
+class QByteArray;
 
 struct WebLink {
     enum class Kind { Address, Place, Event };
@@ -28,8 +29,8 @@ public:
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
     // WM_PAPER tells a web page that its window is being printed or saved as a picture. wParam is a PaperStep.
-    // `Prepare` comes first: it copies the text of a page with scripts, which can take two seconds. From `Begin` to
-    // `End` this text is drawn in place of the page, because a page with scripts can't change its colours at once.
+    // `Prepare` comes first, since a page with scripts takes a moment. From `Begin` to `End` such a page is drawn as it
+    // is printed, because it can't change its colours at once.
     static constexpr UINT WM_PAPER = WM_APP + 103;
     enum PaperStep : WPARAM { Prepare, Begin, End };
 
@@ -66,7 +67,7 @@ public:
     CString GetTitle() const;
     CSize GetContentSize() const;
     // These functions print the page at its present width. CutIntoSheets returns strips of at most `height`, cut
-    // between lines; PrintPart draws one of them on white.
+    // between lines, or the sheets that a page with scripts has; PrintPart draws one of them on white.
     // PrepareForPaper must be called first; it waits a moment for a page with scripts. False: the page is too wide or
     // too long for paper, or did not answer.
     bool PrepareForPaper();
@@ -192,7 +193,8 @@ private:
     // m_hiddenPage: what was in m_page, while a text says that the next page is loading. If that is a file, the page
     // that was left comes back.
     std::unique_ptr<CTextPage> m_hiddenPage;
-    std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be
+    std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be, or has m_sheets
+    std::vector<QByteArray> m_sheets;    // pictures of a page with scripts as it is printed, see SHEET_HEIGHT
     std::optional<CString> m_trustedServer;
     CString m_styleSheet;
     int m_redirects = 0;                // redirections from one server to another since the last Load

@@ -43,6 +43,9 @@ public:
         m_paper.cy = static_cast<int>(std::int64_t{m_paper.cx} * info->m_rectDraw.Height()
                                       / std::max(info->m_rectDraw.Width(), 1));
         m_sheets = page->CutIntoSheets(m_paper.cy - 2 * MARGIN);
+        // The sheets of a page with scripts may be too high, such as for paper on its side, and are then made smaller.
+        if (const int height = m_sheets.empty() ? 0 : m_sheets[0].Height() + 2 * MARGIN; height > m_paper.cy)
+            m_paper = {m_paper.cx * height / m_paper.cy, height};
         info->pageCount = std::max(static_cast<int>(m_sheets.size()), 1);
     }
 
@@ -55,7 +58,8 @@ public:
         dc->SetMapMode(MM_ANISOTROPIC);
         dc->SetWindowExt({m_paper.cx, m_paper.cx});
         dc->SetViewportExt({info->m_rectDraw.Width(), info->m_rectDraw.Width()});
-        page->PrintPart(*dc, m_sheets[info->m_nCurPage - 1], {MARGIN, MARGIN});
+        const CRect& sheet = m_sheets[info->m_nCurPage - 1];
+        page->PrintPart(*dc, sheet, {(m_paper.cx - sheet.Width()) / 2, MARGIN});
         DrawCaption(*dc, LoadString(IDS_PRINT_HEADER), 0, info->m_nCurPage);
         DrawCaption(*dc, LoadString(IDS_PRINT_FOOTER), m_paper.cy - MARGIN, info->m_nCurPage);
     }

@@ -377,13 +377,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
     CHECK(told.empty());
     Show(home, "<body bgcolor=#00ff00>");
     CHECK(Shows(RGB(0, 255, 0)));
-
-    Show(stranger, "<script>document.write('<table><tr><td>x'.repeat(100))</script>");
-    CHECK_FALSE(html.PrepareForPaper());
-
-    html.SetStyleSheet(".far { margin-top: 90000px; }");  // for the screen, so it must not count on paper
-    Show(stranger, "<script>document.write('<table><tr><td>' + '<p class=far>x'.repeat(300))</script>");
-    CHECK(html.PrepareForPaper());
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a trusted page opens windows and menus only for a click, one for each")
@@ -1154,40 +1147,33 @@ TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, alt
     answer.set_value();
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows and what stands in its fields, but no password")
+// Returns the colour at the top of the paper that PrepareForPaper has made.
+COLORREF ColorOnPaper(const CWebViewHost& html)
 {
-    const struct {
-        CString page, paper;
-    } cases[] = {
-        {"<noscript><b>off</b></noscript><form>to <input id=to> <input type=hidden value=key>"
-         "<select><option>now<option selected>tomorrow</select><input type=checkbox checked>sure"
-         "<textarea>two\nlines</textarea><input type=password value=pin><button>Next</button></form>"
-         "<script>to.value = 'Hank'</script>",
-         "toHanktomorrow☑suretwo\u2028lines•••|"},
-        {"<style>.failed { display: none } b { visibility: visible } @supports (color: red) { @media print "
-         "{ nav { display: none } } }</style>"
-         "<nav>menu</nav><p>paid<p class=failed>failed<p hidden>failed<p style='visibility: hidden'>failed<b>580</b>"
-         "<dialog>sure?</dialog><template>row</template><details><summary>more</summary>closed<p>closed</details>"
-         "<iframe srcdoc='<p>receipt'></iframe><iframe height=0 srcdoc='<p>sent'></iframe>"
-         "<p>now<input type=radio checked hidden>"
-         "<section><i>0081</i></section><script>document.querySelector('section').attachShadow({ mode: 'open' })"
-         ".innerHTML = '<p>account <slot></slot>'</script>",
-         "paid|580|more|receipt|now☑|account|0081|"},
-        {"<style>div { display: flex } b { display: block } .off::before { content: '-' }</style>"
-         "<div>fee<i>2</i><i class=off>30</i></div><b>12</b><b>345</b>"
-         "<script>onbeforeprint = () => document.body.append('no. 8')</script>",
-         "fee|2|-30|12|345|no.8|"},
-    };
-    for (const auto& c : cases) {
-        Show(stranger, c.page);
+    CBitmapDC paper({400, 200});
+    html.PrintPart(paper, {0, 0, 400, 200}, {0, 0});
+    return paper.GetBitmap().GetPixel({200, 100});
+}
+
+CString Picture(cstr color)
+{
+    return "<svg width=400 height=250><rect width=400 height=250 fill=" + color + "></svg>";
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows in its style for paper, also of another server")
+{
+    ScriptSite other;
+    other.html.Exchange("<style>body { margin: 0 }</style>" + Picture("red"));
+    const std::vector<CString> pages{
+        "<style>nav { display: none } @media print { nav { display: block } }</style><nav>" + Picture("red"),
+        "<iframe frameborder=0 width=400 height=250 src='" + other.url + "'></iframe>",
+        "<input id=sum style='font-size: 250px; width: 390px; color: red'><script>sum.value = '\u2588\u2588'</script>",
+        "<p><script>onbeforeprint = () => document.body.innerHTML = `" + Picture("red") + "`</script>"};
+    for (cstr page : pages) {
+        CAPTURE(page);
+        Show(stranger, page);
         REQUIRE(html.PrepareForPaper());
-        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
-        CString shown;
-        for (const PaintedText& text : GetPaintedTexts(html))
-            shown += text.text + "|";
-        std::erase(shown, ' ');
-        CHECK(shown == c.paper);
-        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
+        CHECK(ColorOnPaper(html) == RED);
     }
 }
 
@@ -1203,9 +1189,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with its barcodes, whether it
         CAPTURE(barcode);
         Show(stranger, barcode);
         REQUIRE(html.PrepareForPaper());
-        CBitmapDC paper({400, 200});
-        html.PrintPart(paper, {0, 0, 400, 200}, {0, 0});
-        CHECK(paper.GetBitmap().GetPixel({200, 100}) == RGB(0, 0, 0));
+        CHECK(ColorOnPaper(html) == RGB(0, 0, 0));
     }
 }
 
@@ -1229,39 +1213,35 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed only after a click, not by it
 
 TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, though that changes or closes at once")
 {
-    const CString write = "w.document.write('<p>receipt'); w.document.close(); w.print(); w.close()";
+    const CString receipt = "`" + Picture("red") + "`";
+    const CString write = "w.document.write(" + receipt + "); w.document.close(); w.print(); w.close()";
     const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()",
                                     "window.open('/receipt')",
                                     "document.querySelector('iframe').contentDocument.execCommand('print')",
                                     "const w = document.querySelector('iframe').contentWindow; " + write,
                                     "const w = window.open(''); " + write,
-                                    "const [shop] = document.body.childNodes; shop.data = 'receipt';"
-                                    "frames[0].document.body.remove(); print(); shop.data = 'shop'",
-                                    "const all = document.body.innerHTML; document.body.innerHTML = '<p>receipt';"
-                                    "print(); document.body.innerHTML = all"};
+                                    "const shop = document.querySelector('rect').style; shop.fill = 'red';"
+                                    "frames[0].document.body.remove(); print(); shop.fill = ''",
+                                    "const all = document.body.innerHTML; document.body.innerHTML = " + receipt
+                                        + "; print(); document.body.innerHTML = all"};
     for (cstr way : ways) {
         CAPTURE(way);
-        Show(stranger, "<body bgcolor=#ff0000>shop<iframe srcdoc='<p>receipt'></iframe>"
-                       "<script>if (location.pathname == '/receipt') { document.body.innerHTML = '<p>receipt';"
-                       "onload = () => { print(); close(); } } else document.onclick = () => { "
-                           + way + " }</script>");
-        REQUIRE(Shows(RED));
-        std::vector<PaintedText> printed;
+        Show(stranger,
+             "<body bgcolor=#ff0000>" + Picture("blue") + "<iframe srcdoc='" + Picture("red")
+                 + "'></iframe><script>if (location.pathname == '/receipt') { document.body.innerHTML = " + receipt
+                 + "; onload = () => { print(); close(); } } else document.onclick = () => { " + way + " }</script>");
+        REQUIRE(Shows(BLUE));
+        std::optional<COLORREF> printed;
         WhenModal([&](CWnd&) {
-            html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
-            printed = GetPaintedTexts(html);
-            html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
+            printed = ColorOnPaper(html);
             PressKey(VK_ESCAPE);
         });
         Click(html, {300, 200});
-        REQUIRE(PumpUntil([&] { return !printed.empty(); }));
-        CHECK(printed.size() == 1);
-        CHECK(printed.front().text == "receipt");
+        REQUIRE(PumpUntil([&] { return printed.has_value(); }));
+        CHECK(printed == RED);
 
         REQUIRE(html.PrepareForPaper());  // the user's own wish is for the whole page again
-        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::Begin);
-        CHECK(GetPaintedTexts(html).front().text == "shop");
-        html.SendMessage(CWebViewHost::WM_PAPER, CWebViewHost::End);
+        CHECK(ColorOnPaper(html) == BLUE);
     }
 }
 

@@ -9,13 +9,16 @@
 
 constexpr const char* TRUSTED = "trusted";  // the argument of the process that shows the trusted pages
 
+// The height of a sheet of paper in pixels of the page, and how many dots of its picture one of them has in a line.
+constexpr int SHEET_HEIGHT = 1100, DOTS = 2;
+
 // The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
     // Load gives the page another number, so that no report can be taken for one of another load. Without an address it
     // is a step back.
     Load,
     ClosePage,
-    AskHtml,   // asks for the page's text, with what stands in its fields in place of them
+    AskPaper,  // asks for the page as it is printed
     Ask,       // asks for a sign of life
     Run,       // runs a script in the page
     RunApart,  // runs a script that can use the document, but that the page's own scripts can't see
@@ -38,9 +41,9 @@ enum class EngineReport : quint8 {
     Moved,      // the page has given itself another address
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     WayFailed,  // the page has led to an address that can't be shown, and stays
-    Html,
+    Paper,      // the sheets, as PNG pictures
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
-    Print,    // the page wants to be printed
+    Print,    // the same, since the page wants to be printed
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's

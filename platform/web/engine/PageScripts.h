@@ -31,13 +31,19 @@ inline constexpr const char* pageScript = R"(
     // that closes at once would not be printed at all.
     const { close } = window;
     window.close = () => setTimeout(close);
-    // placeScript copies the page before its script goes on: it may change or close then.
     window.print = () => {
         if (document.readyState != 'complete')
             return addEventListener('load', () => setTimeout(print));
-        if (document.contentType == 'application/pdf')  // can't be copied, so the user gets the file
+        if (document.contentType == 'application/pdf')  // the user gets the file
             return Object.assign(document.createElement('a'), { href: location, download: '' }).click();
-        navigation.dispatchEvent(new Event('print'));  // what listens in the window itself ends when it is written anew
+        const paper = self != top && open('');
+        if (!paper)
+            return navigation.dispatchEvent(new Event('print'));  // to placeScript, also in a page that is written anew
+        // The engine prints only whole pages, so a frame gets one of its own. Its scripts would pay again there.
+        paper.document.write("<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">"
+            + document.documentElement.outerHTML);
+        paper.onload = () => (paper.print(), paper.close());
+        paper.document.close();
     };
     const { execCommand } = Document.prototype;
     Document.prototype.execCommand = function (name, ...values) {
@@ -88,7 +94,17 @@ if (self == top) {
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
 navigation.addEventListener('navigate', way => way.navigationType == 'reload'
     && !document.querySelector('meta[http-equiv="refresh" i]') && tell('Reloads'));
-navigation.addEventListener('print', () => tell('Prints', copyForPaper()));
+// The engine prints a page only when its script has ended, and by then many have changed or closed. But while an empty
+// frame waits for its own print, the engine goes on with the page's: two frames lead it to the end.
+navigation.addEventListener('print', () => {
+    const isPrinted = ask('Prints') != null;
+    for (let step = 0; isPrinted && step < 2; ++step) {
+        const frame = document.documentElement.appendChild(document.createElement('iframe'));
+        frame.hidden = true;
+        frame.contentWindow.print();
+        frame.remove();
+    }
+});
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
@@ -109,150 +125,12 @@ addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
 // A press on the arrow of a field with suggestions would take its caret, and lose the letters that are typed next.
-const look = new CSSStyleSheet();
+const look = new CSSStyleSheet(), paper = new CSSStyleSheet();
 look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }');
-document.adoptedStyleSheets = [look];
-)";
-
-// copyForPaper returns the text of a copy of what the page shows in its style for paper. Rich text knows only lines and
-// tables: what stands side by side becomes cells, or two numbers would read as one. Each field is replaced by what it
-// shows: this is no part of the text, which has all choices of a list instead. The copy also lacks #look, in which a
-// script of the content server keeps the client's colours.
-inline constexpr const char* paperScript = R"(
-var copyForPaper = () => {
-    const paper = document.implementation.createHTMLDocument();
-    const make = (name, values) => Object.assign(paper.createElement(name), values);
-    const unseen = 'noscript, form button, input:is([type=submit], [type=button], [type=reset], [type=image]), video,'
-        + 'audio, svg title, details:not([open]) > :not(summary)';
-    const textOf = field => field.matches('select')
-        ? Array.from(field.selectedOptions, choice => choice.label).join(', ')
-        : /checkbox|radio/.test(field.type) ? (field.checked ? '☑' : '☐')
-        : getComputedStyle(field).webkitTextSecurity == 'none' ? field.value
-        : '•'.repeat(field.value.length);  // a password, or what the page hides like one
-    let lettersLeft = 2_000_000;  // for pictures: a longer copy would lose its end
-    // pictureOf returns a picture as the page shows it, and of a drawing the shapes that make up barcodes.
-    const pictureOf = part => {
-        const { left, top, width, height } = part.getBoundingClientRect();
-        const dots = part.matches('img') ? 1 : 3;  // many photos would take too long
-        const canvas = make('canvas', { width: width * dots, height: height * dots });
-        const pen = canvas.getContext('2d');
-        pen.setTransform(dots, 0, 0, dots, -left * dots, -top * dots);
-        const place = pen.getTransform();
-        pen.fillStyle = 'white';
-        pen.fillRect(left, top, width, height);
-        for (const shape of part.querySelectorAll(':is(path, rect):not(defs *, symbol *, clipPath *, mask *)')) {
-            const { fill: fillStyle, stroke: strokeStyle, strokeWidth, opacity: globalAlpha } = getComputedStyle(shape);
-            const { x, y, width, height } = shape.getBBox();
-            const outline = new Path2D(shape.getAttribute('d') ?? `M${x} ${y}h${width}v${height}h${-width}z`);
-            pen.setTransform(place.multiply(shape.getScreenCTM()));
-            pen.fillStyle = pen.strokeStyle = 'transparent';  // stays where the shape has no colour
-            Object.assign(pen, { fillStyle, strokeStyle, lineWidth: parseFloat(strokeWidth), globalAlpha });
-            pen.fill(outline);
-            pen.stroke(outline);
-        }
-        try {
-            if (!part.matches('svg'))
-                pen.drawImage(part, left, top, width, height);
-            const src = canvas.toDataURL('image/jpeg');
-            lettersLeft -= src.length;
-            // Without a letter before it, Qt puts a picture into the block above.
-            return lettersLeft > 0 ? make('span', { innerHTML: `&#8203; <img src='${src}' width='${width}'>` }) : '';
-        } catch {
-            return '';  // another server's can't be read
-        }
-    };
-    const gapOf = ({ display, margin, padding }) => display + margin + padding == 'inline0px0px' ? '' : ' ';
-    // signOf returns what only the page's style puts before or after a text, such as the minus sign of an amount.
-    const signOf = (part, place) => {
-        const style = getComputedStyle(part, place);
-        const content = style.content.replace(/url\(".*?"\)|[\ue000-\uf8ff]/g, '');  // icons
-        const text = content.split('"').filter((_, at) => at % 2).join('');
-        return style.visibility == 'visible' && text ? gapOf(style) + text + gapOf(style) : '';
-    };
-    // makeRow puts blocks that stand side by side into the cells of a table, as far apart as the page shows them.
-    const makeRow = (blocks, area) => {
-        const table = make('table', { width: '100%', cellSpacing: 0, cellPadding: 3 });
-        const row = table.insertRow();
-        blocks[0].block.before(table);
-        let { left } = area;
-        for (const { block, place, align } of blocks) {
-            const cell = row.insertCell();
-            cell.width = `${Math.round((place.right - left) / (area.width || innerWidth) * 100)}%`;
-            cell.align = place.left - left > place.width ? 'right' : align;
-            cell.style.whiteSpace = block.textContent.trim().length < 12 ? 'nowrap' : '';
-            cell.append(block);
-            left = place.right;
-        }
-    };
-    const range = document.createRange();
-    const copy = part => {
-        const style = getComputedStyle(part);
-        const frame = part.contentDocument;
-        const isShut = part.matches('frame, iframe')  // another server's can't be read
-            ? !frame || style.visibility != 'visible' || Math.min(part.clientWidth, part.clientHeight) < 2
-            : style.overflow == 'hidden' && (style.maxHeight == '0px' || style.position + style.width == 'absolute1px');
-        // Many pages hide the box that was chosen, and draw one of their own.
-        if (((style.display == 'none' || isShut) && !part.checked) || part.matches(unseen))
-            return '';
-        const isVisible = style.visibility == 'visible' && part.open !== false;  // false: shows its heading only
-        if (part.matches('input, textarea, select'))
-            return make('span', { innerText: isVisible ? ` ${textOf(part)} ` : '' });
-        const picture = isVisible && part.matches('img, canvas, svg') ? pictureOf(part) : '';
-        if (part.matches('img, canvas'))
-            return picture;
-        const whole = frame || part.matches('dl, dt, dd') ? make('div') : paper.importNode(part);
-        const gap = part.matches('td, th') || /inline/.test(style.display) ? gapOf(style) : '';
-        whole.append(gap, picture, signOf(part, '::before'));
-        const shown = frame?.body ?? part;
-        const slotted = part.assignedNodes?.() ?? [];
-        const rows = [];
-        for (const node of slotted.length ? slotted : (part.shadowRoot ?? shown).childNodes) {
-            const made = node.matches ? copy(node) : isVisible && node.nodeType == 3 ? node.data : '';
-            const { display, textAlign: align } = node.matches ? getComputedStyle(node) : style;
-            const isBlock = node.matches ? !/inline|contents|none|ruby/.test(display)
-                : /^(flex|grid)/.test(display) && node.data.trim();
-            if (made === '' || !isBlock || part.matches('html, table, thead, tbody, tfoot, tr')) {
-                whole.append(made);
-                continue;
-            }
-            const block = make('div');
-            block.append(made);
-            whole.append(block);
-            range.selectNodeContents(node);
-            const place = (node.matches ? node : range).getBoundingClientRect();
-            const last = rows[0]?.at(-1).place;
-            if (!last || place.top >= last.bottom || place.left < last.right - 1)
-                rows.unshift([]);
-            rows[0].push({ block, place, align });
-        }
-        // Each further table around a table doubles the time that Qt takes.
-        for (const row of rows)
-            if (row.length > 1 && !row.some(({ block }) => block.querySelector('table table')))
-                makeRow(row, shown.getBoundingClientRect());
-        whole.append(signOf(part, '::after'), gap);
-        return whole;
-    };
-    // Gives the page its style for paper, or takes it back.
-    const swapStyles = (rules = document.styleSheets) => Array.from(rules, rule => {
-        if (rule.media)
-            rule.media.mediaText = rule.media.mediaText.replace(/print|screen/g, m => m == 'print' ? 'screen' : 'print');
-        try {
-            swapStyles(rule.cssRules ?? []);
-        } catch {}  // another server's sheet can't be read
-    });
-    dispatchEvent(new Event('beforeprint'));
-    const styles = Array.from(document.querySelectorAll('style:not(#look)'), style => style.outerHTML);
-    const scrolled = Array.from(document.querySelectorAll('*'), part => [part, part.scrollLeft, part.scrollTop]);
-    swapStyles();
-    try {
-        return styles.join('') + copy(document.documentElement).outerHTML;
-    } finally {
-        swapStyles();
-        // Laid out for paper, the page may have been too short for its place.
-        scrolled.forEach(([part, left, top]) => part.scrollTo({ left, top, behavior: 'instant' }));
-        dispatchEvent(new Event('afterprint'));
-    }
-};
+document.adoptedStyleSheets = [look, paper];
+// The letters of a wider page could not be read on paper.
+addEventListener('beforeprint', () =>
+    paper.replaceSync(`@page { size: ${Math.min(innerWidth, 760)}px 5000px; margin: 0 }`));
 )";
 
 // postScript sends data from an empty page at the address that is to get them, since a view can't load an address with

@@ -3,6 +3,7 @@
 #include "platform/web/WebFile.h"
 #include "platform/web/engine/PageScripts.h"
 
+#include <QBuffer>
 #include <QCache>
 #include <QClipboard>
 #include <QDir>
@@ -10,6 +11,7 @@
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
+#include <QPdfDocument>
 #include <QPointer>
 #include <QQmlComponent>
 #include <QQmlEngine>
@@ -57,6 +59,7 @@ WebEngineView {
     settings.webGLEnabled: false
     settings.focusOnNavigationEnabled: false
     settings.navigateOnDropEnabled: false
+    settings.printElementBackgrounds: false  // and all texts are dark
     // navigationRequested comes only for schemes that are not refused here.
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowUnknownUrlSchemesFromUserInteraction
 
@@ -72,7 +75,7 @@ WebEngineView {
     onNewWindowRequested: request => page.OnNewWindow(request)
     onWindowCloseRequested: page.Close()
     onRenderProcessTerminated: page.OnPageEnded()
-    onPrintRequested: page.OnPrint()
+    onPrintRequested: page.Print()
     onUrlChanged: page.TellAddress()
     onHasSelectionChanged: page.TellState()
     onJavaScriptConsoleMessage: (level, text) => page.OnNotice(text)
@@ -89,8 +92,9 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
+    function makePaper() { printToPdf(pdf => page.OnPaper(pdf)); }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
-    function run(script, world, question) { runJavaScript(script, world, answer => page.OnAnswer(question, answer)); }
+    function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
 )";
 
@@ -280,7 +284,7 @@ public:
             return m_cover->Serve(call, values);
         switch (call) {
         case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
-        case EngineCall::AskHtml: return Run("copyForPaper()", HTML);
+        case EngineCall::AskPaper: return void(QMetaObject::invokeMethod(m_item.get(), "makePaper"));
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
@@ -315,8 +319,9 @@ public:
         // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
         // get each script twice, see ShowFirstPage, and would tell everything twice.
         const QString telling = "if (!document.tells) { document.tells = true;"
-                                "var tell = (name, text = '') => console.log('%1' + name + ' ' + text); %2 %3 }";
-        return {script(telling.arg(s_key, QString(paperScript) + placeScript, s_isTrusted ? eventLinkScript : ""),
+                                "var tell = (name, text = '') => console.log('%1' + name + ' ' + text),"
+                                "ask = name => prompt('%1' + name); %2 %3 }";
+        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
                        QWebEngineScript::ApplicationWorld),
                 script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
     }
@@ -394,8 +399,8 @@ public:
     {
         if (!m_opener)
             return;
-        if (std::exchange(m_isCopied, false))  // the copy for paper comes before this answer
-            return Run("", CLOSING);
+        if (m_isPrinting)
+            return void(m_isClosing = true);
         CScriptPage& opener = *std::exchange(m_opener, nullptr);
         opener.m_cover.release()->deleteLater();  // the engine may still be busy with it
         opener.m_cover = std::move(m_cover);
@@ -418,11 +423,47 @@ public:
         if (!m_isEnded || m_awaited.isEmpty())
             EndLoad({}, "the page has crashed");
     }
-    // A window that another page has only written has no scripts of ours, and prints by the engine itself.
-    Q_INVOKABLE void OnPrint()
+    // Called also by windows that another page has only written, which have no scripts of ours.
+    Q_INVOKABLE bool Print()
     {
-        m_isCopied = true;
-        Run("copyForPaper()", PAPER);
+        if (std::exchange(m_mayPrint, false))
+            return m_isPrinting = QMetaObject::invokeMethod(m_item.get(), "makePaper");
+        return false;
+    }
+    // Gives the client pictures of the sheets: to read a stranger's PDF could harm it. The engine cuts through the
+    // lines of many pages, so its own sheets are long ones, which are cut where nothing begins or ends.
+    Q_INVOKABLE void OnPaper(const QVariant& pdf)
+    {
+        constexpr int mostSheets = 100, fastPng = 80;
+        constexpr double pointsToPixel = 0.75;
+        QBuffer file;
+        file.setData(pdf.toByteArray());
+        file.open(QIODevice::ReadOnly);
+        QPdfDocument paper;
+        paper.load(&file);
+        QByteArrayList sheets;
+        for (int number = 0; number < paper.pageCount(); ++number) {
+            const QImage page = paper.render(number, (paper.pagePointSize(number) * DOTS / pointsToPixel).toSize());
+            const auto isBetweenLines = [&](int row) {
+                return std::memcmp(page.scanLine(row), page.scanLine(row - 1), page.bytesPerLine()) == 0;
+            };
+            int end = page.height();
+            while (end > 1 && isBetweenLines(end - 1))
+                --end;
+            for (int top = 0, bottom = 0; top < end && sheets.size() < mostSheets; top = bottom) {
+                const int full = std::min(top + DOTS * SHEET_HEIGHT, end);
+                for (bottom = full; bottom < end && bottom > top && !isBetweenLines(bottom);)
+                    --bottom;
+                if (bottom == top)  // a picture fills the sheet
+                    bottom = full;
+                QBuffer sheet;
+                page.copy(0, top, page.width(), bottom - top).save(&sheet, "PNG", fastPng);
+                sheets << sheet.data();
+            }
+        }
+        Tell(std::exchange(m_isPrinting, false) ? EngineReport::Print : EngineReport::Paper, sheets);
+        if (m_isClosing)
+            Close();
     }
     Q_INVOKABLE void OnDialog(QObject* request)
     {
@@ -430,8 +471,8 @@ public:
         const QUrl origin = request->property("securityOrigin").toUrl();
         const int type = request->property("type").toInt();
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
-        if (QPointer own = request; text == s_key)
-            return Answer(own, true);
+        if (QPointer own = request; text.startsWith(s_key))
+            return Answer(own, text == s_key || Print());
         m_hasAsked = true;
         if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
             return m_cover->OnDialog(request);
@@ -468,8 +509,6 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
-        } else if (name == "Prints") {
-            OnAnswer(PAPER, value);
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -509,17 +548,10 @@ public:
         TakeFile(*file, lastNumber);
         CloseIfEmpty();
     }
-    Q_INVOKABLE void OnAnswer(int question, const QVariant& answer)
+    Q_INVOKABLE void OnAnswer(int question)
     {
-        if (question == HTML)
-            return Tell(EngineReport::Html, answer.toString().left(MOST_LETTERS));
-        if (question == PAPER)
-            return std::exchange(m_mayPrint, false) ? Tell(EngineReport::Print, answer.toString().left(MOST_LETTERS))
-                                                    : void();
         if (question == LEAVING)
             return void(m_silentProcess = 0);
-        if (question == CLOSING)
-            return Close();
         TellState();
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
@@ -552,7 +584,7 @@ public:
 
 private:
     // The numbers of these questions. Those of the client begin with 1.
-    static constexpr int HTML = 0, LEAVING = -1, NOTHING = -2, PAPER = -3, CLOSING = -4;
+    static constexpr int LEAVING = -1, NOTHING = 0;
 
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
@@ -1019,7 +1051,8 @@ private:
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought
     bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
-    bool m_isCopied = false;              // true: the engine was asked for the text to be printed
+    bool m_isPrinting = false;            // true: the engine makes the paper that the page wants
+    bool m_isClosing = false;             // true: the page closes after that
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript

@@ -147,13 +147,14 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
             [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
-    case EngineReport::Html: m_html = std::get<0>(Read<QString>(values)); return;
+    case EngineReport::Paper: m_paper = std::get<0>(Read<QByteArrayList>(values)); return;
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Print:
-        return Report([this, &host = m_host, paper = std::make_shared<QString>(std::get<0>(Read<QString>(values)))] {
-            m_paper = paper;
-            host.OnPrintAsked();
-        });
+        return Report(
+            [this, &host = m_host, wish = std::make_shared<QByteArrayList>(std::get<0>(Read<QByteArrayList>(values)))] {
+                m_wish = wish;
+                host.OnPrintAsked();
+            });
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
         return Report([&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
@@ -164,13 +165,13 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     }
 }
 
-void CScriptView::AskHtml()
+void CScriptView::AskPaper()
 {
-    m_html.reset();
-    if (const auto paper = m_paper.lock())
-        m_html = *paper;  // a copy: m_paper must end with the wish
+    m_paper.reset();
+    if (const auto wish = m_wish.lock())
+        m_paper = *wish;
     else
-        Call(EngineCall::AskHtml);
+        Call(EngineCall::AskPaper);
 }
 
 int CScriptView::Ask()

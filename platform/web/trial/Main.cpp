@@ -7,31 +7,23 @@
 #include <QDataStream>
 #include <QFile>
 #include <sys/resource.h>
-#include <sys/time.h>
 #include <unistd.h>
 
 namespace {
 
 #ifdef WATCHES_FREED_MEMORY  // the sanitizers are slow, and reserve all addresses
-constexpr int MOST_SECONDS = 5;
-constexpr rlim_t MOST_BYTES = RLIM_INFINITY;
+constexpr rlim_t MOST_SECONDS = 10, MOST_BYTES = RLIM_INFINITY;
 #else
-constexpr int MOST_SECONDS = 1;  // of the processor's time; the client will be blocked as long
+constexpr rlim_t MOST_SECONDS = 2;  // of the processor's time; the client will be blocked as long
 constexpr rlim_t MOST_BYTES = 1 << 30;
 #endif
 
-// Ends the program by SIGPROF unless it ends, or calls this again, in time.
-void LimitTime()
-{
-    const itimerval time{.it_value = {.tv_sec = MOST_SECONDS}};
-    setitimer(ITIMER_PROF, &time, nullptr);
-}
-
 // PaintAll paints the whole page, since the user can scroll to any part of it. Pictures are decoded only here if the
 // page states their size.
-void PaintAll(const CTextPage& page, CSize size)
+void PaintAll(const CTextPage& page)
 {
     constexpr int width = 2000, height = 1000;
+    const CSize size = page.GetSize();
     CBitmapDC part({width, height});
     for (int top = 0; top < size.cy; top += height)
         for (int left = 0; left < size.cx; left += width)
@@ -44,9 +36,9 @@ void PaintAll(const CTextPage& page, CSize size)
 int main(int, char** arguments)
 {
     EnsureQtApplication();
-    const rlimit memory{MOST_BYTES, MOST_BYTES};
+    const rlimit time{MOST_SECONDS, MOST_SECONDS}, memory{MOST_BYTES, MOST_BYTES};
+    setrlimit(RLIMIT_CPU, &time);
     setrlimit(RLIMIT_DATA, &memory);
-    LimitTime();
     QFile input;
     if (!input.open(stdin, QIODevice::ReadOnly))
         return EXIT_FAILURE;
@@ -56,8 +48,6 @@ int main(int, char** arguments)
     CTextPage page(std::move(source));
     page.SetLook(CFont(arguments[1], std::atoi(arguments[2])), Theme(), arguments[3]);
     page.SetWidth(std::atoi(arguments[4]));
-    const CSize size = page.GetSize();  // Qt lays out the end of a long page only when it is asked for the size
-    LimitTime();
-    PaintAll(page, size);
+    PaintAll(page);
     _exit(EXIT_SUCCESS);
 }

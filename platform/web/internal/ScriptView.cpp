@@ -44,8 +44,8 @@ constexpr const char* colorScript = R"((function () {
 })())";
 
 // The keys of a page, beside those that type a character.
-constexpr UINT pageKeys[] = {VK_BACK, VK_TAB, VK_RETURN, VK_ESCAPE, VK_DELETE, VK_PRIOR, VK_NEXT,
-                             VK_HOME, VK_END, VK_LEFT,   VK_UP,     VK_RIGHT,  VK_DOWN};
+constexpr UINT pageKeys[] = {VK_BACK, VK_TAB,  VK_RETURN, VK_ESCAPE, VK_INSERT, VK_DELETE, VK_PRIOR,
+                             VK_NEXT, VK_HOME, VK_END,    VK_LEFT,   VK_UP,     VK_RIGHT,  VK_DOWN};
 
 // The message for a network error of the engine; 0: there is no text for this number.
 UINT TextOfEngineError(int number)
@@ -302,10 +302,6 @@ bool CScriptView::PassKey(const MSG& message)
         SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
     else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
         SendKey(static_cast<int>(key), {}, HeldModifiers());
-    else if (key == VK_INSERT && IsKeyDown(VK_CONTROL))
-        Copy();
-    else if (key == VK_INSERT && IsKeyDown(VK_SHIFT))
-        Paste();
     else
         return false;
     return true;
@@ -487,7 +483,7 @@ void CScriptView::SendInput(const PageInput& input)
 
 void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers held)
 {
-    if (qtKey == Qt::Key_V && held & Qt::ControlModifier)
+    if ((qtKey == Qt::Key_V && held & Qt::ControlModifier) || (qtKey == Qt::Key_Insert && held & Qt::ShiftModifier))
         m_engine->Call(0, EngineCall::SetClipboard, ToQt(GetClipboardText()));
     // With Escape the user closes things, and a window that he has just closed would come back. With Tab he passes by.
     const bool isClick = qtKey != Qt::Key_Escape && qtKey != Qt::Key_Tab;

@@ -227,7 +227,7 @@ QByteArray CTextPage::GetPart(const QUrl& url)
 {
     if (url.scheme() == "data")
         return QTextDocument().resource(UnknownResource, url).toByteArray();
-    if (m_source.parts.size() < MAX_PARTS && IsWebUrl(FromQt(url)))
+    if (m_source.parts.size() < MAX_PARTS && url.scheme().startsWith("http"))
         return m_source.parts[url];
     return m_source.parts.value(url);
 }

@@ -32,16 +32,11 @@ constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，�
 constexpr UINT IDS_LEAVE_FORM = 46829;       // 表單已送出，可能已經生效。...
 
 // Gives a page that can be dark the program's colours.
-constexpr const char* colorScript = R"((function () {
-    var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
-    if (says && /\bdark\b/i.test(says.content)) {
-        look.colorScheme = '%1';
-        look.backgroundColor = '%2';
-        look.color = '%3';
-        look.setProperty('--price-up', '%4');
-        look.setProperty('--price-down', '%5');
-    }
-})())";
+constexpr const char* colorScript = R"(
+if (document.querySelector('meta[name="color-scheme" i][content~="dark" i]'))
+    document.documentElement.style.cssText +=
+        'color-scheme: %1; background-color: %2; color: %3; --price-up: %4; --price-down: %5';
+)";
 
 // The keys of a page, beside those that type a character.
 constexpr UINT pageKeys[] = {VK_BACK, VK_TAB,  VK_RETURN, VK_ESCAPE, VK_INSERT, VK_DELETE, VK_PRIOR,

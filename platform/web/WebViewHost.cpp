@@ -110,7 +110,7 @@ bool CWebViewHost::IsEditing() const
 
 int CWebViewHost::GetPaperWidth() const
 {
-    return m_paper ? m_paper->GetSize().cx : m_sheets.empty() ? 0 : QImage::fromData(m_sheets[0], "PNG").width() / DOTS;
+    return m_paper ? m_paper->GetSize().cx : m_sheets.empty() ? 0 : QImage::fromData(m_sheets[0], "JPG").width() / DOTS;
 }
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
@@ -144,7 +144,7 @@ void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
     dc.FillSolidRect(place, RGB(255, 255, 255));
     for (int top = 0; const QByteArray& sheet : m_sheets) {
         if (top < part.bottom && top + SHEET_HEIGHT > part.top) {
-            const QImage picture = QImage::fromData(sheet, "PNG");
+            const QImage picture = QImage::fromData(sheet, "JPG");
             dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)),
                           {target + CSize(-part.left, top - part.top), FromQt(picture.size() / DOTS)},
                           {CPoint(), FromQt(picture.size())});

@@ -1147,12 +1147,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, alt
     answer.set_value();
 }
 
-// Returns the colour at the top of the paper that PrepareForPaper has made.
+// Returns the colour at the top of the paper that PrepareForPaper has made. Its pictures change a full one a little.
 COLORREF ColorOnPaper(const CWebViewHost& html)
 {
     CBitmapDC paper({400, 200});
     html.PrintPart(paper, {0, 0, 400, 200}, {0, 0});
-    return paper.GetBitmap().GetPixel({200, 100});
+    const COLORREF color = paper.GetBitmap().GetPixel({200, 100});
+    const auto full = [](int part) { return part < 128 ? 0 : 255; };
+    return RGB(full(GetRValue(color)), full(GetGValue(color)), full(GetBValue(color)));
 }
 
 CString Picture(cstr color)

@@ -41,7 +41,7 @@ enum class EngineReport : quint8 {
     Moved,      // the page has given itself another address
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     WayFailed,  // the page has led to an address that can't be shown, and stays
-    Paper,      // the sheets, as PNG pictures
+    Paper,      // the sheets, as JPG pictures
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
     Print,    // the same, since the page wants to be printed
     SentElsewhere,  // the page wants to go to another server

@@ -11,6 +11,7 @@
 #include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
+#include <QPainter>
 #include <QPdfDocument>
 #include <QPointer>
 #include <QQmlComponent>
@@ -434,7 +435,7 @@ public:
     // lines of many pages, so its own sheets are long ones, which are cut where nothing begins or ends.
     Q_INVOKABLE void OnPaper(const QVariant& pdf)
     {
-        constexpr int mostSheets = 100, fastPng = 80;
+        constexpr int mostSheets = 100, quality = 95;
         constexpr double pointsToPixel = 0.75;
         QBuffer file;
         file.setData(pdf.toByteArray());
@@ -450,17 +451,22 @@ public:
             int end = page.height();
             while (end > 1 && isBetweenLines(end - 1))
                 --end;
-            for (int top = 0, bottom = 0; top < end && sheets.size() < mostSheets; top = bottom) {
+            for (int top = 0, bottom = 0; top < end && sheets.size() <= mostSheets; top = bottom) {
                 const int full = std::min(top + DOTS * SHEET_HEIGHT, end);
                 for (bottom = full; bottom < end && bottom > top && !isBetweenLines(bottom);)
                     --bottom;
                 if (bottom == top)  // a picture fills the sheet
                     bottom = full;
-                QBuffer sheet;
-                page.copy(0, top, page.width(), bottom - top).save(&sheet, "PNG", fastPng);
-                sheets << sheet.data();
+                QImage sheet(page.width(), DOTS * SHEET_HEIGHT, QImage::Format_RGB32);
+                sheet.fill(Qt::white);
+                QPainter(&sheet).drawImage(QPoint(), page, {0, top, page.width(), bottom - top});
+                QBuffer picture;
+                sheet.save(&picture, "JPG", quality);
+                sheets << picture.data();
             }
         }
+        if (sheets.size() > mostSheets)
+            sheets.clear();  // nobody would see that the rest is missing
         Tell(std::exchange(m_isPrinting, false) ? EngineReport::Print : EngineReport::Paper, sheets);
         if (m_isClosing)
             Close();

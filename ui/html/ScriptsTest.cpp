@@ -638,6 +638,33 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that grows without end is stopped, and g
     CHECK(PumpUntil(isGone));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a file that breaks off is begun anew in its place")
+{
+    std::atomic<int> requests = 0;
+    stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
+        if (request.path != "/statement")
+            return httplib::Server::HandlerResponse::Unhandled;
+        const std::size_t sent = ++requests == 1 ? 5'000 : 20'000;
+        response.set_content_provider(20'000, "text/csv", [sent](std::size_t, std::size_t, httplib::DataSink& sink) {
+            sink.write(std::string(sent, 'x').data(), sent);
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            return sent == 20'000;
+        });
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    Show(stranger, "<body bgcolor=#ff0000><a href=/statement style='font-size: 99px'>statement</a>");
+    REQUIRE(Shows(RED));
+    Click(html, {50, 50});
+    REQUIRE(PumpUntil([&] { return offered != nullptr; }));
+    const auto first = offered;
+    bool hasFailed = false;
+    first->m_onChanged = [&] { hasFailed |= first->GetPercent() == CWebFile::FAILED; };
+    CHECK(PumpUntil([&] { return first->GetPercent() == CWebFile::COMPLETE; }));
+    CHECK_FALSE(hasFailed);
+    CHECK(offered == first);
+    CHECK(requests == 2);
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its data")
 {
     ScriptSite bank;

@@ -541,6 +541,10 @@ public:
         auto* const file = qobject_cast<QWebEngineDownloadRequest*>(request);
         if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested)
             return;
+        const int number = static_cast<int>(file->id());
+        // The engine begins a file anew that has broken off, and asks again where it is to go.
+        if (s_profile->findChild<QWebEngineDownloadRequest*>(QString::number(number)))
+            return TakeFile(*file, number);
         const auto claim = ClaimTo(file->url());
         const auto isBetter = [&](const CScriptPage* page) { return page->ClaimTo(file->url()) > claim; };
         if (claim.second == 0 || std::ranges::any_of(s_pages, isBetter))
@@ -549,9 +553,8 @@ public:
         if (constexpr int mostFiles = 10; ++m_files >= mostFiles)
             m_click = 0;
         m_makesFile = m_isFrameLeaving = false;
-        static int lastNumber = 0;
-        Tell(EngineReport::File, ++lastNumber, file->url(), file->suggestedFileName());
-        TakeFile(*file, lastNumber);
+        Tell(EngineReport::File, number, file->url(), file->suggestedFileName());
+        TakeFile(*file, number);
         CloseIfEmpty();
     }
     Q_INVOKABLE void OnAnswer(int question)

@@ -217,14 +217,14 @@ void CWebViewHost::Fetch()
 
 void CWebViewHost::GetPage(std::function<Result<WebReply>(std::stop_token)> get)
 {
-    m_worker = std::jthread([this, get = std::move(get), canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
-                             report = MakeReporter()](std::stop_token stop) {
-        Result<WebReply> reply = get(stop);
-        if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
-            html && !canLayOut({ToQt(*html), QUrl(ToQt(reply->request.url))}, stop))
-            reply = tooComplex;
-        report([this, reply = std::move(reply)] { OnPageFetched(reply); });
-    });
+    m_worker = std::jthread(
+        [this, get = std::move(get), canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {
+            Result<WebReply> reply = get(stop);
+            if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
+                html && !canLayOut({ToQt(*html), QUrl(ToQt(reply->request.url))}, stop))
+                reply = tooComplex;
+            report([this, reply = std::move(reply)] { OnPageFetched(reply); });
+        });
 }
 
 void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
@@ -298,8 +298,7 @@ void CWebViewHost::FetchMissingParts()
     const PageSource& shown = m_page->GetSource();
     if (std::none_of(shown.parts.begin(), shown.parts.end(), std::mem_fn(&QByteArray::isNull)))
         return MakeReporter()([this] { EndLoading(); });
-    m_worker = std::jthread([this, source = shown, page = m_request,
-                             canLayOut = MakeTrial(GetClientRect().Width(), m_styleSheet),
+    m_worker = std::jthread([this, source = shown, page = m_request, canLayOut = MakeTrial(),
                              report = MakeReporter()](std::stop_token stop) mutable {
         std::size_t bytesLeft = MAX_PARTS_BYTES;
         for (auto part = source.parts.begin(); part != source.parts.end(); ++part) {
@@ -325,12 +324,12 @@ void CWebViewHost::EndLoading()
     std::function{m_onLoaded}(m_succeeded);  // a copy, since this window may be destroyed meanwhile
 }
 
-std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(int width, cstr styleSheet) const
+std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial() const
 {
     constexpr int leastWidth = 100;  // a window may have no size yet, and Qt lays out nothing in it
     const LOGFONT& font = GetFont()->GetLogFont();
-    const std::vector<CString> look{font.lfFaceName, std::to_string(-font.lfHeight), styleSheet,
-                                    std::to_string(std::max(width, leastWidth))};
+    const std::vector<CString> look{font.lfFaceName, std::to_string(-font.lfHeight), m_styleSheet,
+                                    std::to_string(std::max(GetClientRect().Width(), leastWidth))};
     return [look](const PageSource& page, std::stop_token stop) {
         QByteArray input;
         QDataStream stream(&input, QIODevice::WriteOnly);

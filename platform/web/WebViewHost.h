@@ -172,9 +172,8 @@ private:
     void FetchMissingParts();
     void EndLoading();
     // Makes a function for worker threads that has another process lay out and paint a page. False: the process did not
-    // finish this in time, so it would block the program, perhaps forever. `width` and `styleSheet` must be those that
-    // the page gets afterwards, since the time depends on them.
-    std::function<bool(const PageSource&, std::stop_token)> MakeTrial(int width, cstr styleSheet) const;
+    // finish this in time, so it would block the program, perhaps forever.
+    std::function<bool(const PageSource&, std::stop_token)> MakeTrial() const;
     // Makes a function for whoever loads a page. Each call that is handed to it runs on the main thread, or is dropped
     // if another page has been chosen by then.
     std::function<void(std::function<void()>)> MakeReporter() const;

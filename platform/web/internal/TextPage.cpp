@@ -60,8 +60,6 @@ CString DecodeText(const WebReply& reply)
     const QString name = charset.match(head.toLower()).captured(1);
     if (name.startsWith("gb"))
         return FromGb2312(reply.body);
-    if (name == "big5")
-        return FromBig5(reply.body);
     return name == "utf-8" ? CString(reply.body) : FromUtf8OrBig5(reply.body);
 }
 

@@ -113,7 +113,11 @@ protected:
     // Called for a click on a link. By default loads web addresses, hands mail addresses to the desktop, and scrolls to
     // places in the page.
     virtual void OnLinkClicked(const WebLink& link);
-    virtual void OnPrintAsked() {}  // called when the page wants to be printed, after a click or key of the user
+    // These are called after a click or key of the user: when the page wants to be printed, and when it wants a file,
+    // given by its path, or a text. nullopt: the user gives none.
+    virtual void OnPrintAsked() {}
+    virtual std::optional<CString> AskForFile() { return {}; }
+    virtual std::optional<CString> AskForText(cstr /*question*/, cstr /*proposal*/) { return {}; }
 
     // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the
     // engine, so post whatever opens or closes a window.

@@ -665,6 +665,37 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that breaks off is begun anew in its pla
     CHECK(requests == 2);
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the user for, but only for a click")
+{
+    const Path document = DataFolder() / "document.txt";
+    REQUIRE(WriteFileAtomically(document, "#00ff00"));
+    const struct {
+        CString control, answer;
+    } cases[] = {
+        {"<input type=file id=here onchange='files[0].text().then(Paint)'>", document.string()},
+        {"<button id=here onclick='Paint(prompt(`code?`, `none`))'>enter</button>", "#00ff00"},
+    };
+    for (const auto& [control, answer] : cases) {
+        CAPTURE(control);
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>#here { width: 200px; height: 99px }</style>"
+                       "<script>function Paint(color) { document.body.bgColor = color ?? '#ff0000'; }"
+                       "Paint(prompt('by itself'))</script>"
+                           + control);
+        REQUIRE(Shows(RED));
+        for (const CString& given : {CString(), answer}) {
+            bool isAsked = false;
+            WhenModal([&](CWnd&) {
+                isAsked = true;
+                TypeText(given);
+                PressKey(given.empty() ? VK_ESCAPE : VK_RETURN);
+            });
+            Click(html, {20, 20});
+            REQUIRE(PumpUntil([&] { return isAsked; }));
+            CHECK(Shows(given.empty() ? RED : GREEN));
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its data")
 {
     ScriptSite bank;

@@ -47,6 +47,8 @@ protected:
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
     void OnPrintAsked() override;
+    std::optional<CString> AskForFile() override;
+    std::optional<CString> AskForText(cstr question, cstr proposal) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;
     const MessageMap& Messages() const override { return s_messages; }

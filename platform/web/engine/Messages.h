@@ -24,10 +24,10 @@ enum class EngineCall : quint8 {
     RunApart,  // runs a script that can use the document, but that the page's own scripts can't see
     Arrange,
     SendInput,
-    TakePicture,  // the client has taken the last picture, and can take another one
-    AnswerCall,   // what the program returns to a page that has called it
-    AnswerMessage,
-    SetClipboard,  // the text that the user is about to paste
+    TakePicture,    // the client has taken the last picture, and can take another one
+    AnswerCall,     // what the program returns to a page that has called it
+    AnswerMessage,  // is it yes, and what was wanted
+    SetClipboard,   // the text that the user is about to paste
     DropFile,
     SetCookie,  // the session's: their server, and a line for each as in the header "Set-Cookie"
 };
@@ -44,6 +44,7 @@ enum class EngineReport : quint8 {
     Paper,      // the sheets, as JPG pictures
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
     Print,    // the same, since the page wants to be printed
+    Wanted,   // the user is to choose a file, or to type a text: the question, and what is proposed
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's

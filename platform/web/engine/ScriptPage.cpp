@@ -84,10 +84,10 @@ WebEngineView {
     onContextMenuRequested: request => request.accepted = true
     onTooltipRequested: request => request.accepted = true
     onJavaScriptDialogRequested: request => { request.accepted = true; page.OnDialog(request); }
-    // A page can't be given a password, a colour or a file. Without a refusal it would wait for ever.
+    onFileDialogRequested: request => { request.accepted = true; page.OnDialog(request); }
+    // A page can't be given a password or a colour. Without a refusal it would wait for ever.
     onAuthenticationDialogRequested: request => { request.accepted = true; request.dialogReject(); }
     onColorDialogRequested: request => { request.accepted = true; request.dialogReject(); }
-    onFileDialogRequested: request => { request.accepted = true; request.dialogReject(); }
     Connections {
         target: view.profile
         function onDownloadRequested(file) { view.page.OnFile(file); }
@@ -297,9 +297,9 @@ public:
                 SendInput(input);
             return;
         case EngineCall::AnswerMessage: {
-            const bool isYes = std::get<0>(Read<bool>(values));
+            const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && m_message && m_message->property("type").toInt() == BeforeUnload;
-            Answer(m_message, isYes);
+            Answer(m_message, isYes, text);
             return isStaying ? Stay() : void();
         }
         default: return;  // ServeClient has served the others
@@ -475,6 +475,7 @@ public:
     {
         const QString text = request->property("message").toString();
         const QUrl origin = request->property("securityOrigin").toUrl();
+        const bool isFile = !request->property("type").isValid();
         const int type = request->property("type").toInt();
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
         if (QPointer own = request; text.startsWith(s_key))
@@ -482,12 +483,18 @@ public:
         m_hasAsked = true;
         if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
             return m_cover->OnDialog(request);
-        if (type == Prompt)
-            return OnCall(request, origin, text, request->property("defaultText").toString());
+        const QString proposal = request->property("defaultText").toString();
+        if (type == Prompt && s_isTrusted)
+            return OnCall(request, origin, text, proposal);
         Answer(m_message, false);
         m_message = request;
         if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
+        // Without a click the dialog would take the keys of an order.
+        if (isFile || type == Prompt)
+            return TakeClick()
+                       ? Tell(EngineReport::Wanted, isFile, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS))
+                       : Answer(m_message, false);
         Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(MOST_LETTERS), type != Alert);
     }
     // Handles what the engine's own scripts tell.
@@ -634,8 +641,12 @@ private:
     static void Answer(QPointer<QObject>& dialog, bool isYes, const QString& text = {})
     {
         if (QObject* const request = std::exchange(dialog, nullptr)) {
-            isYes ? QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QString, text))
-                  : QMetaObject::invokeMethod(request, "dialogReject");
+            if (!isYes)
+                QMetaObject::invokeMethod(request, "dialogReject");
+            else if (request->property("type").isValid())
+                QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QString, text));
+            else  // a file
+                QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QStringList, {text}));
             request->deleteLater();
         }
     }
@@ -841,7 +852,7 @@ private:
     {
         Answer(m_call, false);
         m_call = request;
-        if (!s_isTrusted || !IsSameServer(origin, m_trustedServer) || IsLeft())
+        if (!IsSameServer(origin, m_trustedServer) || IsLeft())
             Answer(m_call, false);
         // A window or menu that came by itself would take the clicks and keys of an order.
         else if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())

@@ -150,6 +150,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
                 m_wish = wish;
                 host.OnPrintAsked();
             });
+    case EngineReport::Wanted: return pass(&CScriptView::OnWanted);
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
         return Report([&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
@@ -419,12 +420,25 @@ void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
 {
     if (!m_host.Hears(*this))
-        return Call(EngineCall::AnswerMessage, false);
+        return Call(EngineCall::AnswerMessage, false, QString());
     const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
     const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
     ShowMessage(heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
-                isQuestion ? MB_YESNO : MB_OK, [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes); });
+                isQuestion ? MB_YESNO : MB_OK,
+                [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
+}
+
+void CScriptView::OnWanted(bool isFile, const QString& question, const QString& proposal)
+{
+    if (!m_host.Hears(*this))
+        return Call(EngineCall::AnswerMessage, false, QString());
+    Report([=, &host = m_host, engine = m_engine, number = m_number] {
+        const std::optional<CString> answer =
+            isFile ? host.AskForFile() : host.AskForText(FromQt(question), FromQt(proposal));
+        // The host may be gone.
+        engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
+    });
 }
 
 void CScriptView::ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer)

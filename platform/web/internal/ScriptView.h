@@ -61,6 +61,7 @@ private:
     void OnWayFailed(const QUrl& url, const QString& failure, int number, bool isForm);
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
+    void OnWanted(bool isFile, const QString& question, const QString& proposal);
     void OnLink(const QUrl& url);
     void OnFile(int number, const QUrl& url, const QString& name);
 

@@ -1,0 +1,87 @@
+// What a page asks the user for, in dialogs that say whose page it is.
+#include "modules/common/SingleDBChecker.h"
+#include "platform/core/Encoding.h"
+#include "platform/dialogs/FileDialog.h"
+#include "platform/dialogs/StandardButtons.h"
+#include "platform/drawing/DC.h"
+#include "platform/resources/Resources.h"
+#include "platform/windows/UserElsewhere.h"
+#include "ui/html/VELHtmlCtrl.h"
+
+namespace {
+
+constexpr UINT IDS_OPEN_FILE = 20050;  // 開啟舊檔
+constexpr UINT IDS_PAGE_SAYS = 46826;  // 網頁 %s 的訊息：
+
+class CTextQuestionDlg : public CDialog {
+public:
+    CTextQuestionDlg(CWnd* owner, cstr question, cstr proposal)
+        : CDialog(0, owner)
+        , m_question(question)
+        , m_text(proposal)
+    {
+        SetUnasked();
+    }
+
+    const CString& GetText() const { return m_text; }
+
+protected:
+    std::optional<DialogTemplate> GetTemplate() override
+    {
+        constexpr int margin = 24, width = 400, highest = 400;
+        CRect needed(0, 0, width, 0);
+        CDC().DrawText(m_question, &needed, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT);
+        const int edge = DialogUnitsFor(margin), room = DialogUnitsFor(width);
+        const int height = DialogUnitsFor(std::min(needed.Height(), highest));
+        DialogTemplate layout{.caption = LoadString(IDS_PROGRAM_TITLE),
+                              .controls = {{.text = m_question,
+                                            .x = edge,
+                                            .y = edge,
+                                            .width = room,
+                                            .height = height,
+                                            .flags = static_cast<UINT>(ControlFlag::Multiline)},
+                                           {.kind = ControlKind::Edit,
+                                            .id = answerId,
+                                            .text = m_text,
+                                            .x = edge,
+                                            .y = edge + height + DialogUnitsFor(Measure::groupGap),
+                                            .width = room,
+                                            .height = DialogUnitsFor(Measure::control)}}};
+        layout.width = room + 2 * edge;
+        layout.height = layout.controls.back().y + layout.controls.back().height + edge;
+        AppendStandardButtons(layout, {IDOK, IDCANCEL}, IDOK);
+        return layout;
+    }
+    void OnOK() override
+    {
+        m_text = GetDlgItemText(answerId);
+        CDialog::OnOK();
+    }
+
+private:
+    static constexpr UINT IDS_PROGRAM_TITLE = 57344, answerId = 100;
+
+    CString m_question, m_text;
+};
+
+}  // namespace
+
+std::optional<CString> CVELHtmlCtrl::AskForFile()
+{
+    return AskAlone(*this, [this] {
+        CFileDialog dialog(TRUE, "", "", 0, "", GetTopLevelWindow());
+        dialog.SetTitle(HostOf(GetUrl()) + " - " + LoadString(IDS_OPEN_FILE));
+        return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK ? std::optional(dialog.GetPathName()) : std::nullopt;
+    });
+}
+
+std::optional<CString> CVELHtmlCtrl::AskForText(cstr question, cstr proposal)
+{
+    constexpr int mostLetters = 1000;
+    const CString heading = Format(LoadString(IDS_PAGE_SAYS), HostOf(GetUrl())) + "\n\n";
+    return AskAlone(*this, [&] {
+        CTextQuestionDlg dialog(GetTopLevelWindow(), heading + CutToBig5Length(question, mostLetters),
+                                CutToBig5Length(proposal, mostLetters));
+        return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK ? std::optional(dialog.GetText()) : std::nullopt;
+    });
+}

@@ -68,9 +68,15 @@ public:
 
     void ApplyModeData(CModeData* edited) override
     {
+        const CString address = GetSettings<CUserPaneModeData>().m_linkAddr;
         CPaneWnd::ApplyModeData(edited);
-        if (m_view)
-            ShowLink();
+        if (!m_view)
+            return;
+        CVELHtmlCtrl& page = m_view->GetHtmlCtrl();
+        // A page of another site stays unless it gets another address: it may wait for a payment's answer.
+        if (GetSettings<CUserPaneModeData>().m_linkAddr != address || ForeignHostOf(page.GetUrl()).empty())
+            page.AskToLeave([this] { ShowLink(); });
+        page.SetScroll(GetSettings<CUserPaneModeData>().m_showScroll);
     }
 
 private:

@@ -402,6 +402,9 @@ TEST_CASE("the way back leads to a half-typed form as the user has left it; if i
     REQUIRE_FALSE(page());
     pane.SelectTab(0);
     CHECK(typeInto(left + "x"));
+    CUserPaneModeData same = pane.GetActivePaneWnd()->GetSettings<CUserPaneModeData>();
+    pane.GetActivePaneWnd()->ApplyModeData(&same);
+    CHECK(typeInto(left + "xx"));
     CHECK(requests == 1);
 
     web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);

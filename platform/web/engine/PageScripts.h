@@ -49,19 +49,11 @@ inline constexpr const char* pageScript = R"(
     Document.prototype.execCommand = function (name, ...values) {
         return name == 'print' ? !this.defaultView.print() : execCommand.call(this, name, ...values);
     };
-    // Pages copy as execCommand does, which needs a click: the engine's own way needs none once it is allowed, and a page
-    // could replace what the user copies elsewhere.
-    const copy = async text => {
-        const put = event => (event.clipboardData.setData('text/plain', text), event.preventDefault());
-        addEventListener('copy', put);
-        const isCopied = document.execCommand('copy');
-        removeEventListener('copy', put);
-        if (!isCopied)
-            throw new DOMException('no click', 'NotAllowedError');
-    };
+    // Only this way of copying is refused.
     if (self.Clipboard)
-        Object.assign(Clipboard.prototype, {
-            writeText: copy, write: async ([item]) => copy(await (await item.getType('text/plain')).text()) });
+        Clipboard.prototype.write = async function ([item]) {
+            return this.writeText(await (await item.getType('text/plain')).text());
+        };
     // The file pickers are refused, and pages take that for the user's own 取消. Without them they offer a usual file.
     for (const name of ['showSaveFilePicker', 'showOpenFilePicker', 'showDirectoryPicker'])
         delete window[name];

@@ -58,6 +58,7 @@ WebEngineView {
     settings.pluginsEnabled: true  // for the viewer of PDFs
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
+    settings.javascriptCanAccessClipboard: true
     settings.focusOnNavigationEnabled: false
     settings.navigateOnDropEnabled: false
     settings.printElementBackgrounds: false  // and all texts are dark

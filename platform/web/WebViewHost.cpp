@@ -65,6 +65,7 @@ bool CWebViewHost::PrepareForPaper()
 {
     constexpr std::chrono::seconds patience{10};  // a page may never answer
     constexpr int widestPaper = 20'000;           // the letters of a wider page could not be read
+    constexpr int highestPaper = 1'000'000;
     constexpr int mostLetters = 1'000'000;        // laying out more would hold up the program
     m_page->Select({}, {});
     m_paper.reset();
@@ -83,7 +84,8 @@ bool CWebViewHost::PrepareForPaper()
     if (paper->characterCount() > mostLetters)
         return false;
     paper->SetWidth(GetClientRect().Width());
-    if (const CSize size = paper->GetSize(); size.cx <= widestPaper && size.cy > 0)
+    // Qt looks forever for the sheets of a page that is higher than 8 million pixels.
+    if (const CSize size = paper->GetSize(); size.cx <= widestPaper && size.cy > 0 && size.cy <= highestPaper)
         m_paper = std::move(paper);
     return m_paper != nullptr;
 }
@@ -115,24 +117,12 @@ int CWebViewHost::GetPaperWidth() const
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
+    const int room = m_paper ? std::max(height, 1) : SHEET_HEIGHT;
+    const int count = m_paper ? m_paper->CutIntoSheets(room) : static_cast<int>(m_sheets.size());
+    const CSize size(GetPaperWidth(), room);
     std::vector<CRect> sheets;
-    const int width = GetPaperWidth();
-    for (int top = 0; top < std::ssize(m_sheets) * SHEET_HEIGHT; top += SHEET_HEIGHT)
-        sheets.emplace_back(0, top, width, top + SHEET_HEIGHT);
-    if (!m_paper)
-        return sheets;
-    const CSize size = m_paper->GetSize();
-    const int room = std::max(height, 1);
-    int top = 0, end = 0;  // the page's lower margin needs no sheet of its own
-    const auto endSheet = [&](int bottom) { sheets.emplace_back(0, std::exchange(top, bottom), size.cx, bottom); };
-    for (const PaintedText& line : m_paper->GetTexts()) {
-        while (line.rect.top >= top && line.rect.bottom > top + room)
-            endSheet(line.rect.top > top + room / 2 ? std::min(line.rect.top, top + room) : top + room);
-        end = std::max(end, line.rect.bottom);
-    }
-    do
-        endSheet(std::min(top + room, size.cy));
-    while (top < end);
+    for (int sheet = 0; sheet < count; ++sheet)
+        sheets.emplace_back(CPoint(0, sheet * room), size);
     return sheets;
 }
 

@@ -275,8 +275,8 @@ TEST_CASE_FIXTURE(Page, "a long page scrolls, grows with its font, and is printe
     CHECK(html.GetContentSize().cy > height);
 
     REQUIRE(html.PrepareForPaper());
-    CHECK(html.CutIntoSheets(1000).back().bottom == html.GetContentSize().cy);
-    CHECK(html.CutIntoSheets(html.GetContentSize().cy - 1).size() == 1);
+    CHECK(html.CutIntoSheets(html.GetContentSize().cy).size() == 1);
+    CHECK(html.CutIntoSheets(1000).size() > 1);
     CBitmapDC paper({100, 100});
     html.PrintPart(paper, {0, 0, 100, 100}, {0, 0});
     CHECK(paper.GetBitmap().GetPixel({2, 2}) == WHITE);

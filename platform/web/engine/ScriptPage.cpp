@@ -35,7 +35,6 @@
 #include <QtWebEngineQuick/qtwebenginequickglobal.h>
 #include <csignal>
 #include <sys/mman.h>
-#include <sys/resource.h>
 
 namespace {
 
@@ -161,22 +160,9 @@ int PercentOf(const QWebEngineDownloadRequest& file)
                                  : 0;
 }
 
-qint64 FreeBytes()
-{
-    std::error_code failure;
-    return std::filesystem::space(QDir::tempPath().toStdString(), failure).available;
-}
-
 // Lets a file come into the folder that the client has made, and tells the client how much of it has come.
 void TakeFile(QWebEngineDownloadRequest& file, int number)
 {
-    // The system stops a file that takes more than a quarter of the free space, however fast it comes.
-    constexpr int leastFree = 4;
-    rlimit bytes{};
-    getrlimit(RLIMIT_FSIZE, &bytes);
-    bytes.rlim_cur = std::min<rlim_t>(bytes.rlim_max, FreeBytes() / leastFree);
-    setrlimit(RLIMIT_FSIZE, &bytes);
-
     file.setObjectName(QString::number(number));
     file.setDownloadDirectory(QDir::tempPath());
     file.setDownloadFileName(file.objectName());
@@ -186,7 +172,9 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
     // engine is still busy with the file.
     const auto spareDisk = [&file] {
-        if (constexpr qint64 reserve = 256 << 20; FreeBytes() < reserve)
+        constexpr std::uintmax_t reserve = 512 << 20;
+        if (std::error_code failure;
+            std::filesystem::space(QDir::tempPath().toStdString(), failure).available < reserve)
             file.cancel();
     };
     QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, &file, spareDisk, Qt::QueuedConnection);

@@ -97,6 +97,12 @@ void CTextPage::SetWidth(int width)
     FitWidePictures();
 }
 
+int CTextPage::CutIntoSheets(int height)
+{
+    setPageSize(QSizeF(textWidth(), height));
+    return pageCount();
+}
+
 bool CTextPage::FollowsStyle() const
 {
     static const QRegularExpression scheme(R"((?i)<meta\s+name=["']?color-scheme["']?\s+content=["']?[\w ]*\bdark\b)");

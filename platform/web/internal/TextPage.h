@@ -26,6 +26,7 @@ public:
     // Sets font and colours, and lays the page out with all its parts. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
     void SetWidth(int width);
+    int CutIntoSheets(int height);  // lays the page out on sheets of this height, and returns how many there are
 
     bool FollowsStyle() const;  // true: the page has a light and a dark version
 

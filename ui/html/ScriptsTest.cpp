@@ -973,8 +973,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
         stranger.html.Exchange(
             "<body bgcolor=#ff0000 style='margin:0'><a style='display:block;height:99px' href='http://" + host + port
             + "/held'>next</a><script>if (location.pathname == '/held') {"
-            + "document.body.bgColor = '#0000ff'; const hold = () => {" + script + "};"
-            + "onclick = () => { sessionStorage.held = 'yes'; hold(); };"
+            + "document.body.bgColor = '#0000ff'; document.body.style.cursor = 'pointer'; const hold = () => {" + script
+            + "};" + "onclick = () => { sessionStorage.held = 'yes'; hold(); };"
             + "if (sessionStorage.held) hold(); } else if (location.pathname == '/late') onpageshow ="
             + "() => sessionStorage.left ? setTimeout(() => location = '/end', 500) : sessionStorage.left = 'yes';"
             + "if (location.pathname == '/end') { delete sessionStorage.left; document.body.bgColor = '#00ff00'; "

@@ -154,17 +154,13 @@ std::vector<PaintedText> CTextPage::GetTexts() const
     std::vector<PaintedText> texts;
     ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
         const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
-        const int start = run.position() - block.position(), end = start + run.length();
-        const COLORREF ink = ColorOf(run.charFormat().foreground()).value_or(m_theme.ink);
-        CString text = FromQt(run.text());
-        for (QTextLine line = block.layout()->lineForTextPosition(start); line.isValid() && line.textStart() < end;
-             line = block.layout()->lineAt(line.lineNumber() + 1)) {
-            const QRectF place(corner + QPointF(line.cursorToX(start), line.y()),
-                               corner + QPointF(line.cursorToX(end), line.y() + line.height()));
-            texts.push_back({std::exchange(text, {}), FromQt(place.toAlignedRect()), ink});
-        }
+        const int start = run.position() - block.position();
+        const QTextLine line = block.layout()->lineForTextPosition(start);
+        const double left = line.cursorToX(start), right = line.cursorToX(start + run.length());
+        const QRectF place(corner + QPointF(left, line.y()), QSizeF(right - left, line.height()));
+        texts.push_back({FromQt(run.text()), FromQt(place.toAlignedRect()),
+                         ColorOf(run.charFormat().foreground()).value_or(m_theme.ink)});
     });
-    std::ranges::sort(texts, {}, [](const PaintedText& text) { return text.rect.top; });
     return texts;
 }
 
@@ -194,8 +190,7 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     painter->restore();
     if (CSurface::RecordsTexts())
         for (const auto& [text, rect, ink] : GetTexts())
-            if (!text.empty())
-                canvas.AddText({text, canvas.ToSurface(rect + (target.TopLeft() - from)), ink});
+            canvas.AddText({text, canvas.ToSurface(rect + (target.TopLeft() - from)), ink});
 }
 
 void CTextPage::Select(CPoint from, CPoint to)

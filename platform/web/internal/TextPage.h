@@ -35,8 +35,7 @@ public:
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
-    // All texts and pictures, by their top. A text that is wrapped has an entry for each line, and stands in the first.
-    std::vector<PaintedText> GetTexts() const;
+    std::vector<PaintedText> GetTexts() const;  // for tests: where a text is wrapped, the place of its first line
     using QTextDocument::characterCount;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 

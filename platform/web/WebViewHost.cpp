@@ -2,7 +2,7 @@
 
 #include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
-#include "platform/drawing/DC.h"
+#include "platform/drawing/Scoped.h"
 #include "platform/drawing/internal/Surface.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
@@ -66,7 +66,7 @@ bool CWebViewHost::PrepareForPaper()
     constexpr std::chrono::seconds patience{10};  // a page may never answer
     constexpr int widestPaper = 20'000;           // the letters of a wider page could not be read
     constexpr int highestPaper = 1'000'000;
-    constexpr int mostLetters = 1'000'000;        // laying out more would hold up the program
+    constexpr int mostLetters = 1'000'000;  // laying out more would hold up the program
     m_page->Select({}, {});
     m_paper.reset();
     m_sheets.clear();
@@ -110,37 +110,48 @@ bool CWebViewHost::IsEditing() const
     return GetScript() && GetScript()->TakesKeys();
 }
 
-int CWebViewHost::GetPaperWidth() const
+CSize CWebViewHost::GetPaperSize() const
 {
-    return m_paper ? m_paper->GetSize().cx : m_sheets.empty() ? 0 : QImage::fromData(m_sheets[0], "JPG").width() / DOTS;
+    if (m_paper)
+        return m_paper->GetSize();
+    return m_sheets.empty() ? CSize() : FromQt(QImage::fromData(m_sheets[0], "JPG").size() / DOTS);
 }
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
-    const int room = m_paper ? std::max(height, 1) : SHEET_HEIGHT;
-    const int count = m_paper ? m_paper->CutIntoSheets(room) : static_cast<int>(m_sheets.size());
-    const CSize size(GetPaperWidth(), room);
+    const CSize size(GetPaperSize().cx, m_paper ? std::max(height, 1) : GetPaperSize().cy);
+    const int count = m_paper ? m_paper->CutIntoSheets(size.cy) : static_cast<int>(m_sheets.size());
     std::vector<CRect> sheets;
     for (int sheet = 0; sheet < count; ++sheet)
-        sheets.emplace_back(CPoint(0, sheet * room), size);
+        sheets.emplace_back(CPoint(0, sheet * size.cy), size);
     return sheets;
 }
 
 void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
-    const CRect place(target, part.Size());
     if (m_paper)
-        return m_paper->Draw(dc, place, part.TopLeft());
-    dc.FillSolidRect(place, RGB(255, 255, 255));
+        return m_paper->Draw(dc, CRect(target, part.Size()), part.TopLeft());
+    dc.FillSolidRect(CRect(target, part.Size()), RGB(255, 255, 255));
+    const CSize size = GetPaperSize();
     for (int top = 0; const QByteArray& sheet : m_sheets) {
-        if (top < part.bottom && top + SHEET_HEIGHT > part.top) {
-            const QImage picture = QImage::fromData(sheet, "JPG");
-            dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)),
-                          {target + CSize(-part.left, top - part.top), FromQt(picture.size() / DOTS)},
-                          {CPoint(), FromQt(picture.size())});
+        if (top < part.bottom && top + size.cy > part.top) {
+            const CBitmap picture(std::make_shared<CSurface>(QImage::fromData(sheet, "JPG")));
+            dc.DrawBitmap(picture, {target + CSize(-part.left, top - part.top), size}, {CPoint(), picture.GetSize()});
         }
-        top += SHEET_HEIGHT;
+        top += size.cy;
     }
+}
+
+// Draws the top of the page as it is printed, with all columns.
+void CWebViewHost::PrintInWindow(CDC& dc) const
+{
+    const CSize window = GetClientRect().Size();
+    const int width = std::max(GetPaperSize().cx, window.cx);
+    const ScopedState state(dc);
+    dc.SetMapMode(MM_ANISOTROPIC);
+    dc.SetWindowExt({width, width});
+    dc.SetViewportExt({window.cx, window.cx});
+    PrintPart(dc, {0, 0, width, window.cy * width / std::max(window.cx, 1)}, {});
 }
 
 void CWebViewHost::SetScroll(bool on)
@@ -219,7 +230,7 @@ std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 void CWebViewHost::Paint(CDC& dc)
 {
     if (GetScript() && m_isOnPaper && !m_sheets.empty())
-        PrintPart(dc, {CPoint(), GetClientRect().Size()}, CPoint());
+        PrintInWindow(dc);
     else if (GetScript())
         GetScript()->Draw(dc);
     else

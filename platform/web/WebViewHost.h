@@ -71,7 +71,7 @@ public:
     // PrepareForPaper must be called first; it waits a moment for a page with scripts. False: the page is too wide or
     // too long for paper, or did not answer.
     bool PrepareForPaper();
-    int GetPaperWidth() const;
+    CSize GetPaperSize() const;  // of the whole page or, if it has scripts, of a sheet
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
@@ -183,6 +183,7 @@ private:
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;
+    void PrintInWindow(CDC& dc) const;
     void Arrange();
 
     // The views for pages with scripts: of strangers, and of the trusted server. Each stays as long as its engine's
@@ -197,7 +198,7 @@ private:
     // that was left comes back.
     std::unique_ptr<CTextPage> m_hiddenPage;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be, or has m_sheets
-    std::vector<QByteArray> m_sheets;    // pictures of a page with scripts as it is printed, see SHEET_HEIGHT
+    std::vector<QByteArray> m_sheets;    // pictures of a page with scripts as it is printed
     std::optional<CString> m_trustedServer;
     CString m_styleSheet;
     int m_redirects = 0;                // redirections from one server to another since the last Load

@@ -39,7 +39,7 @@ public:
         const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage);
         if (!page)
             return;
-        m_paper.cx = std::max(page->GetPaperWidth(), LEAST_WIDTH) + 2 * MARGIN;
+        m_paper.cx = std::max(page->GetPaperSize().cx, LEAST_WIDTH) + 2 * MARGIN;
         m_paper.cy = static_cast<int>(std::int64_t{m_paper.cx} * info->m_rectDraw.Height()
                                       / std::max(info->m_rectDraw.Width(), 1));
         m_sheets = page->CutIntoSheets(m_paper.cy - 2 * MARGIN);
@@ -118,5 +118,5 @@ void CVELHtmlCtrl::IEDefaultPrintPreview(cstr title)
 
 std::shared_ptr<IPrintable> CVELHtmlCtrl::MakePrintout() const
 {
-    return GetPaperWidth() > 0 && IsWindowVisible() ? std::make_shared<CHtmlPrintout>(*this, "") : nullptr;
+    return GetPaperSize().cx > 0 && IsWindowVisible() ? std::make_shared<CHtmlPrintout>(*this, "") : nullptr;
 }

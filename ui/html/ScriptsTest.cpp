@@ -1275,7 +1275,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
 {
     const CString receipt = "`" + Picture("red") + "`";
     const CString write = "w.document.write(" + receipt + "); w.document.close(); w.print(); w.close()";
+    const CString hidden =
+        "const f = document.createElement('iframe'); f.style.display = 'none'; document.body.append(f);";
     const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()",
+                                    hidden + "f.src = '/frame'; f.onload = () => f.contentWindow.print()",
+                                    hidden + "const w = f.contentWindow; " + write + "; f.remove()",
                                     "window.open('/receipt')",
                                     "document.querySelector('iframe').contentDocument.execCommand('print')",
                                     "const w = document.querySelector('iframe').contentWindow; " + write,
@@ -1288,12 +1292,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
         CAPTURE(way);
         Show(stranger,
              "<body bgcolor=#ff0000>" + Picture("blue") + "<iframe srcdoc='" + Picture("red")
-                 + "'></iframe><script>if (location.pathname == '/receipt') { document.body.innerHTML = " + receipt
+                 + "'></iframe><script>if (location.pathname == '/frame') document.body.innerHTML = " + receipt
+                 + "; else if (location.pathname == '/receipt') { document.body.innerHTML = " + receipt
                  + "; onload = () => { print(); close(); } } else document.onclick = () => { " + way + " }</script>");
         REQUIRE(Shows(BLUE));
         std::optional<COLORREF> printed;
         WhenModal([&](CWnd&) {
             printed = ColorOnPaper(html);
+            CHECK(html.CutIntoSheets(1000).size() == 1);
             PressKey(VK_ESCAPE);
         });
         Click(html, {300, 200});

@@ -9,8 +9,7 @@
 
 constexpr const char* TRUSTED = "trusted";  // the argument of the process that shows the trusted pages
 
-// The height of a sheet of paper in pixels of the page, and how many dots of its picture one of them has in a line.
-constexpr int SHEET_HEIGHT = 1100, DOTS = 2;
+constexpr int DOTS = 2;  // that a printed sheet's picture has across and down for each pixel of the page
 
 // The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {

@@ -31,20 +31,27 @@ inline constexpr const char* pageScript = R"(
     // that closes at once would not be printed at all.
     const { close } = window;
     window.close = () => setTimeout(close);
-    window.print = () => {
-        if (document.readyState != 'complete')
-            return addEventListener('load', () => setTimeout(print));
+    const printIn = page => () => {
+        const { document } = page;
         if (document.contentType == 'application/pdf')  // the user gets the file
-            return Object.assign(document.createElement('a'), { href: location, download: '' }).click();
-        const paper = self != top && open('');
-        if (!paper)
-            return navigation.dispatchEvent(new Event('print'));  // to placeScript, also in a page that is written anew
-        // The engine prints only whole pages, so a frame gets one of its own. Its scripts would pay again there.
-        paper.document.write("<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">"
-            + document.documentElement.outerHTML);
-        paper.onload = () => (paper.print(), paper.close());
-        paper.document.close();
+            return Object.assign(document.createElement('a'), { href: page.location, download: '' }).click();
+        if (page == top && document.readyState != 'complete')
+            return addEventListener('load', () => setTimeout(print));
+        // The engine prints only whole pages, so a frame's text becomes one. Its scripts would pay again there.
+        const text = page == top ? '' : "<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">"
+            + `<base href='${document.baseURI}'>${document.documentElement.outerHTML}`;
+        navigation.dispatchEvent(new CustomEvent('print', { detail: text }));  // to placeScript
     };
+    window.print = printIn(window);
+    // A frame that its page has only written has no scripts of ours.
+    const { get } = Object.getOwnPropertyDescriptor(HTMLIFrameElement.prototype, 'contentWindow');
+    Object.defineProperty(HTMLIFrameElement.prototype, 'contentWindow', { get() {
+        const page = get.call(this);
+        try {
+            page.print = printIn(page);
+        } catch {}  // another server's
+        return page;
+    } });
     const { execCommand } = Document.prototype;
     Document.prototype.execCommand = function (name, ...values) {
         return name == 'print' ? !this.defaultView.print() : execCommand.call(this, name, ...values);
@@ -88,7 +95,9 @@ navigation.addEventListener('navigate', way => way.navigationType == 'reload'
     && !document.querySelector('meta[http-equiv="refresh" i]') && tell('Reloads'));
 // The engine prints a page only when its script has ended, and by then many have changed or closed. But while an empty
 // frame waits for its own print, the engine goes on with the page's: two frames lead it to the end.
-navigation.addEventListener('print', () => {
+navigation.addEventListener('print', ({ detail }) => {
+    if (detail)
+        return tell('FramePrints', detail);
     const isPrinted = ask('Prints') != null;
     for (let step = 0; isPrinted && step < 2; ++step) {
         const frame = document.documentElement.appendChild(document.createElement('iframe'));
@@ -117,12 +126,9 @@ addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
 // A press on the arrow of a field with suggestions would take its caret, and lose the letters that are typed next.
-const look = new CSSStyleSheet(), paper = new CSSStyleSheet();
+const look = new CSSStyleSheet();
 look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }');
-document.adoptedStyleSheets = [look, paper];
-// The letters of a wider page could not be read on paper.
-addEventListener('beforeprint', () =>
-    paper.replaceSync(`@page { size: ${Math.min(innerWidth, 760)}px 5000px; margin: 0 }`));
+document.adoptedStyleSheets = [look];
 )";
 
 // postScript sends data from an empty page at the address that is to get them, since a view can't load an address with

@@ -93,7 +93,10 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
-    function makePaper() { printToPdf(pdf => page.OnPaper(pdf)); }
+    function makePaper() {  // for a narrow pane in its width
+        const size = width < 400 ? WebEngineView.A6 : width < 560 ? WebEngineView.A5 : WebEngineView.A4;
+        printToPdf(pdf => page.OnPaper(pdf), size);
+    }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
@@ -420,42 +423,27 @@ public:
             return m_isPrinting = QMetaObject::invokeMethod(m_item.get(), "makePaper");
         return false;
     }
-    // Gives the client pictures of the sheets: to read a stranger's PDF could harm it. The engine cuts through the
-    // lines of many pages, so its own sheets are long ones, which are cut where nothing begins or ends.
+    // Gives the client pictures of the sheets: to read a stranger's PDF could harm it.
     Q_INVOKABLE void OnPaper(const QVariant& pdf)
     {
+        if (m_isFrameOf)
+            return m_isFrameOf->OnPaper(pdf);
         constexpr int mostSheets = 100, quality = 95;
-        constexpr double pointsToPixel = 0.75;
+        constexpr double pointsOfPixel = 0.75;
         QBuffer file;
         file.setData(pdf.toByteArray());
         file.open(QIODevice::ReadOnly);
         QPdfDocument paper;
         paper.load(&file);
-        QByteArrayList sheets;
-        for (int number = 0; number < paper.pageCount(); ++number) {
-            const QImage page = paper.render(number, (paper.pagePointSize(number) * DOTS / pointsToPixel).toSize());
-            const auto isBetweenLines = [&](int row) {
-                return std::memcmp(page.scanLine(row), page.scanLine(row - 1), page.bytesPerLine()) == 0;
-            };
-            int end = page.height();
-            while (end > 1 && isBetweenLines(end - 1))
-                --end;
-            for (int top = 0, bottom = 0; top < end && sheets.size() <= mostSheets; top = bottom) {
-                const int full = std::min(top + DOTS * SHEET_HEIGHT, end);
-                for (bottom = full; bottom < end && bottom > top && !isBetweenLines(bottom);)
-                    --bottom;
-                if (bottom == top)  // a picture fills the sheet
-                    bottom = full;
-                QImage sheet(page.width(), DOTS * SHEET_HEIGHT, QImage::Format_RGB32);
-                sheet.fill(Qt::white);
-                QPainter(&sheet).drawImage(QPoint(), page, {0, top, page.width(), bottom - top});
-                QBuffer picture;
-                sheet.save(&picture, "JPG", quality);
-                sheets << picture.data();
-            }
+        QByteArrayList sheets;  // none if there are too many: nobody would see that some are missing
+        for (int number = 0; number < paper.pageCount() && paper.pageCount() <= mostSheets; ++number) {
+            QImage sheet((paper.pagePointSize(number) * DOTS / pointsOfPixel).toSize(), QImage::Format_RGB32);
+            sheet.fill(Qt::white);
+            QPainter(&sheet).drawImage(0, 0, paper.render(number, sheet.size()));
+            QBuffer picture;
+            sheet.save(&picture, "JPG", quality);
+            sheets << picture.data();
         }
-        if (sheets.size() > mostSheets)
-            sheets.clear();  // nobody would see that the rest is missing
         Tell(std::exchange(m_isPrinting, false) ? EngineReport::Print : EngineReport::Paper, sheets);
         if (m_isClosing)
             Close();
@@ -511,6 +499,11 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
+        } else if (name == "FramePrints" && std::exchange(m_mayPrint, false)) {
+            m_isPrinting = true;
+            m_frame = std::make_unique<CScriptPage>();
+            m_frame->m_isFrameOf = this;
+            QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -913,6 +906,8 @@ private:
 
     void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
     {
+        if (m_isFrameOf)
+            return void(QMetaObject::invokeMethod(m_item.get(), "makePaper"));
         TellState();
         Tell(EngineReport::LoadEnded, url, failure, number);
     }
@@ -1033,6 +1028,8 @@ private:
     int m_number = m_opener ? m_opener->m_number : 0;  // of the client's last load
     // A window that the page has opened covers it, and takes what the client sends.
     std::unique_ptr<CScriptPage> m_cover;
+    std::unique_ptr<CScriptPage> m_frame;                    // which was printed last
+    CScriptPage* m_isFrameOf = nullptr;                      // the page whose frame this one prints
     std::map<EngineReport, std::function<void()>> m_untold;  // what m_opener will tell when it is seen again
     QUrl m_trustedServer = m_opener ? m_opener->m_trustedServer : QUrl();  // of the client's window
     QUrl m_awaited;  // the address that the client loads; empty once its page is there

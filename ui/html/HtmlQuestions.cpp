@@ -1,4 +1,4 @@
-// What a page asks the user for, in dialogs that say whose page it is.
+// What a page asks the user for.
 #include "modules/common/SingleDBChecker.h"
 #include "platform/core/Encoding.h"
 #include "platform/dialogs/FileDialog.h"
@@ -9,9 +9,6 @@
 #include "ui/html/VELHtmlCtrl.h"
 
 namespace {
-
-constexpr UINT IDS_OPEN_FILE = 20050;  // 開啟舊檔
-constexpr UINT IDS_PAGE_SAYS = 46826;  // 網頁 %s 的訊息：
 
 class CTextQuestionDlg : public CDialog {
 public:
@@ -70,7 +67,6 @@ std::optional<CString> CVELHtmlCtrl::AskForFile()
 {
     return AskAlone(*this, [this] {
         CFileDialog dialog(TRUE, "", "", 0, "", GetTopLevelWindow());
-        dialog.SetTitle(HostOf(GetUrl()) + " - " + LoadString(IDS_OPEN_FILE));
         return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK ? std::optional(dialog.GetPathName()) : std::nullopt;
     });
 }
@@ -78,9 +74,8 @@ std::optional<CString> CVELHtmlCtrl::AskForFile()
 std::optional<CString> CVELHtmlCtrl::AskForText(cstr question, cstr proposal)
 {
     constexpr int mostLetters = 1000;
-    const CString heading = Format(LoadString(IDS_PAGE_SAYS), HostOf(GetUrl())) + "\n\n";
     return AskAlone(*this, [&] {
-        CTextQuestionDlg dialog(GetTopLevelWindow(), heading + CutToBig5Length(question, mostLetters),
+        CTextQuestionDlg dialog(GetTopLevelWindow(), CutToBig5Length(question, mostLetters),
                                 CutToBig5Length(proposal, mostLetters));
         return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK ? std::optional(dialog.GetText()) : std::nullopt;
     });

@@ -674,6 +674,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the u
     } cases[] = {
         {"<input type=file id=here onchange='files[0].text().then(Paint)'>", document.string()},
         {"<button id=here onclick='Paint(prompt(`code?`, `none`))'>enter</button>", "#00ff00"},
+        {"<button id=here onclick='Paint(prompt(`account?`) && prompt(`code?`))'>enter</button>", "#00ff00"},
     };
     for (const auto& [control, answer] : cases) {
         CAPTURE(control);
@@ -683,14 +684,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the u
                            + control);
         REQUIRE(Shows(RED));
         for (const CString& given : {CString(), answer}) {
-            bool isAsked = false;
-            WhenModal([&](CWnd&) {
-                isAsked = true;
+            int asked = 0;
+            const int questions = !given.empty() && control.Contains("&&") ? 2 : 1;
+            const std::function<void(CWnd&)> answerIt = [&](CWnd&) {
+                if (++asked < questions)
+                    WhenModal(answerIt);
                 TypeText(given);
                 PressKey(given.empty() ? VK_ESCAPE : VK_RETURN);
-            });
+            };
+            WhenModal(answerIt);
             Click(html, {20, 20});
-            REQUIRE(PumpUntil([&] { return isAsked; }));
+            REQUIRE(PumpUntil([&] { return asked == questions; }));
             CHECK(Shows(given.empty() ? RED : GREEN));
         }
     }

@@ -43,7 +43,7 @@ enum class EngineReport : quint8 {
     Paper,      // the sheets, as JPG pictures
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
     Print,    // the same, since the page wants to be printed
-    Wanted,   // the user is to choose a file, or to type a text: the question, and what is proposed
+    Wanted,   // the user is to choose a file, or to type a text: who asks, what, and what is proposed
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's

@@ -106,6 +106,14 @@ navigation.addEventListener('print', ({ detail }) => {
         frame.remove();
     }
 });
+// The engine of Debian 12 cuts through the lines of columns that are higher than a sheet, so they stand one below another.
+let columns = [];
+addEventListener('beforeprint', () => {
+    columns = Array.from(document.querySelectorAll('*')).filter(part =>
+        part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
+    columns.forEach(part => part.attributeStyleMap.set('display', 'block'));
+});
+addEventListener('afterprint', () => columns.forEach(part => part.attributeStyleMap.delete('display')));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));

@@ -93,10 +93,7 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
-    function makePaper() {  // for a narrow pane in its width
-        const size = width < 400 ? WebEngineView.A6 : width < 560 ? WebEngineView.A5 : WebEngineView.A4;
-        printToPdf(pdf => page.OnPaper(pdf), size);
-    }
+    function makePaper() { printToPdf(pdf => page.OnPaper(pdf), WebEngineView.A4); }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
@@ -292,6 +289,8 @@ public:
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && m_message && m_message->property("type").toInt() == BeforeUnload;
             Answer(m_message, isYes, text);
+            if (isYes)  // a press like any other: a page may ask for one thing after another
+                m_click = ++s_lastClick;
             return isStaying ? Stay() : void();
         }
         default: return;  // ServeClient has served the others
@@ -469,9 +468,9 @@ public:
             return Answer(m_message, type == BeforeUnload);
         // Without a click the dialog would take the keys of an order.
         if (isFile || type == Prompt)
-            return TakeClick()
-                       ? Tell(EngineReport::Wanted, isFile, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS))
-                       : Answer(m_message, false);
+            return TakeClick() ? Tell(EngineReport::Wanted, isFile, origin, text.left(MOST_LETTERS),
+                                      proposal.left(MOST_LETTERS))
+                               : Answer(m_message, false);
         Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(MOST_LETTERS), type != Alert);
     }
     // Handles what the engine's own scripts tell.
@@ -906,8 +905,9 @@ private:
 
     void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
     {
-        if (m_isFrameOf)
-            return void(QMetaObject::invokeMethod(m_item.get(), "makePaper"));
+        // Some pages end twice, and the engine answers a second wish for paper with none.
+        if (m_isFrameOf && !std::exchange(m_isPrinting, true))
+            QMetaObject::invokeMethod(m_item.get(), "makePaper");
         TellState();
         Tell(EngineReport::LoadEnded, url, failure, number);
     }

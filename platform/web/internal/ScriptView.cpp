@@ -422,20 +422,23 @@ void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQues
     if (!m_host.Hears(*this))
         return Call(EngineCall::AnswerMessage, false, QString());
     const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
-    const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
-    const CString heading = isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
-    ShowMessage(heading + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
-                isQuestion ? MB_YESNO : MB_OK,
-                [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
+    ShowMessage(
+        (isOwn ? "" : HeadingOf(origin)) + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
+        isQuestion ? MB_YESNO : MB_OK, [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
 }
 
-void CScriptView::OnWanted(bool isFile, const QString& question, const QString& proposal)
+CString CScriptView::HeadingOf(const QUrl& origin) const
+{
+    const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
+    return Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
+}
+
+void CScriptView::OnWanted(bool isFile, const QUrl& origin, const QString& question, const QString& proposal)
 {
     if (!m_host.Hears(*this))
         return Call(EngineCall::AnswerMessage, false, QString());
-    Report([=, &host = m_host, engine = m_engine, number = m_number] {
-        const std::optional<CString> answer =
-            isFile ? host.AskForFile() : host.AskForText(FromQt(question), FromQt(proposal));
+    Report([=, &host = m_host, engine = m_engine, number = m_number, text = HeadingOf(origin) + FromQt(question)] {
+        const std::optional<CString> answer = isFile ? host.AskForFile() : host.AskForText(text, FromQt(proposal));
         // The host may be gone.
         engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
     });

@@ -1315,6 +1315,38 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "printing a page that waits, hangs or goes ends no other one")
+{
+    CVELHtmlCtrl bank;
+    bank.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    bank.AllowScripts(home.url);
+    ScriptSite shop;
+    shop.html.Exchange("<body bgcolor=#0000ff>");
+    bank.Navigate(shop.url);
+    REQUIRE(PumpUntil([&] { return GetShownColor(bank, {90, 90}) == BLUE; }));
+    const auto engines = WebEngineProcesses();
+    const std::vector<CString> pages{"alert('x')", "onbeforeprint = () => { for (;;); }",
+                                     "document.write('<p>row'.repeat(5000))"};
+    for (cstr script : pages) {
+        CAPTURE(script);
+        html.Navigate(stranger.url);
+        Show(stranger, "<body bgcolor=#ff0000><script>setTimeout(() => { " + script + " }, 300)</script>");
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+        auto page = std::make_unique<CVELHtmlCtrl>();
+        page->Create(WS_CHILD | WS_VISIBLE, {100, 0, 300, 100}, this, 3);
+        page->AllowScripts(home.url);
+        page->Navigate(stranger.url);
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+        PostCall([&] { page.reset(); });
+        page->PrepareForPaper();
+        html.PrepareForPaper();
+        html.PrepareForPaper();
+        Show(shop, "<body bgcolor=#0000ff>");
+        CHECK(Shows(BLUE));
+        CHECK(WebEngineProcesses() == engines);
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

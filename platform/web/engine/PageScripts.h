@@ -39,7 +39,7 @@ inline constexpr const char* pageScript = R"(
             return addEventListener('load', () => setTimeout(print));
         // The engine prints only whole pages, so a frame's text becomes one. Its scripts would pay again there.
         const text = page == top ? '' : "<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">"
-            + `<base href='${document.baseURI}'>${document.documentElement.outerHTML}`;
+            + `<base href="${document.baseURI}">${document.documentElement.outerHTML}`;
         navigation.dispatchEvent(new CustomEvent('print', { detail: text }));  // to placeScript
     };
     window.print = printIn(window);
@@ -98,6 +98,7 @@ navigation.addEventListener('navigate', way => way.navigationType == 'reload'
 navigation.addEventListener('print', ({ detail }) => {
     if (detail)
         return tell('FramePrints', detail);
+    dispatchEvent(new Event('beforeprint'));
     const isPrinted = ask('Prints') != null;
     for (let step = 0; isPrinted && step < 2; ++step) {
         const frame = document.documentElement.appendChild(document.createElement('iframe'));
@@ -106,9 +107,13 @@ navigation.addEventListener('print', ({ detail }) => {
         frame.remove();
     }
 });
-// The engine of Debian 12 cuts through the lines of columns that are higher than a sheet, so they stand one below another.
+// The engine ends, with all pages, when one hangs while it is printed. So the page's own scripts for paper run before.
+// And Debian 12's cuts through the lines of columns that are higher than a sheet, so they stand one below another.
 let columns = [];
-addEventListener('beforeprint', () => {
+addEventListener('beforeprint', event => {
+    if (!event.isTrusted)
+        return;
+    event.stopImmediatePropagation();
     columns = Array.from(document.querySelectorAll('*')).filter(part =>
         part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
     columns.forEach(part => part.attributeStyleMap.set('display', 'block'));

@@ -93,7 +93,13 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
-    function makePaper() { printToPdf(pdf => page.OnPaper(pdf), WebEngineView.A4); }
+    property bool isPrinting: false
+    function makePaper() {
+        if (isPrinting)  // a second wish would end the process
+            return page.OnPaper("");
+        isPrinting = true;
+        printToPdf(pdf => { isPrinting = false; page.OnPaper(pdf); }, WebEngineView.A4);
+    }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
@@ -239,7 +245,7 @@ public:
         s_pages.erase(this);
         Answer(m_message, false);  // other pages of its process would wait for ever
         disconnect(&m_behind, nullptr, this, nullptr);
-        m_item.reset();
+        DropView();
     }
 
     void Load(int number, const QUrl& url, const QByteArray& headers, const QByteArray& postData,
@@ -274,7 +280,8 @@ public:
             return m_cover->Serve(call, values);
         switch (call) {
         case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
-        case EngineCall::AskPaper: return void(QMetaObject::invokeMethod(m_item.get(), "makePaper"));
+        case EngineCall::AskPaper:  // a page that waits for the user can't be printed
+            return m_message ? OnPaper({}) : Run("dispatchEvent(new Event('beforeprint'))", PAPER);
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
@@ -549,6 +556,8 @@ public:
     {
         if (question == LEAVING)
             return void(m_silentProcess = 0);
+        if (question == PAPER)
+            return void(QMetaObject::invokeMethod(m_item.get(), "makePaper"));
         TellState();
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
@@ -581,7 +590,7 @@ public:
 
 private:
     // The numbers of these questions. Those of the client begin with 1.
-    static constexpr int LEAVING = -1, NOTHING = 0;
+    static constexpr int LEAVING = -1, NOTHING = 0, PAPER = -2;
 
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
@@ -606,6 +615,17 @@ private:
         }
         m_item->setParentItem(m_window.contentItem());
         m_behind.stackAfter(m_item.get());
+    }
+
+    // Deletes the view. The engine would end, with all pages, while it prints one that goes: that view is deleted
+    // later.
+    void DropView()
+    {
+        if (!m_item->property("isPrinting").toBool())
+            return m_item.reset();
+        m_item->setParentItem(nullptr);
+        connect(m_item.get(), SIGNAL(isPrintingChanged()), m_item.get(), SLOT(deleteLater()));
+        std::ignore = m_item.release();
     }
 
     QUrl GetUrl() const { return m_item->property("url").toUrl(); }
@@ -818,7 +838,7 @@ private:
                 m_isShown = false;
                 m_patience.stop();
                 m_servers.clear();
-                m_item.reset();
+                DropView();
                 MakeView();
                 Arrange(m_look);
             }

@@ -75,7 +75,7 @@ public:
         CVELHtmlCtrl& page = m_view->GetHtmlCtrl();
         // A page of another site stays unless it gets another address: it may wait for a payment's answer.
         if (GetSettings<CUserPaneModeData>().m_linkAddr != address || ForeignHostOf(page.GetUrl()).empty())
-            page.AskToLeave([this] { ShowLink(); });
+            page.AskToLeave([view = m_view.get()] { view->NavigateToLink(); });  // this pane may be gone by then
         page.SetScroll(GetSettings<CUserPaneModeData>().m_showScroll);
     }
 

@@ -1,5 +1,6 @@
 // What a page asks the user for.
 #include "modules/common/SingleDBChecker.h"
+#include "platform/controls/Static.h"
 #include "platform/core/Encoding.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/dialogs/StandardButtons.h"
@@ -31,7 +32,8 @@ protected:
         const int edge = DialogUnitsFor(margin), room = DialogUnitsFor(width);
         const int height = DialogUnitsFor(std::min(needed.Height(), highest));
         DialogTemplate layout{.caption = LoadString(IDS_PROGRAM_TITLE),
-                              .controls = {{.text = m_question,
+                              .controls = {{.id = questionId,
+                                            .text = m_question,
                                             .x = edge,
                                             .y = edge,
                                             .width = room,
@@ -49,6 +51,11 @@ protected:
         AppendStandardButtons(layout, {IDOK, IDCANCEL}, IDOK);
         return layout;
     }
+    BOOL OnInitDialog() override
+    {
+        GetDlgItemAs<CStatic>(questionId)->ModifyStyle(0, SS_NOPREFIX);  // otherwise each "&" would be missing
+        return CDialog::OnInitDialog();
+    }
     void OnOK() override
     {
         m_text = GetDlgItemText(answerId);
@@ -56,7 +63,7 @@ protected:
     }
 
 private:
-    static constexpr UINT IDS_PROGRAM_TITLE = 57344, answerId = 100;
+    static constexpr UINT IDS_PROGRAM_TITLE = 57344, questionId = 100, answerId = 101;
 
     CString m_question, m_text;
 };

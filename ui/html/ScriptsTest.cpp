@@ -1239,6 +1239,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows in its sty
         REQUIRE(html.PrepareForPaper());
         CHECK(ColorOnPaper(html) == RED);
     }
+    Show(stranger, "<div style='display: flex; height: 2000px'>" + Picture("red") + Picture("blue")
+                       + "</div>"
+                         "<style>body { margin: 0 } svg { width: 200px; flex: none }</style>");
+    REQUIRE(Shows(BLUE));
+    REQUIRE(html.PrepareForPaper());
+    CHECK(ColorOnPaper(html) != BLUE);  // high columns stand one below another
+    html.Invalidate();
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    CHECK(Shows(BLUE));  // on the screen the columns stand side by side as before
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with its barcodes, whether it loads or draws them")

@@ -56,7 +56,7 @@ inline constexpr const char* pageScript = R"(
     Document.prototype.execCommand = function (name, ...values) {
         return name == 'print' ? !this.defaultView.print() : execCommand.call(this, name, ...values);
     };
-    // Only this way of copying is refused.
+    // write() is refused, and the page's own button for copying would do nothing.
     if (self.Clipboard)
         Clipboard.prototype.write = async function ([item]) {
             return this.writeText(await (await item.getType('text/plain')).text());
@@ -109,16 +109,14 @@ navigation.addEventListener('print', ({ detail }) => {
 });
 // The engine ends, with all pages, when one hangs while it is printed. So the page's own scripts for paper run before.
 // And Debian 12's cuts through the lines of columns that are higher than a sheet, so they stand one below another.
-let columns = [];
 addEventListener('beforeprint', event => {
     if (!event.isTrusted)
         return;
     event.stopImmediatePropagation();
-    columns = Array.from(document.querySelectorAll('*')).filter(part =>
-        part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
-    columns.forEach(part => part.attributeStyleMap.set('display', 'block'));
+    for (const part of document.querySelectorAll('*'))
+        part.toggleAttribute('data-high-columns',
+            part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
 });
-addEventListener('afterprint', () => columns.forEach(part => part.attributeStyleMap.delete('display')));
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
@@ -140,7 +138,8 @@ addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
 // A press on the arrow of a field with suggestions would take its caret, and lose the letters that are typed next.
 const look = new CSSStyleSheet();
-look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }');
+look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }'
+    + '@media print { [data-high-columns] { display: block !important } }');
 document.adoptedStyleSheets = [look];
 )";
 

@@ -1239,7 +1239,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows in its sty
         REQUIRE(html.PrepareForPaper());
         CHECK(ColorOnPaper(html) == RED);
     }
-    Show(stranger, "<div style='display: flex; height: 2000px'>" + Picture("red") + Picture("blue")
+    Show(stranger, "<div style='display: flex; height: 2000px'><div>" + Picture("red") + "</div><div>" + Picture("blue")
                        + "</div>"
                          "<style>body { margin: 0 } svg { width: 200px; flex: none }</style>");
     REQUIRE(Shows(BLUE));

@@ -59,15 +59,14 @@ public:
     {
         CColorSet paper = m_screenColors;
         paper.SetStyleOverride(CColorSet::STYLE_WHITE);
-        Use(paper, Theme::ForStyle(ThemeStyle::White), CWebViewHost::Begin);
+        Use(paper, Theme::ForStyle(ThemeStyle::White));
     }
     CPaperColors(const CPaperColors&) = delete;
-    ~CPaperColors() { Use(m_screenColors, m_screenTheme, CWebViewHost::End); }
+    ~CPaperColors() { Use(m_screenColors, m_screenTheme); }
 
 private:
-    void Use(const CColorSet& colors, const Theme& theme, CWebViewHost::PaperStep step)
+    void Use(const CColorSet& colors, const Theme& theme)
     {
-        m_view.SendMessageToDescendants(CWebViewHost::WM_PAPER, step);
         *GetFrameColorSet(&m_view) = colors;
         SetTheme(theme);
         m_view.SendMessageToDescendants(WM_COLOR_SET_CHANGED);
@@ -166,7 +165,7 @@ void CvelView::OnPrintCommand(UINT command)
     CSingleDBChecker guard;
     if (!m_root || !guard.Check(this) || m_root->PrintItself(command))
         return;
-    SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
+    SendMessageToDescendants(CWebViewHost::WM_PAPER);
     if (command == PageCommand::Print)
         OnFilePrint();
     else if (command == PageCommand::PrintPreview)

@@ -266,9 +266,9 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 
 // Before printing: fetches the rows out of view, which are not followed. If the user cancels that, they are printed as
 // they were last known.
-void CQuotePaneWnd::OnPaper(int step)
+void CQuotePaneWnd::OnPaper()
 {
-    if (IsReady() && step == CWebViewHost::Prepare && GetActivePaneWnd() == this)
+    if (IsReady() && GetActivePaneWnd() == this)
         FetchAllQuotes();
 }
 

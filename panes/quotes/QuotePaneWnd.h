@@ -70,7 +70,7 @@ private:
     void OnTimer(UINT_PTR id);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
-    void OnPaper(int step);
+    void OnPaper();
 
     // Mouse and keys: QuotePaneInput.cpp
     void OnKeyDown(UINT key);

@@ -11,6 +11,7 @@
 #include "platform/web/internal/TextPage.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/ScrollBarTrack.h"
+#include "platform/windows/WindowPicture.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ constexpr int LINES_PER_NOTCH = 3;
 const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                           {
                                               {WM_DESTROY, &CWebViewHost::OnDestroy},
-                                              {WM_PAPER, &CWebViewHost::OnPaper},
+                                              {WM_PAPER, &CWebViewHost::PrepareForPaper},
                                               {WM_SIZE, &CWebViewHost::Arrange},
                                               {WM_SETFONT, &CWebViewHost::OnLookChanged},
                                               {WM_SYSCOLORCHANGE, &CWebViewHost::OnLookChanged},
@@ -72,10 +73,10 @@ bool CWebViewHost::PrepareForPaper()
     m_sheets.clear();
     if (GetScript()) {
         const HWND self = GetSafeHwnd();
-        GetScript()->AskPaper();
-        if (RunLoopUntil([&] { return IsWindow(self) && GetScript() && GetScript()->GetPaper(); }, patience))
-            m_sheets.assign(GetScript()->GetPaper()->begin(), GetScript()->GetPaper()->end());
-        return IsWindow(self) && !m_sheets.empty();
+        m_awaitsPaper = true;
+        GetScript()->Call(EngineCall::AskPaper);
+        return RunLoopUntil([&] { return !IsWindow(self) || !m_awaitsPaper; }, patience) && IsWindow(self)
+               && !m_sheets.empty();
     }
     auto paper = std::make_unique<CTextPage>(m_page->GetSource());
     Theme white = Theme::ForStyle(ThemeStyle::White);
@@ -140,18 +141,6 @@ void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
         }
         top += size.cy;
     }
-}
-
-// Draws the top of the page as it is printed, with all columns.
-void CWebViewHost::PrintInWindow(CDC& dc) const
-{
-    const CSize window = GetClientRect().Size();
-    const int width = std::max(GetPaperSize().cx, window.cx);
-    const ScopedState state(dc);
-    dc.SetMapMode(MM_ANISOTROPIC);
-    dc.SetWindowExt({width, width});
-    dc.SetViewportExt({window.cx, window.cx});
-    PrintPart(dc, {0, 0, width, window.cy * width / std::max(window.cx, 1)}, {});
 }
 
 void CWebViewHost::SetScroll(bool on)
@@ -229,13 +218,11 @@ std::optional<WebLink> CWebViewHost::LinkAt(CPoint point) const
 
 void CWebViewHost::Paint(CDC& dc)
 {
-    if (GetScript() && m_isOnPaper && !m_sheets.empty())
-        PrintInWindow(dc);
-    else if (GetScript())
+    if (GetScript())
         GetScript()->Draw(dc);
     else
         m_page->Draw(dc, GetClientRect(), m_scroll);
-    if ((IsPageLeaving() || (GetScript() && GetScript()->IsSilent())) && !m_isOnPaper)
+    if ((IsPageLeaving() || (GetScript() && GetScript()->IsSilent())) && !IsOnPaper(dc))
         DrawWaiting(dc);
 }
 
@@ -244,14 +231,6 @@ LRESULT CWebViewHost::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     if (GetScript() && GetScript()->TakeInput({GetSafeHwnd(), message, wParam, lParam}))
         return TRUE;
     return CControl::WindowProc(message, wParam, lParam);
-}
-
-void CWebViewHost::OnPaper(WPARAM step, LPARAM)
-{
-    if (step == Prepare)
-        return void(PrepareForPaper());
-    m_isOnPaper = step == Begin;
-    Invalidate();
 }
 
 void CWebViewHost::OnDestroy()

@@ -28,11 +28,8 @@ class CWebViewHost : public CControl {
 public:
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
-    // WM_PAPER tells a web page that its window is being printed or saved as a picture. wParam is a PaperStep.
-    // `Prepare` comes first, since a page with scripts takes a moment. From `Begin` to `End` such a page is drawn as it
-    // is printed, because it can't change its colours at once.
+    // WM_PAPER tells a web page that its window will be printed.
     static constexpr UINT WM_PAPER = WM_APP + 103;
-    enum PaperStep : WPARAM { Prepare, Begin, End };
 
     CWebViewHost();
     ~CWebViewHost() override;
@@ -136,7 +133,6 @@ protected:
 
     // Messages
     void OnDestroy();
-    void OnPaper(WPARAM step, LPARAM);
     void OnLookChanged();
     UINT OnGetDlgCode();
     void OnKeyDown(UINT key);
@@ -183,7 +179,6 @@ private:
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;
-    void PrintInWindow(CDC& dc) const;
     void Arrange();
 
     // The views for pages with scripts: of strangers, and of the trusted server. Each stays as long as its engine's
@@ -206,7 +201,7 @@ private:
     bool m_isLoading = false;
     bool m_succeeded = false;
     bool m_keepsPlace = false;
-    bool m_isOnPaper = false;
+    bool m_awaitsPaper = false;
 
     bool m_hasScrollBars = true;
     CPoint m_scroll{0, 0};

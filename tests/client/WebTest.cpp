@@ -420,7 +420,8 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
         response.set_content(
             "<body bgcolor=red style='margin:0'><p style='margin:0; font-size:60px; height:100px'>250000"
             "<p><input style='height:40px' oninput=\"document.bgColor = value == 250000 ? 'blue' : 'red'\">"
-            "<script>for (let row = 0; row < 120; ++row) document.write('<p>row')</script>",
+            "<script>for (let row = 0; row < 120; ++row) document.write('<p>row')</script>"
+            "<div style='height:900px; background:lime'>",
             "text/html");
     });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
@@ -446,11 +447,22 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
     CHECK(GetClipboardText() != "250000");
 
     CvelView& view = *pane.FindAncestor<CvelView>();
-    view.SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
+    view.SendMessageToDescendants(CWebViewHost::WM_PAPER);
     CPrintInfo info;
     info.range = PrintRange::Selection;
     RenderPage(view, info, 30);
     CHECK(info.pageCount > 1);
+
+    Click(page, {400, 60});
+    PressKey(VK_END);
+    REQUIRE(shows(RGB(0, 255, 0)));
+    info.range = PrintRange::All;  // as on the screen
+    const CBitmap sheet = RenderPage(view, info, 30);
+    bool isSeen = false;
+    for (int y = 0; y < sheet.GetSize().cy; ++y)
+        for (int x = 0; x < sheet.GetSize().cx; ++x)
+            isSeen |= sheet.GetPixel({x, y}) == RGB(0, 255, 0);
+    CHECK(isSeen);
 }
 
 TEST_CASE(
@@ -762,7 +774,7 @@ TEST_CASE("a web page with scripts is printed on white with the page around it")
     REQUIRE(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
 
     CvelView& view = *page.FindAncestor<CvelView>();
-    view.SendMessageToDescendants(CWebViewHost::WM_PAPER, CWebViewHost::Prepare);
+    view.SendMessageToDescendants(CWebViewHost::WM_PAPER);
     CPrintInfo info;
     info.m_rectDraw = view.GetClientRect();
     CBitmapDC paper(info.m_rectDraw.Size());

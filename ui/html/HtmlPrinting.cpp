@@ -31,6 +31,9 @@ public:
     BOOL OnPreparePrinting(CPrintInfo* info) override
     {
         info->title = m_pageTitle;
+        const auto* page = CWnd::FromHandleAs<CWebViewHost>(m_hwndPage);
+        if (page && page->RunsScripts() && info->isFirst)
+            info->settings.landscape = page->GetPaperSize().cx > page->GetPaperSize().cy;
         return TRUE;
     }
 
@@ -87,10 +90,10 @@ private:
 };
 
 // Prints the page, or tells the user that it can't be printed. The page may be closed while it is prepared.
-void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title)
+void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title, bool isPrepared = false)
 {
     const HWND window = page.GetSafeHwnd();
-    if (page.PrepareForPaper()) {
+    if (isPrepared || page.PrepareForPaper()) {
         CHtmlPrintout printout(page, title);
         print(printout, page);
     } else if (IsWindow(window)) {
@@ -103,7 +106,7 @@ void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title)
 void CVELHtmlCtrl::OnPrintAsked()
 {
     if (!IsUserElsewhere(*this))
-        IEDefaultPrint();
+        PrintBy(PrintWithDialog, *this, "", GetPaperSize().cx > 0);
 }
 
 void CVELHtmlCtrl::IEDefaultPrint(cstr title)

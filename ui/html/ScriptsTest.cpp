@@ -1210,10 +1210,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, alt
 }
 
 // Returns the colour at the top of the paper that PrepareForPaper has made. Its pictures change a full one a little.
-COLORREF ColorOnPaper(const CWebViewHost& html)
+COLORREF ColorOnPaper(const CWebViewHost& html, int left = 0)
 {
     CBitmapDC paper({400, 200});
-    html.PrintPart(paper, {0, 0, 400, 200}, {0, 0});
+    html.PrintPart(paper, {left, 0, left + 400, 200}, {0, 0});
     const COLORREF color = paper.GetBitmap().GetPixel({200, 100});
     const auto full = [](int part) { return part < 128 ? 0 : 255; };
     return RGB(full(GetRValue(color)), full(GetGValue(color)), full(GetBValue(color)));
@@ -1239,6 +1239,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows in its sty
         REQUIRE(html.PrepareForPaper());
         CHECK(ColorOnPaper(html) == RED);
     }
+    Show(stranger, "<table><td><div style='width: 2000px'>balance</div><td>" + Picture("red"));
+    REQUIRE(html.PrepareForPaper());
+    CHECK(ColorOnPaper(html, 2000) == RED);
     Show(stranger, "<div style='display: flex; height: 2000px'><div>" + Picture("red") + "</div><div>" + Picture("blue")
                        + "</div>"
                          "<style>body { margin: 0 } svg { width: 200px; flex: none }</style>");

@@ -40,8 +40,7 @@ enum class EngineReport : quint8 {
     Moved,      // the page has given itself another address
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     WayFailed,  // the page has led to an address that can't be shown, and stays
-    Paper,      // the sheets, as JPG pictures
-    Print,      // the sheets as well, since the page wants to be printed
+    Paper,      // the sheets, as JPG pictures, for AskPaper or because the page wants to be printed
     Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
     Wanted,   // the user is to choose a file, or to type a text: who asks, what, and what is proposed
     SentElsewhere,  // the page wants to go to another server

@@ -108,11 +108,18 @@ navigation.addEventListener('print', ({ detail }) => {
     }
 });
 // The engine ends, with all pages, when one hangs while it is printed. So the page's own scripts for paper run before.
-// And Debian 12's cuts through the lines of columns that are higher than a sheet, so they stand one below another.
+// And Debian 12's cuts through the lines of columns that are higher than a sheet, so they stand one below another. It
+// would also leave out the columns of a table that is wider than its sheet.
+const sheet = new CSSStyleSheet();
 addEventListener('beforeprint', event => {
     if (!event.isTrusted)
         return;
     event.stopImmediatePropagation();
+    const { style } = document.documentElement, { width } = style;
+    style.width = '700px';  // that of an upright sheet
+    const widest = 100 + Math.max(...Array.from(document.querySelectorAll('table'), table => table.offsetWidth));
+    style.width = width;
+    sheet.replaceSync(widest > 850 ? `@page { size: ${widest}px ${widest * (widest > 1300 ? 0.7 : 1.4)}px }` : '');
     for (const part of document.querySelectorAll('*'))
         part.toggleAttribute('data-high-columns',
             part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
@@ -140,7 +147,7 @@ addEventListener('focusin', event => tell('UserIsAt',
 const look = new CSSStyleSheet();
 look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }'
     + '@media print { [data-high-columns] { display: block !important } }');
-document.adoptedStyleSheets = [look];
+document.adoptedStyleSheets = [look, sheet];
 )";
 
 // postScript sends data from an empty page at the address that is to get them, since a view can't load an address with

@@ -96,7 +96,7 @@ WebEngineView {
     property bool isPrinting: false
     function makePaper() {
         if (isPrinting)  // a second wish would end the process
-            return page.OnPaper("");
+            return;
         isPrinting = true;
         printToPdf(pdf => { isPrinting = false; page.OnPaper(pdf); }, WebEngineView.A4);
     }
@@ -398,7 +398,7 @@ public:
     {
         if (!m_opener)
             return;
-        if (m_isPrinting)
+        if (m_item->property("isPrinting").toBool() || (m_frame && m_frame->m_isFrameOf))
             return void(m_isClosing = true);
         CScriptPage& opener = *std::exchange(m_opener, nullptr);
         opener.m_cover.release()->deleteLater();  // the engine may still be busy with it
@@ -425,15 +425,13 @@ public:
     // Called also by windows that another page has only written, which have no scripts of ours.
     Q_INVOKABLE bool Print()
     {
-        if (std::exchange(m_mayPrint, false))
-            return m_isPrinting = QMetaObject::invokeMethod(m_item.get(), "makePaper");
-        return false;
+        return std::exchange(m_mayPrint, false) && QMetaObject::invokeMethod(m_item.get(), "makePaper");
     }
     // Gives the client pictures of the sheets: to read a stranger's PDF could harm it.
     Q_INVOKABLE void OnPaper(const QVariant& pdf)
     {
-        if (m_isFrameOf)
-            return m_isFrameOf->OnPaper(pdf);
+        if (CScriptPage* const page = std::exchange(m_isFrameOf, nullptr))
+            return page->OnPaper(pdf);
         constexpr int mostSheets = 100, quality = 95;
         constexpr double pointsOfPixel = 0.75;
         QBuffer file;
@@ -450,7 +448,7 @@ public:
             sheet.save(&picture, "JPG", quality);
             sheets << picture.data();
         }
-        Tell(std::exchange(m_isPrinting, false) ? EngineReport::Print : EngineReport::Paper, sheets);
+        Tell(EngineReport::Paper, sheets);
         if (m_isClosing)
             Close();
     }
@@ -506,7 +504,6 @@ public:
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
         } else if (name == "FramePrints" && std::exchange(m_mayPrint, false)) {
-            m_isPrinting = true;
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
             QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
@@ -925,8 +922,7 @@ private:
 
     void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
     {
-        // Some pages end twice, and the engine answers a second wish for paper with none.
-        if (m_isFrameOf && !std::exchange(m_isPrinting, true))
+        if (m_isFrameOf)
             QMetaObject::invokeMethod(m_item.get(), "makePaper");
         TellState();
         Tell(EngineReport::LoadEnded, url, failure, number);
@@ -1049,7 +1045,7 @@ private:
     // A window that the page has opened covers it, and takes what the client sends.
     std::unique_ptr<CScriptPage> m_cover;
     std::unique_ptr<CScriptPage> m_frame;                    // which was printed last
-    CScriptPage* m_isFrameOf = nullptr;                      // the page whose frame this one prints
+    CScriptPage* m_isFrameOf = nullptr;                      // the page whose frame this one prints, until it has
     std::map<EngineReport, std::function<void()>> m_untold;  // what m_opener will tell when it is seen again
     QUrl m_trustedServer = m_opener ? m_opener->m_trustedServer : QUrl();  // of the client's window
     QUrl m_awaited;  // the address that the client loads; empty once its page is there
@@ -1077,8 +1073,7 @@ private:
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought
     bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
-    bool m_isPrinting = false;            // true: the engine makes the paper that the page wants
-    bool m_isClosing = false;             // true: the page closes after that
+    bool m_isClosing = false;             // true: the page closes once it is printed
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript

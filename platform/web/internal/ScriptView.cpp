@@ -10,6 +10,7 @@
 #include "platform/system/Clipboard.h"
 #include "platform/windows/Composition.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/WindowPicture.h"
 #include "platform/windows/internal/Input.h"
 
 #include <QFile>
@@ -59,6 +60,21 @@ UINT TextOfEngineError(int number)
     if ((number >= lastRefused && number <= firstRefused) || number == noPort)
         return WebFailure::NotConnected;
     return number >= lastUncertified && number <= firstUncertified ? WebFailure::NotCertified : 0;
+}
+
+// Makes a page of the program's server light for white paper, since it can't change its colours at once.
+QImage ForPaper(QImage page)
+{
+    const auto isDark = [](const QColor& color) { return color.lightness() < 128; };
+    const QImage mean = page.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    if (isDark(mean.pixelColor(0, 0)) == isDark(ToQColor(GetTheme().ground)))
+        return page;
+    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(page.bits()), page.sizeInBytes() / sizeof(QRgb))) {
+        const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+        const int turned = 255 - least - most;
+        pixel = qRgb(qRed(pixel) + turned, qGreen(pixel) + turned, qBlue(pixel) + turned);
+    }
+    return page;
 }
 
 struct MouseEvent {
@@ -142,14 +158,13 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
             [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
-    case EngineReport::Paper: m_paper = std::get<0>(Read<QByteArrayList>(values)); return;
-    case EngineReport::Message: return pass(&CScriptView::OnMessage);
-    case EngineReport::Print:
-        return Report(
-            [this, &host = m_host, wish = std::make_shared<QByteArrayList>(std::get<0>(Read<QByteArrayList>(values)))] {
-                m_wish = wish;
+    case EngineReport::Paper:
+        return Report([&host = m_host, sheets = std::get<0>(Read<QByteArrayList>(values))] {
+            host.m_sheets.assign(sheets.begin(), sheets.end());
+            if (!std::exchange(host.m_awaitsPaper, false))  // the page itself wants to be printed
                 host.OnPrintAsked();
-            });
+        });
+    case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::Wanted: return pass(&CScriptView::OnWanted);
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
@@ -159,15 +174,6 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Call: return pass(&CScriptView::OnCall);
     default: return;  // no page tells the others
     }
-}
-
-void CScriptView::AskPaper()
-{
-    m_paper.reset();
-    if (const auto wish = m_wish.lock())
-        m_paper = *wish;
-    else
-        Call(EngineCall::AskPaper);
 }
 
 int CScriptView::Ask()
@@ -200,9 +206,9 @@ void CScriptView::Draw(CDC& dc)
     if (m_nextPicture)
         TakePicture();
     if (!m_picture.isNull())
-        dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(m_picture)),
-                      {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())},
-                      {CPoint(), FromQt(m_picture.size())});
+        dc.DrawBitmap(
+            CBitmap(std::make_shared<CSurface>(IsTrusted() && IsOnPaper(dc) ? ForPaper(m_picture) : m_picture)),
+            {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())}, {CPoint(), FromQt(m_picture.size())});
     if (m_host.HasFocus())
         m_takesKeysOnly ? KeepInputMethodOff(m_host) : m_host.SetInputCaret(FromQt(m_caret));
 }

@@ -24,8 +24,6 @@ public:
     {
         m_engine->Call(m_number, call, values...);
     }
-    void AskPaper();
-    const std::optional<QByteArrayList>& GetPaper() const { return m_paper; }  // nullopt: it has not come yet
 
     void Arrange();
     void Draw(CDC& dc);
@@ -100,8 +98,6 @@ private:
     int m_askedAtPulse = 0, m_askedBefore = 0;  // at the last pulse, and at the one before
     int m_press = 0;                            // the question that the page was asked after the last press
 
-    std::optional<QByteArrayList> m_paper;
-    std::weak_ptr<const QByteArrayList> m_wish;  // what the page wants to be printed, while the window serves that wish
     QString m_title;
     QSize m_contentSize;
     bool m_canGoBack = false;

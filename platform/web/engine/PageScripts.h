@@ -27,10 +27,6 @@ addEventListener('contextmenu', event => {
 // pageScript runs among the scripts of each page and its frames.
 inline constexpr const char* pageScript = R"(
 (() => {
-    // A page that calls print() while it loads is printed only when it is complete. So close() waits a moment: a receipt
-    // that closes at once would not be printed at all.
-    const { close } = window;
-    window.close = () => setTimeout(close);
     const printIn = page => () => {
         const { document } = page;
         if (document.contentType == 'application/pdf')  // the user gets the file

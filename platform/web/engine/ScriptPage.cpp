@@ -95,10 +95,9 @@ WebEngineView {
 
     property bool isPrinting: false
     function makePaper() {
-        if (isPrinting)  // a second wish would end the process
-            return;
+        if (!isPrinting)  // a second wish would end the process
+            printToPdf(pdf => { isPrinting = false; page.OnPaper(pdf); }, WebEngineView.A4);
         isPrinting = true;
-        printToPdf(pdf => { isPrinting = false; page.OnPaper(pdf); }, WebEngineView.A4);
     }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }

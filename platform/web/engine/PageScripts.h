@@ -113,7 +113,8 @@ addEventListener('beforeprint', event => {
     event.stopImmediatePropagation();
     const { style } = document.documentElement, { width } = style;
     style.width = '700px';  // that of an upright sheet
-    const widest = 100 + Math.max(...Array.from(document.querySelectorAll('table'), table => table.offsetWidth));
+    const tables = [...document.querySelectorAll('table')];
+    const widest = tables.reduce((most, table) => Math.max(most, table.offsetWidth + 100), 0);
     style.width = width;
     sheet.replaceSync(widest > 850 ? `@page { size: ${widest}px ${widest * (widest > 1300 ? 0.7 : 1.4)}px }` : '');
     for (const part of document.querySelectorAll('*'))

@@ -62,7 +62,7 @@ struct PageInput {
     QString text;
     QString unfinished;    // what the input method composes
     quint64 time = 0;      // in ms: the engine counts clicks by it
-    bool isClick = false;  // allows the page one link, window, menu or copied text, and some files
+    bool isClick = false;  // allows the page one link, window, menu or print, and some files
 };
 
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)

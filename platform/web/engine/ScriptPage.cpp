@@ -383,7 +383,6 @@ public:
         Answer(m_message, false);
         m_cover = std::make_unique<CScriptPage>(this);
         m_cover->m_click = std::exchange(m_click, 0);
-        m_cover->m_mayPrint = std::exchange(m_mayPrint, false);
         m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
         m_cover->Run("");
@@ -424,7 +423,7 @@ public:
     // Called also by windows that another page has only written, which have no scripts of ours.
     Q_INVOKABLE bool Print()
     {
-        return std::exchange(m_mayPrint, false) && QMetaObject::invokeMethod(m_item.get(), "makePaper");
+        return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper");
     }
     // Gives the client pictures of the sheets: to read a stranger's PDF could harm it.
     Q_INVOKABLE void OnPaper(const QVariant& pdf)
@@ -502,7 +501,7 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
-        } else if (name == "FramePrints" && std::exchange(m_mayPrint, false)) {
+        } else if (name == "FramePrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
             QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
@@ -802,7 +801,7 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        m_isPressed = m_isEnded = m_mayPrint = false;
+        m_isPressed = m_isEnded = false;
         m_click = 0;
         if (!m_servers.isEmpty())  // without a page before it, the next one would get the mark
             Run("document.isLeft = true");
@@ -888,7 +887,7 @@ private:
         }
         if (isOther)  // queued, since the engine still begins the page
             QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
-        Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink && TakeClick());
+        Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink);
     }
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
@@ -997,7 +996,6 @@ private:
         if (input.isClick) {
             m_click = ++s_lastClick;
             m_files = 0;
-            m_mayPrint = true;
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
@@ -1071,7 +1069,6 @@ private:
     QSet<int> m_passages;                 // the steps before it whose pages went on by themselves
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought
-    bool m_mayPrint = false;              // true: nothing was printed since the last click, which may have led here
     bool m_isClosing = false;             // true: the page closes once it is printed
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content

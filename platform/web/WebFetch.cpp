@@ -1,21 +1,15 @@
 #include "platform/web/WebFetch.h"
 
 #include "platform/core/Loopback.h"
+#include "platform/core/Transfer.h"
 #include "platform/drawing/internal/QtBridge.h"
-
-#include <curl/curl.h>
 
 namespace {
 
-constexpr int POLL_MS = 1000;
 constexpr int MAX_REDIRECTS = 5;
 constexpr long MOST_SILENT_SECONDS = 15;
 constexpr long HTTP_PARTIAL = 206, HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_ERROR = 400;
 constexpr long HTTP_REPEAT_THERE = 307, HTTP_REPEAT_THERE_ALWAYS = 308;
-
-template <class Handle, auto release>
-using Owned = std::unique_ptr<Handle, std::integral_constant<decltype(release), release>>;
-using HeaderList = Owned<curl_slist, curl_slist_free_all>;
 
 Error ErrorOf(CURLcode failure)
 {
@@ -71,22 +65,6 @@ std::size_t TakePiece(const char* bytes, std::size_t, std::size_t count, Answer*
     return reply.body.size() <= answer->maxBytes ? count : CURL_WRITEFUNC_ERROR;
 }
 
-// Runs a transfer as curl_easy_perform does, but a request of `stop` ends it at once: a closing window waits for that.
-CURLcode Perform(CURL* transfer, const std::stop_token& stop)
-{
-    const Owned<CURLM, curl_multi_cleanup> driver(curl_multi_init());
-    const std::stop_callback wake(stop, [&] { curl_multi_wakeup(driver.get()); });
-    curl_multi_add_handle(driver.get(), transfer);
-    int running = 0;
-    while (!stop.stop_requested() && curl_multi_perform(driver.get(), &running) == CURLM_OK && running > 0)
-        curl_multi_poll(driver.get(), nullptr, 0, POLL_MS, nullptr);
-    int furtherMessages = 0;
-    const CURLMsg* const done = curl_multi_info_read(driver.get(), &furtherMessages);
-    const CURLcode result = done ? done->data.result : CURLE_ABORTED_BY_CALLBACK;
-    curl_multi_remove_handle(driver.get(), transfer);
-    return result;
-}
-
 // Sends a request and returns the server's reply. `location` gets the address to which the server redirects it, if any.
 Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const WebFileSink* sink,
                          const std::stop_token& stop, CString& location)
@@ -121,7 +99,7 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
         if (request.puts)
             curl_easy_setopt(transfer, CURLOPT_CUSTOMREQUEST, "PUT");
     }
-    if (const CURLcode failure = Perform(transfer, stop))
+    if (const CURLcode failure = PerformTransfer(transfer, stop))
         return reply.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
     if (TakePiece("", 1, 0, &answer) == CURL_WRITEFUNC_ERROR)  // an empty file has had no piece yet

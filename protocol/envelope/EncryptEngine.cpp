@@ -1,5 +1,6 @@
 #include "protocol/envelope/EncryptEngine.h"
 
+#include "platform/core/Owned.h"
 #include "protocol/envelope/SharedKeys.h"
 
 #include <openssl/evp.h>
@@ -9,14 +10,6 @@ namespace Ts {
 namespace {
 
 constexpr int shortTextLength = 16;
-
-template <auto Free>
-struct Freeing {
-    void operator()(auto* object) const { Free(object); }
-};
-
-template <class T, auto Free>
-using Owned = std::unique_ptr<T, Freeing<Free>>;
 
 void Require(bool hasWorked)
 {

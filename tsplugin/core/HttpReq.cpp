@@ -1,9 +1,7 @@
 #include "tsplugin/core/HttpReq.h"
 
-#include "platform/core/ScopeExit.h"
-
-#include <arpa/inet.h>
-#include <curl/curl.h>
+#include "platform/core/Loopback.h"
+#include "platform/core/Transfer.h"
 
 namespace Ts {
 namespace {
@@ -11,29 +9,18 @@ namespace {
 constexpr std::size_t mostHeaderBytes = 256 << 10;
 constexpr int longestTimeOutSecs = 600;
 
-struct Freeing {
-    void operator()(CURLU* url) const { curl_url_cleanup(url); }
-    void operator()(curl_slist* list) const { curl_slist_free_all(list); }
-    void operator()(char* text) const { curl_free(text); }
-};
-
-template <class T>
-using Owned = std::unique_ptr<T, Freeing>;
+using OwnedUrl = Owned<CURLU, curl_url_cleanup>;
 
 CString PartOf(CURLU* url, CURLUPart part)
 {
     char* text = nullptr;
     curl_url_get(url, part, &text, 0);
-    return Owned<char>(text).get();
+    return Owned<char, curl_free>(text).get();
 }
 
 bool IsLoopback(CURLU* url)
 {
-    const CString host = PartOf(url, CURLUPART_HOST);
-    in_addr address{};
-    if (inet_pton(AF_INET, host.c_str(), &address) == 1)
-        return ntohl(address.s_addr) >> 24 == IN_LOOPBACKNET;
-    return host == "[::1]" || EqualsNoCase(host, "localhost");
+    return IsLoopbackHost(PartOf(url, CURLUPART_HOST));
 }
 
 // Splits the address of a server that listens at a socket file of this machine: "http://unix:FILE:/PAGE".
@@ -47,9 +34,9 @@ std::pair<CString, CString> SplitSocketFile(cstr url)
 }
 
 // Parses the address `text`. Null if secrets must not be sent there.
-Owned<CURLU> SafeUrl(cstr text)
+OwnedUrl SafeUrl(cstr text)
 {
-    Owned<CURLU> url(curl_url());
+    OwnedUrl url(curl_url());
     if (!url || curl_url_set(url.get(), CURLUPART_URL, text.c_str(), CURLU_DISALLOW_USER) != CURLUE_OK)
         return nullptr;
     if (PartOf(url.get(), CURLUPART_SCHEME) == "http" && PartOf(url.get(), CURLUPART_PORT) == "443")
@@ -58,10 +45,10 @@ Owned<CURLU> SafeUrl(cstr text)
     return scheme == "https" || (scheme == "http" && IsLoopback(url.get())) ? std::move(url) : nullptr;
 }
 
-Owned<curl_slist> HeaderLines(const Envelope& request)
+HeaderList HeaderLines(const Envelope& request)
 {
     // Sends no header "Expect": a server could use it to make the library send the request again.
-    Owned<curl_slist> lines(curl_slist_append(nullptr, "Expect:"));
+    HeaderList lines(curl_slist_append(nullptr, "Expect:"));
     for (const auto& [name, value] : request.headers)
         curl_slist_append(lines.get(), (name + ": " + value).c_str());
     return lines;
@@ -107,45 +94,20 @@ void SetProxy(CURL* curl, const Proxy& proxy)
     }
 }
 
-// Runs the transfer on a new multi handle. A used one could have an old connection, which the library would try first.
-CURLcode Perform(CURL* curl, std::stop_token stop)
-{
-    constexpr int longestPollMs = 1000;
-    CURLM* multi = curl_multi_init();
-    if (!multi)
-        return CURLE_OUT_OF_MEMORY;
-    const ScopeExit cleanUp([&] {
-        curl_multi_remove_handle(multi, curl);
-        curl_multi_cleanup(multi);
-    });
-    const std::stop_callback wakeUp(stop, [&] { curl_multi_wakeup(multi); });
-
-    CURLMcode state = curl_multi_add_handle(multi, curl);
-    while (state == CURLM_OK && !stop.stop_requested()) {
-        int count = 0;
-        state = curl_multi_perform(multi, &count);
-        if (const CURLMsg* end = curl_multi_info_read(multi, &count))
-            return end->data.result;
-        if (state == CURLM_OK)
-            state = curl_multi_poll(multi, nullptr, 0, longestPollMs, nullptr);
-    }
-    return CURLE_ABORTED_BY_CALLBACK;
-}
-
 }  // namespace
 
 HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy, int timeOutSecs, std::stop_token stop)
 {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
     const auto [socketFile, plainUrl] = SplitSocketFile(url);
-    const Owned<CURLU> address = SafeUrl(plainUrl);
-    const Owned<curl_slist> headers = HeaderLines(request);
+    const OwnedUrl address = SafeUrl(plainUrl);
+    const HeaderList headers = HeaderLines(request);
     if (!address)
         return {.isAddressRefused = true, .networkError = CURLE_UNSUPPORTED_PROTOCOL};
-    CURL* curl = started == CURLE_OK && headers ? curl_easy_init() : nullptr;
+    const Owned<CURL, curl_easy_cleanup> owned(started == CURLE_OK && headers ? curl_easy_init() : nullptr);
+    CURL* const curl = owned.get();
     if (!curl)
         return {.networkError = CURLE_FAILED_INIT};
-    const ScopeExit cleanUp([&] { curl_easy_cleanup(curl); });
 
     Transfer transfer;
     const auto set = [&](CURLoption option, auto value) { return curl_easy_setopt(curl, option, value) == CURLE_OK; };
@@ -175,7 +137,7 @@ HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy
     else
         SetProxy(curl, proxy);
 
-    transfer.outcome.networkError = Perform(curl, stop);
+    transfer.outcome.networkError = PerformTransfer(curl, stop);
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     transfer.outcome.status = static_cast<int>(status);

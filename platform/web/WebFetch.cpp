@@ -29,8 +29,7 @@ HeaderList ListHeaders(CString lines)
     std::ranges::replace(lines, '\r', '\n');
     curl_slist* list = nullptr;
     for (cstr line : Split(lines, '\n'))
-        if (line.Contains(":"))
-            list = curl_slist_append(list, line.c_str());
+        list = curl_slist_append(list, line.c_str());
     return HeaderList(list);
 }
 
@@ -78,7 +77,6 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     WebReply& reply = answer.reply;
     // As OriginOf has read it: the library might read another server out of the same letters.
     curl_easy_setopt(transfer, CURLOPT_URL, FromQt(QUrl(ToQt(request.url))).c_str());
-    curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
     // Asks for a file as it is, not compressed, since a range counts the bytes of the file itself.
     curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, sink ? nullptr : "");

@@ -60,8 +60,10 @@ CTypeface::CTypeface(const LOGFONT& description)
 {
 }
 
-void CTypeface::Load()
+const QFont& CTypeface::GetQtFont()
 {
+    if (m_font)
+        return *m_font;
     EnsureQtApplication();
     QFont& font = m_font.emplace(ToQt(GetDrawnFace(m_description.lfFaceName)));
     font.setBold(m_description.lfWeight > FW_NORMAL);
@@ -80,12 +82,12 @@ void CTypeface::Load()
                  .tmInternalLeading = metrics.height() - font.pixelSize(),
                  .tmAveCharWidth = GetWidth("0"),
                  .tmMaxCharWidth = GetWidth("國")};
+    return font;
 }
 
 const TEXTMETRIC& CTypeface::GetMetrics()
 {
-    if (!m_font)
-        Load();
+    GetQtFont();  // sets them
     return m_metrics;
 }
 
@@ -99,14 +101,13 @@ const CTypeface::Glyph& CTypeface::GetGlyph(char32_t character)
 
 CTypeface::Glyph CTypeface::LookUp(char32_t character)
 {
-    if (!m_font)
-        Load();
+    const QFont& font = GetQtFont();
     if (character < U' ')
         return {.width = character == U'\t' ? SPACES_PER_TAB * GetGlyph(U' ').width : 0};
 
     const QString text = QString::fromUcs4(&character, 1);
-    Glyph glyph{.width = qRound(QFontMetricsF(*m_font).horizontalAdvance(text))};
-    QTextLayout layout(text, *m_font);
+    Glyph glyph{.width = qRound(QFontMetricsF(font).horizontalAdvance(text))};
+    QTextLayout layout(text, font);
     layout.beginLayout();
     layout.createLine();
     layout.endLayout();

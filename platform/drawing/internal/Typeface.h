@@ -20,6 +20,7 @@ public:
 
     const LOGFONT& GetDescription() const { return m_description; }
     const TEXTMETRIC& GetMetrics();
+    const QFont& GetQtFont();
     int GetWidth(std::string_view text);
     // How many bytes of the text, in whole characters, fit into `width`.
     std::size_t FittingLength(std::string_view text, int width);
@@ -32,7 +33,6 @@ private:
         int width = -1;  // -1: not looked up yet
     };
 
-    void Load();
     const Glyph& GetGlyph(char32_t character);
     Glyph LookUp(char32_t character);
 

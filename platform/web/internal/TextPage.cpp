@@ -2,6 +2,7 @@
 
 #include "platform/core/Encoding.h"
 #include "platform/drawing/internal/Canvas.h"
+#include "platform/drawing/internal/Typeface.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QBuffer>
@@ -77,10 +78,7 @@ CTextPage::CTextPage(PageSource source)
 
 void CTextPage::SetLook(const CFont& font, const Theme& theme, cstr styleSheet)
 {
-    QFont letters(ToQt(font.GetLogFont().lfFaceName));
-    letters.setPixelSize(std::max(font.GetHeight() - font.GetMetrics().tmInternalLeading, 1));
-    letters.setStyleStrategy(QFont::NoSubpixelAntialias);
-    setDefaultFont(letters);
+    setDefaultFont(font.WithWeight(FW_NORMAL).GetTypeface().GetQtFont());
     const auto ink = [](const char* selector, COLORREF color) {
         return QString("%1 { color: %2; } ").arg(selector, ToQColor(color).name());
     };

@@ -25,9 +25,9 @@ constexpr QSizeF NO_PAPER(-1, 0);
 // Completes the links to style sheets: Qt needs their type, and hides all that follows a link that isn't closed.
 QString WithPlainStyleLinks(QString html)
 {
-    static const QRegularExpression styleLink(R"((?i)<link\s(?=[^<>]{0,500}stylesheet)([^<>]{0,500}?)/?>)");
+    static const QRegularExpression styleLink(R"((?i)<link\s(?=[^<>]{0,500}stylesheet))");
     static const QRegularExpression anyLink(R"((?i)(<link\s[^<>]{0,600}>))");
-    return html.replace(styleLink, "<link type='text/css' \\1>").replace(anyLink, "\\1</link>");
+    return html.replace(styleLink, "<link type='text/css' ").replace(anyLink, "\\1</link>");
 }
 
 QString WithWidePictures(QString html)
@@ -42,15 +42,6 @@ std::optional<COLORREF> ColorOf(const QBrush& brush)
     if (brush.style() != Qt::SolidPattern || color.alpha() == 0)
         return std::nullopt;
     return RGB(color.red(), color.green(), color.blue());
-}
-
-// Calls `visit` for each part of the text that has one format.
-void ForEachFragment(const QTextDocument& document,
-                     const std::function<void(const QTextBlock&, const QTextFragment&)>& visit)
-{
-    for (QTextBlock block = document.begin(); block.isValid(); block = block.next())
-        for (auto run = block.begin(); !run.atEnd(); ++run)
-            visit(block, run.fragment());
 }
 
 CString DecodeText(const WebReply& reply)
@@ -139,26 +130,25 @@ std::optional<WebLink> CTextPage::LinkAt(CPoint point) const
 
 int CTextPage::FindPlace(cstr name) const
 {
-    std::optional<int> top;
-    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
-        if (!top && run.charFormat().anchorNames().contains(ToQt(name)))
-            top = qRound(documentLayout()->blockBoundingRect(block).top());
-    });
-    return top.value_or(0);
+    for (QTextBlock block = begin(); block.isValid(); block = block.next())
+        for (const QTextLayout::FormatRange& run : block.textFormats())
+            if (run.format.anchorNames().contains(ToQt(name)))
+                return qRound(documentLayout()->blockBoundingRect(block).top());
+    return 0;
 }
 
 std::vector<PaintedText> CTextPage::GetTexts() const
 {
     std::vector<PaintedText> texts;
-    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
-        const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
-        const int start = run.position() - block.position();
-        const QTextLine line = block.layout()->lineForTextPosition(start);
-        const double left = line.cursorToX(start), right = line.cursorToX(start + run.length());
-        const QRectF place(corner + QPointF(left, line.y()), QSizeF(right - left, line.height()));
-        texts.push_back({FromQt(run.text()), FromQt(place.toAlignedRect()),
-                         ColorOf(run.charFormat().foreground()).value_or(m_theme.ink)});
-    });
+    for (QTextBlock block = begin(); block.isValid(); block = block.next())
+        for (const auto& [start, length, format] : block.textFormats()) {
+            const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
+            const QTextLine line = block.layout()->lineForTextPosition(start);
+            const double left = line.cursorToX(start), right = line.cursorToX(start + length);
+            const QRectF place(corner + QPointF(left, line.y()), QSizeF(right - left, line.height()));
+            texts.push_back({FromQt(block.text().mid(start, length)), FromQt(place.toAlignedRect()),
+                             ColorOf(format.foreground()).value_or(m_theme.ink)});
+        }
     return texts;
 }
 
@@ -255,13 +245,14 @@ void CTextPage::Parse()
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     MakeTextsReadable();
     m_widePictures.clear();
-    ForEachFragment(*this, [&](const QTextBlock&, const QTextFragment& run) {
-        const QTextImageFormat picture = run.charFormat().toImageFormat();
-        if (picture.isValid())  // looked for now, since Qt asks for a picture with a given size only when it draws it
-            GetPart(baseUrl().resolved(QUrl(picture.name())));
-        if (picture.width() == WHOLE_WIDTH)
-            m_widePictures.push_back(run.position());
-    });
+    for (QTextBlock block = begin(); block.isValid(); block = block.next())
+        for (const QTextLayout::FormatRange& run : block.textFormats()) {
+            const QTextImageFormat picture = run.format.toImageFormat();
+            if (picture.isValid())  // looked for now, since Qt asks for one with a given size only when it draws it
+                GetPart(baseUrl().resolved(QUrl(picture.name())));
+            if (picture.width() == WHOLE_WIDTH)
+                m_widePictures.push_back(block.position() + run.start);
+        }
     // Without WrapAnywhere Qt measures the whole rest of a word to end each of its lines: minutes for a million
     // letters. A line can end at any Chinese character.
     static const QRegularExpression endlessWord(R"((?<![^\s\x{4E00}-\x{9FFF}])[^\s\x{4E00}-\x{9FFF}]{5000})");
@@ -297,22 +288,19 @@ void CTextPage::FitWidePictures()
 // the two.
 void CTextPage::MakeTextsReadable()
 {
-    std::vector<std::tuple<int, int, COLORREF>> changes;
-    ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {
-        const QTextCharFormat format = run.charFormat();
-        const COLORREF ground = ColorOf(format.background()).value_or(GroundOf(block));
-        if (ContrastRatio(ground, ColorOf(format.foreground()).value_or(m_theme.ink)) < LEAST_CONTRAST)
-            changes.emplace_back(run.position(), run.length(), BlackOrWhiteOn(ground));
-    });
     QTextCursor cursor(this);
     cursor.beginEditBlock();
-    for (const auto& [start, length, ink] : changes) {
-        QTextCharFormat readable;
-        readable.setForeground(ToQColor(ink));
-        cursor.setPosition(start);
-        cursor.setPosition(start + length, QTextCursor::KeepAnchor);
-        cursor.mergeCharFormat(readable);
-    }
+    for (QTextBlock block = begin(); block.isValid(); block = block.next())
+        for (const auto& [start, length, format] : block.textFormats()) {
+            const COLORREF ground = ColorOf(format.background()).value_or(GroundOf(block));
+            if (ContrastRatio(ground, ColorOf(format.foreground()).value_or(m_theme.ink)) >= LEAST_CONTRAST)
+                continue;
+            QTextCharFormat readable;
+            readable.setForeground(ToQColor(BlackOrWhiteOn(ground)));
+            cursor.setPosition(block.position() + start);
+            cursor.setPosition(block.position() + start + length, QTextCursor::KeepAnchor);
+            cursor.mergeCharFormat(readable);
+        }
     cursor.endEditBlock();
 }
 

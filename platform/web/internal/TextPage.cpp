@@ -55,6 +55,18 @@ CString DecodeText(const WebReply& reply)
     return name == "utf-8" ? CString(reply.body) : FromUtf8OrBig5(reply.body);
 }
 
+// ReadPicture reads only safe formats: an SVG picture could name files, which would then be read. The picture is no
+// QImage, which would be converted each time that it is drawn: that takes minutes where a page shows a large one a
+// thousand times.
+QPixmap ReadPicture(QByteArray bytes)
+{
+    static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::ReadOnly);
+    QImageReader reader(&buffer);
+    return formats.contains(reader.format()) ? QPixmap::fromImageReader(&reader) : QPixmap();
+}
+
 }  // namespace
 
 CTextPage::CTextPage(PageSource source)
@@ -196,7 +208,10 @@ CString CTextPage::GetSelectedText() const
 // Gives Qt a picture or style sheet of the page. Always returns something, or Qt would look for a file of that name.
 QVariant CTextPage::loadResource(int type, const QUrl& url)
 {
-    const QByteArray part = GetPart(url);
+    if (m_source.parts.size() < MAX_PARTS && url.scheme().startsWith("http"))
+        m_source.parts[url];  // null until it has been fetched
+    const QByteArray part = url.scheme() == "data" ? QTextDocument().resource(UnknownResource, url).toByteArray()
+                                                   : m_source.parts.value(url);
     if (type == StyleSheetResource)
         return ToQt(FromUtf8OrBig5(part.toStdString()));
     QPixmap picture = ReadPicture(part);
@@ -207,33 +222,6 @@ QVariant CTextPage::loadResource(int type, const QUrl& url)
     if (!part.isEmpty())
         addResource(type, url, picture);  // otherwise Qt asks again each time that it draws the picture
     return picture;
-}
-
-// Returns a picture or style sheet; empty: it must be fetched first, or may not be.
-QByteArray CTextPage::GetPart(const QUrl& url)
-{
-    if (url.scheme() == "data")
-        return QTextDocument().resource(UnknownResource, url).toByteArray();
-    if (m_source.parts.size() < MAX_PARTS && url.scheme().startsWith("http"))
-        return m_source.parts[url];
-    return m_source.parts.value(url);
-}
-
-// ReadPicture reads only safe formats: an SVG picture could name files, which would then be read. The picture is no
-// QImage, which would be converted each time that it is drawn: that takes minutes where a page shows a large one a
-// thousand times.
-QPixmap CTextPage::ReadPicture(QByteArray bytes)
-{
-    static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
-    QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
-    QImageReader reader(&buffer);
-    const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
-    const qint64 pixels = qint64{size.width()} * size.height();
-    if (!size.isValid() || pixels > m_pixelsLeft)
-        return {};
-    m_pixelsLeft -= pixels;
-    return QPixmap::fromImageReader(&reader);
 }
 
 void CTextPage::Parse()
@@ -248,8 +236,8 @@ void CTextPage::Parse()
     for (QTextBlock block = begin(); block.isValid(); block = block.next())
         for (const QTextLayout::FormatRange& run : block.textFormats()) {
             const QTextImageFormat picture = run.format.toImageFormat();
-            if (picture.isValid())  // looked for now, since Qt asks for one with a given size only when it draws it
-                GetPart(baseUrl().resolved(QUrl(picture.name())));
+            if (picture.isValid())  // Qt itself asks for a picture with a given size only when it draws it
+                resource(ImageResource, QUrl(picture.name()));
             if (picture.width() == WHOLE_WIDTH)
                 m_widePictures.push_back(block.position() + run.start);
         }

@@ -4,7 +4,6 @@
 #include "platform/drawing/Theme.h"
 #include "platform/web/WebViewHost.h"
 
-#include <QPixmap>
 #include <QTextCursor>
 #include <QTextDocument>
 
@@ -45,8 +44,6 @@ public:
 
 private:
     QVariant loadResource(int type, const QUrl& url) override;
-    QByteArray GetPart(const QUrl& url);
-    QPixmap ReadPicture(QByteArray bytes);
 
     void Parse();
     void MakeTextsReadable();
@@ -56,8 +53,7 @@ private:
     PageSource m_source;
     Theme m_theme = GetTheme();
     QTextCursor m_selection{this};
-    std::vector<int> m_widePictures;   // positions of the pictures that take the whole width
-    qint64 m_pixelsLeft = 32'000'000;  // that further pictures of the page may have together
+    std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
 };
 
 // Begins a page that has entry fields with a notice, because rich text can't show fields.

@@ -1,7 +1,6 @@
 // velPageTrial: a program that reads, lays out and paints a web page as the client would. It ends with 0 if this took
 // little time and memory: Qt can be busy with a page for minutes, or forever.
 #include "platform/core/FreedMemory.h"
-#include "platform/drawing/internal/QtBridge.h"
 #include "platform/web/internal/TextPage.h"
 
 #include <QDataStream>
@@ -15,11 +14,10 @@ namespace {
 constexpr rlim_t MOST_SECONDS = 10, MOST_BYTES = RLIM_INFINITY;
 #else
 constexpr rlim_t MOST_SECONDS = 2;  // of the processor's time; the client will be blocked as long
-constexpr rlim_t MOST_BYTES = 1 << 30;
+constexpr rlim_t MOST_BYTES = 512 << 20;
 #endif
 
-// PaintAll paints the whole page, since the user can scroll to any part of it. Pictures are decoded only here if the
-// page states their size.
+// PaintAll paints the whole page, since the user can scroll to any part of it.
 void PaintAll(const CTextPage& page)
 {
     constexpr int width = 2000, height = 1000;
@@ -35,7 +33,6 @@ void PaintAll(const CTextPage& page)
 // The arguments are the font's face and size, the client's style sheet, and the width.
 int main(int, char** arguments)
 {
-    EnsureQtApplication();
     const rlimit time{MOST_SECONDS, MOST_SECONDS}, memory{MOST_BYTES, MOST_BYTES};
     setrlimit(RLIMIT_CPU, &time);
     setrlimit(RLIMIT_DATA, &memory);

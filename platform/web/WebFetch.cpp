@@ -8,8 +8,7 @@ namespace {
 
 constexpr int MAX_REDIRECTS = 5;
 constexpr long MOST_SILENT_SECONDS = 15;
-constexpr long HTTP_PARTIAL = 206, HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_ERROR = 400;
-constexpr long HTTP_REPEAT_THERE = 307, HTTP_REPEAT_THERE_ALWAYS = 308;
+constexpr long HTTP_PARTIAL = 206, HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_REPEAT_THERE = 307;
 
 Error ErrorOf(CURLcode failure)
 {
@@ -161,10 +160,9 @@ Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::sto
         Result<WebReply> reply = AskOnce(request, maxBytes, sink, stop, location);
         if (!reply || reply->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && location.empty()))
             return reply;
-        const bool isRepeated = IsSameServer(request.url, location)
-                                && (reply->status == HTTP_REPEAT_THERE || reply->status == HTTP_REPEAT_THERE_ALWAYS);
+        const bool isRepeated = reply->status >= HTTP_FIRST_REPEAT_THERE && IsSameServer(request.url, location);
         // The page to which an upload is redirected says nothing about it.
-        if (reply->status >= HTTP_FIRST_ERROR || location.empty() || (request.puts && !isRepeated))
+        if (location.empty() || (request.puts && !isRepeated))
             return Error{0, fmt::format("HTTP status {}", reply->status)};
         if (isRepeated)
             request.url = location;

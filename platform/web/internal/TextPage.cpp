@@ -16,24 +16,22 @@ namespace {
 
 constexpr qsizetype MAX_PARTS = 64;
 constexpr int MARGIN = 8;
-constexpr int WHOLE_WIDTH = 99999;  // width of a picture that fills the page, since Qt does not know 100% for pictures
+constexpr int WHOLE_WIDTH = 99999;  // of a picture that fills the page
 constexpr double LEAST_CONTRAST = 2.5;
 // The size of a page that isn't cut into sheets, before it gets its width. With any other height, also Qt's own -1, the
 // layout of a page that is higher than 8 million pixels looks for the next sheet forever.
 constexpr QSizeF NO_PAPER(-1, 0);
 
-// Completes the links to style sheets: Qt needs their type, and hides all that follows a link that isn't closed.
-QString WithPlainStyleLinks(QString html)
+// Writes a page as Qt can read it. Qt needs the type of a link to a style sheet, hides all that follows a link that
+// isn't closed, and does not know 100% for the width of a picture.
+QString ForQt(QString html)
 {
     static const QRegularExpression styleLink(R"((?i)<link\s(?=[^<>]{0,500}stylesheet))");
     static const QRegularExpression anyLink(R"((?i)(<link\s[^<>]{0,600}>))");
-    return html.replace(styleLink, "<link type='text/css' ").replace(anyLink, "\\1</link>");
-}
-
-QString WithWidePictures(QString html)
-{
-    static const QRegularExpression wide(R"((?i)(<img\s+width\s*=\s*)["']?100%["']?)");
-    return html.replace(wide, QString("\\1%1").arg(WHOLE_WIDTH));
+    static const QRegularExpression widePicture(R"((?i)(<img\s+width\s*=\s*)["']?100%["']?)");
+    return html.replace(styleLink, "<link type='text/css' ")
+        .replace(anyLink, "\\1</link>")
+        .replace(widePicture, QString("\\1%1").arg(WHOLE_WIDTH));
 }
 
 std::optional<COLORREF> ColorOf(const QBrush& brush)
@@ -176,12 +174,10 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     context.palette.setColor(QPalette::Text, ToQColor(m_theme.ink));
     // Qt draws horizontal rules in this colour.
     context.palette.setColor(QPalette::WindowText, ToQColor(m_theme.line));
-    if (m_selection.hasSelection()) {
-        QTextCharFormat marked;
-        marked.setBackground(ToQColor(m_theme.select));
-        marked.setForeground(ToQColor(BlackOrWhiteOn(m_theme.select)));
-        context.selections.append({m_selection, marked});
-    }
+    QTextCharFormat marked;
+    marked.setBackground(ToQColor(m_theme.select));
+    marked.setForeground(ToQColor(BlackOrWhiteOn(m_theme.select)));
+    context.selections.append({m_selection, marked});
     painter->save();
     painter->setClipRect(ToQt(target), Qt::IntersectClip);
     painter->translate(target.left - from.x, target.top - from.y);
@@ -195,9 +191,8 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 
 void CTextPage::Select(CPoint from, CPoint to)
 {
-    const auto placeAt = [this](CPoint point) { return documentLayout()->hitTest(ToQt(point), Qt::FuzzyHit); };
-    m_selection.setPosition(placeAt(from));
-    m_selection.setPosition(placeAt(to), QTextCursor::KeepAnchor);
+    m_selection.setPosition(documentLayout()->hitTest(ToQt(from), Qt::FuzzyHit));
+    m_selection.setPosition(documentLayout()->hitTest(ToQt(to), Qt::FuzzyHit), QTextCursor::KeepAnchor);
 }
 
 CString CTextPage::GetSelectedText() const
@@ -228,7 +223,7 @@ void CTextPage::Parse()
 {
     const auto [anchor, end] = std::pair(m_selection.anchor(), m_selection.position());
     setLayoutEnabled(false);
-    setHtml(WithWidePictures(WithPlainStyleLinks(m_source.html)));
+    setHtml(ForQt(m_source.html));
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
     MakeTextsReadable();
@@ -279,15 +274,14 @@ void CTextPage::MakeTextsReadable()
     QTextCursor cursor(this);
     cursor.beginEditBlock();
     for (QTextBlock block = begin(); block.isValid(); block = block.next())
-        for (const auto& [start, length, format] : block.textFormats()) {
+        for (auto [start, length, format] : block.textFormats()) {
             const COLORREF ground = ColorOf(format.background()).value_or(GroundOf(block));
             if (ContrastRatio(ground, ColorOf(format.foreground()).value_or(m_theme.ink)) >= LEAST_CONTRAST)
                 continue;
-            QTextCharFormat readable;
-            readable.setForeground(ToQColor(BlackOrWhiteOn(ground)));
+            format.setForeground(ToQColor(BlackOrWhiteOn(ground)));
             cursor.setPosition(block.position() + start);
             cursor.setPosition(block.position() + start + length, QTextCursor::KeepAnchor);
-            cursor.mergeCharFormat(readable);
+            cursor.setCharFormat(format);
         }
     cursor.endEditBlock();
 }

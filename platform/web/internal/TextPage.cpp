@@ -60,7 +60,6 @@ QPixmap ReadPicture(QByteArray bytes)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
     QBuffer buffer(&bytes);
-    buffer.open(QIODevice::ReadOnly);
     QImageReader reader(&buffer);
     return formats.contains(reader.format()) ? QPixmap::fromImageReader(&reader) : QPixmap();
 }
@@ -291,8 +290,7 @@ COLORREF CTextPage::GroundOf(const QTextBlock& block) const
     std::optional<COLORREF> ground = ColorOf(block.blockFormat().background());
     for (const QTextFrame* frame = frameAt(block.position()); frame && !ground; frame = frame->parentFrame()) {
         if (const auto* table = qobject_cast<const QTextTable*>(frame))
-            if (const QTextTableCell cell = table->cellAt(block.position()); cell.isValid())
-                ground = ColorOf(cell.format().background());
+            ground = ColorOf(table->cellAt(block.position()).format().background());
         if (!ground)
             ground = ColorOf(frame->frameFormat().background());
     }

@@ -69,7 +69,6 @@ QPixmap ReadPicture(QByteArray bytes)
 CTextPage::CTextPage(PageSource source)
     : m_source(std::move(source))
 {
-    EnsureQtApplication();
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
     setPageSize(NO_PAPER);

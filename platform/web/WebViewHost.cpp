@@ -34,8 +34,8 @@ const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                               {WM_LBUTTONUP, &CWebViewHost::OnLButtonUp},
                                               {WM_SETCURSOR, &CWebViewHost::OnSetCursor},
                                               {WM_MOUSEWHEEL, &CWebViewHost::OnMouseWheel},
-                                              {WM_HSCROLL, &CWebViewHost::OnHScroll},
-                                              {WM_VSCROLL, &CWebViewHost::OnVScroll},
+                                              {WM_HSCROLL, &CWebViewHost::OnScroll},
+                                              {WM_VSCROLL, &CWebViewHost::OnScroll},
                                           }};
 
 CWebViewHost::CWebViewHost()
@@ -257,9 +257,9 @@ void CWebViewHost::OnKeyDown(UINT key)
     if (key == 'C' && GetKeyState(VK_CONTROL) < 0)
         return Copy();
     if (const std::optional<UINT> code = ScrollCodeOf(key))
-        OnVScroll(*code, 0);
+        SendMessage(WM_VSCROLL, *code);
     else if (key == VK_LEFT || key == VK_RIGHT)
-        OnHScroll(key == VK_LEFT ? SB_LINELEFT : SB_LINERIGHT, 0);
+        SendMessage(WM_HSCROLL, key == VK_LEFT ? SB_LINELEFT : SB_LINERIGHT);
     else
         Default();
 }
@@ -308,18 +308,15 @@ BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
     return TRUE;
 }
 
-void CWebViewHost::OnHScroll(UINT code, UINT position)
+void CWebViewHost::OnScroll(UINT code, UINT position)
 {
-    const int page = GetClientRect().Width();
-    ScrollTo(
-        {ScrollPositionAfter(code, m_scroll.x, static_cast<int>(position), LINE_PIXELS, page, INT_MAX), m_scroll.y});
-}
-
-void CWebViewHost::OnVScroll(UINT code, UINT position)
-{
-    const int page = std::max(GetClientRect().Height() - LINE_PIXELS, LINE_PIXELS);
-    ScrollTo(
-        {m_scroll.x, ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, INT_MAX)});
+    const bool isAcross = GetCurrentMessage()->message == WM_HSCROLL;
+    const CSize room = GetClientRect().Size();
+    const int page = std::max((isAcross ? room.cx : room.cy) - LINE_PIXELS, LINE_PIXELS);
+    CPoint to = m_scroll;
+    int& place = isAcross ? to.x : to.y;
+    place = ScrollPositionAfter(code, place, static_cast<int>(position), LINE_PIXELS, page, INT_MAX);
+    ScrollTo(to);
 }
 
 // Arranges in several passes: a scroll bar that appears or goes changes the width, and with it the need for the other

@@ -141,8 +141,7 @@ protected:
     void OnLButtonUp(UINT flags, CPoint point);
     BOOL OnSetCursor(CWnd* under, UINT hitTest);
     BOOL OnMouseWheel(UINT flags, short delta);
-    void OnHScroll(UINT code, UINT position);
-    void OnVScroll(UINT code, UINT position);
+    void OnScroll(UINT code, UINT position);
 
 private:
     friend class CScriptView;

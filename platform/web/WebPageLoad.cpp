@@ -47,25 +47,19 @@ bool MayBeMistakenFor(cstr shown, cstr next)
 
 }  // namespace
 
-void CWebViewHost::Load(WebRequest request)
+void CWebViewHost::Load(WebRequest request, bool keepsPlace)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
     request.url = FromQt(QUrl(ToQt(request.url)));  // percent-encoded
-    CScriptView* const view = ChooseView(request.url);
-    if (m_nextView == view)
-        m_nextView = nullptr;  // StopLoading would empty it
-    StopLoading();
+    StopLoading(ChooseView(request.url));
     m_isLoading = true;
+    m_keepsPlace = keepsPlace;
     m_redirects = 0;
     m_next = std::move(request);
-    m_nextView = view;
-    if (!m_hiddenPage && (!m_succeeded || MayBeMistakenFor(m_request.url, m_next->url)))
+    if (!m_hiddenPage && (!m_succeeded || (!keepsPlace && MayBeMistakenFor(m_request.url, m_next->url))))
         ShowWaiting();
-    if (view)
-        view->Load(*m_next);
-    else
-        Fetch();
+    m_nextView ? m_nextView->Load(*m_next) : Fetch();
 }
 
 CScriptView* CWebViewHost::ChooseView(cstr url)
@@ -83,13 +77,6 @@ CScriptView* CWebViewHost::ChooseView(cstr url)
     }
     view = engine ? std::make_unique<CScriptView>(engine, *this) : nullptr;
     return view.get();
-}
-
-void CWebViewHost::Renew(WebRequest request)
-{
-    m_request.url = FromQt(QUrl(ToQt(request.url)));
-    Load(std::move(request));
-    m_keepsPlace = true;
 }
 
 void CWebViewHost::LoadHtml(cstr html, WebRequest base)
@@ -196,11 +183,11 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
     std::function{m_onFile}(std::move(file));  // a copy, since this window may be destroyed meanwhile
 }
 
-void CWebViewHost::StopLoading()
+void CWebViewHost::StopLoading(CScriptView* nextView)
 {
     if (m_script)
         m_script->CloseMessage();
-    if (CScriptView* const view = std::exchange(m_nextView, nullptr); view && view != m_script)
+    if (CScriptView* const view = std::exchange(m_nextView, nextView); view && view != nextView && view != m_script)
         view->Leave();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};

@@ -41,10 +41,10 @@ public:
 
     // These functions load a page, and stop one that is still loading. m_onLoaded is called at the end. After a failure
     // a short text is shown.
-    void Load(WebRequest request);  // http, https or "about:blank"
+    void Load(WebRequest request) { Load(std::move(request), false); }  // http, https or "about:blank"
     // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
     // position is kept.
-    void Renew(WebRequest request);
+    void Renew(WebRequest request) { Load(std::move(request), true); }
     // Shows HTML of the program or its own news. It is laid out at once, however long that takes. Relative links and
     // pictures are found from `base`, and fetched with its headers.
     void LoadHtml(cstr html, WebRequest base);
@@ -146,6 +146,7 @@ protected:
 private:
     friend class CScriptView;
 
+    void Load(WebRequest request, bool keepsPlace);
     CScriptView* ChooseView(cstr url);  // for a page; null: it is shown as rich text
     CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script; }  // what the window shows; null: a text
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
@@ -161,7 +162,7 @@ private:
     void OfferFile(std::shared_ptr<CWebFile> file);
 
     // These functions load a page as rich text. They are called in this order.
-    void StopLoading();
+    void StopLoading(CScriptView* nextView = nullptr);  // nextView: where another page comes
     void Fetch();
     void GetPage(std::function<Result<WebReply>(std::stop_token)> get);
     void OnPageFetched(const Result<WebReply>& reply);

@@ -230,12 +230,10 @@ void CWebViewHost::ShowFailure(const Error& error)
 {
     constexpr int mostLetters = 1000;  // a stranger's link can have millions, and a long word takes long to lay out
     const CString address = CutToBig5Length(GetUrl().substr(0, GetUrl().find('?')), mostLetters);
-    const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
-                                                          EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
-                                            : "";
-    Show(ownStyle
-             + ("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>"
-                + EscapeHtml(error.textId ? LoadString(error.textId) : error.detail) + "</p>" + again),
+    const CString reason = error.textId ? LoadString(error.textId) : error.detail;
+    const CString again = fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address), LoadString(IDS_LOAD_AGAIN));
+    Show(fmt::format("{}<h3>{}</h3><p>{}</p>{}", ownStyle, LoadString(IDS_PAGE_NOT_SHOWN), EscapeHtml(reason),
+                     IsWebUrl(address) ? again : ""),
          false);
 }
 

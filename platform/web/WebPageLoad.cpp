@@ -140,8 +140,7 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
     m_page = std::make_unique<CTextPage>();
     Arrange();
     // A stranger's process may name any address, but never passes for the trusted server.
-    if (IsSameServer(url, m_request.url)
-        || (!m_script->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer)))
+    if (IsWebUrl(url) && IsSameServer(url, *m_trustedServer) == view.IsTrusted())
         m_request = m_request.LeadingTo(url);
     if (visits && !before.empty())
         m_onMoved(before, *visits);

@@ -218,14 +218,13 @@ void CScriptView::TakePicture()
     const auto [number, size, ratio] = *std::exchange(m_nextPicture, {});
     const QByteArray path = QString("/proc/%1/fd/%2").arg(m_engine->m_process->processId()).arg(number).toLatin1();
     const int handle = open(path, O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe in place of the file would block
-    const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
+    QImage picture(size, QImage::Format_ARGB32_Premultiplied);
+    const qint64 bytes = picture.sizeInBytes();
     if (QFile file; file.open(handle, QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle)
-                    && bytes <= CEngineProcess::MOST_BYTES) {
-        QImage picture(size, QImage::Format_ARGB32_Premultiplied);
-        if (file.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes()) == picture.sizeInBytes()) {
-            picture.setDevicePixelRatio(ratio);
-            m_picture = picture;
-        }
+                    && bytes <= CEngineProcess::MOST_BYTES
+                    && file.read(reinterpret_cast<char*>(picture.bits()), bytes) == bytes) {
+        picture.setDevicePixelRatio(ratio);
+        m_picture = picture;
     }
     Call(EngineCall::TakePicture);
 }

@@ -107,7 +107,6 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
     : m_host(host)
     , m_engine(std::move(engine))
 {
-    m_engine->m_pages[m_number] = this;
     m_pulse.callOnTimeout([this] {
         m_askedBefore = std::exchange(m_askedAtPulse, Ask());
         m_host.Invalidate();
@@ -150,9 +149,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Answer:
         m_answered = std::max(m_answered, std::get<0>(Read<int>(values)));  // the page before may answer late
         return m_host.Invalidate();
-    case EngineReport::Begun:
-        m_answered = m_asked;  // the question may have gone to the page before
-        return pass(&CScriptView::OnBegun);
+    case EngineReport::Begun: return pass(&CScriptView::OnBegun);
     case EngineReport::Moved:
         return Report(
             [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
@@ -359,7 +356,8 @@ void CScriptView::Report(std::function<void()> step)
 
 void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
-    m_message.reset();  // of the page before
+    m_message.reset();     // of the page before
+    m_answered = m_asked;  // the question may have gone to that page
     m_hasWayFailed = false;
     // A window that lay over the page may have closed, and the user hasn't seen what is there now.
     if (step < m_step || !IsSameServer(FromQt(url), m_host.m_request.url))
@@ -368,18 +366,16 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
         m_picture = {};
         m_nextPicture.reset();
     }
-    if (isAwaited && step == 0) {  // otherwise the page was loaded again
-        m_links.clear();
-        m_clicks = m_step = 0;
-    }
+    if (isAwaited && step == 0)  // otherwise the page was loaded again
+        m_clicks = 0;
+    const auto linksBack = std::erase_if(m_links, [step](int link) { return link > step; });
     std::optional<int> visits;
+    if (std::exchange(m_step, step) != step)
+        visits = -static_cast<int>(linksBack);
     if (isLink) {
         m_links.push_back(step);
         visits = 1;
-    } else if (step != m_step) {
-        visits = -static_cast<int>(std::erase_if(m_links, [step](int link) { return link > step; }));
     }
-    m_step = step;
     Report([this, url = FromQt(url), isAwaited, visits] { m_host.OnScriptPageBegun(*this, url, isAwaited, visits); });
 }
 

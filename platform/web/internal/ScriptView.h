@@ -84,7 +84,7 @@ private:
 
     CWebViewHost& m_host;
     const std::shared_ptr<CEngineProcess> m_engine;
-    int m_number = ++s_lastNumber;       // of the last load
+    int m_number = 0;                    // of the last load
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
     std::function<void(bool)> m_answer;  // what m_message leads to
     bool m_hasWayFailed = false;         // true until the user has read so: a step back would leave the page that stays

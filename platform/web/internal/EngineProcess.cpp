@@ -50,12 +50,11 @@ CEngineProcess::CEngineProcess(bool isTrusted)
 CEngineProcess::~CEngineProcess()
 {
     m_process->disconnect();
-    // QProcess waits for its process when it is destroyed, and a page can have filled much memory.
-    if (m_process->state() != QProcess::NotRunning)
-        QObject::connect(m_process, &QProcess::finished, m_process, &QObject::deleteLater);
-    else
-        m_process->deleteLater();
     m_process->kill();
+    // QProcess waits for its process when it is destroyed, and a page can have filled much memory.
+    QObject::connect(m_process, &QProcess::finished, m_process, &QObject::deleteLater);
+    if (m_process->state() == QProcess::NotRunning)
+        m_process->deleteLater();
 }
 
 void CEngineProcess::LogOut()
@@ -68,8 +67,7 @@ void CEngineProcess::LogOut()
 bool CEngineProcess::HasMessage()
 {
     quint32 length = 0;
-    const QByteArray start = m_process->peek(sizeof length);
-    QDataStream(start) >> length;
+    QDataStream(m_process->peek(sizeof length)) >> length;
     if (length > MOST_BYTES)
         m_process->kill();
     return m_process->bytesAvailable() >= qint64{sizeof length} + length;

@@ -41,8 +41,7 @@ enum class EngineReport : quint8 {
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
     WayFailed,  // the page has led to an address that can't be shown, and stays
     Paper,      // the sheets, as JPG pictures, for AskPaper or because the page wants to be printed
-    Message,  // a message or a question, for whose answer the page waits; without text: does the user want to leave it?
-    Wanted,   // the user is to choose a file, or to type a text: who asks, what, and what is proposed
+    Message,    // the page waits for the user's answer: the DialogType, who asks, what, and what is proposed
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's
@@ -50,6 +49,9 @@ enum class EngineReport : quint8 {
     File,           // the user has asked for a file, which comes into the client's folder; its name there is a number
     Call,           // a trusted page has called the program, and waits for what that returns
 };
+
+// As the engine numbers them, but for ChooseFile.
+enum DialogType { Alert, Confirm, Prompt, BeforeUnload, ChooseFile };
 
 // An event of the mouse, the keyboard or the focus. Each type sets the members that it needs.
 struct PageInput {

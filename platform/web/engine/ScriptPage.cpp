@@ -104,8 +104,6 @@ WebEngineView {
 }
 )";
 
-enum DialogType { Alert, Confirm, Prompt, BeforeUnload };  // as the engine numbers them
-
 bool IsSameServer(const QUrl& one, const QUrl& other)
 {
     const auto port = [](const QUrl& url) { return url.port(url.scheme() == "https" ? 443 : 80); };
@@ -454,8 +452,8 @@ public:
     {
         const QString text = request->property("message").toString();
         const QUrl origin = request->property("securityOrigin").toUrl();
-        const bool isFile = !request->property("type").isValid();
-        const int type = request->property("type").toInt();
+        const QVariant number = request->property("type");
+        const int type = number.isValid() ? number.toInt() : ChooseFile;
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
         if (QPointer own = request; text.startsWith(s_key))
             return Answer(own, text == s_key || Print());
@@ -470,11 +468,9 @@ public:
         if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
         // Without a click the dialog would take the keys of an order.
-        if (isFile || type == Prompt)
-            return TakeClick() ? Tell(EngineReport::Wanted, isFile, origin, text.left(MOST_LETTERS),
-                                      proposal.left(MOST_LETTERS))
-                               : Answer(m_message, false);
-        Tell(EngineReport::Message, origin, type == BeforeUnload ? QString() : text.left(MOST_LETTERS), type != Alert);
+        if ((type == Prompt || type == ChooseFile) && !TakeClick())
+            return Answer(m_message, false);
+        Tell(EngineReport::Message, type, origin, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS));
     }
     // Handles what the engine's own scripts tell.
     Q_INVOKABLE void OnNotice(const QString& text)

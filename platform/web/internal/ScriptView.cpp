@@ -162,7 +162,6 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
                 host.OnPrintAsked();
         });
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
-    case EngineReport::Wanted: return pass(&CScriptView::OnWanted);
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
         return Report([&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
@@ -418,28 +417,20 @@ void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 }
 
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
-void CScriptView::OnMessage(const QUrl& origin, const QString& text, bool isQuestion)
+void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, const QString& proposal)
 {
     if (!m_host.Hears(*this))
         return Call(EngineCall::AnswerMessage, false, QString());
     const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
-    ShowMessage(
-        (isOwn ? "" : HeadingOf(origin)) + (isQuestion && text.isEmpty() ? LoadString(IDS_LEAVE_PAGE) : FromQt(text)),
-        isQuestion ? MB_YESNO : MB_OK, [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
-}
-
-CString CScriptView::HeadingOf(const QUrl& origin) const
-{
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
-    return Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n";
-}
-
-void CScriptView::OnWanted(bool isFile, const QUrl& origin, const QString& question, const QString& proposal)
-{
-    if (!m_host.Hears(*this))
-        return Call(EngineCall::AnswerMessage, false, QString());
-    Report([=, &host = m_host, engine = m_engine, number = m_number, text = HeadingOf(origin) + FromQt(question)] {
-        const std::optional<CString> answer = isFile ? host.AskForFile() : host.AskForText(text, FromQt(proposal));
+    const CString message = (isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n")
+                            + (type == BeforeUnload ? LoadString(IDS_LEAVE_PAGE) : FromQt(text));
+    if (type != Prompt && type != ChooseFile)
+        return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO,
+                           [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
+    Report([=, &host = m_host, engine = m_engine, number = m_number] {
+        const std::optional<CString> answer =
+            type == Prompt ? host.AskForText(message, FromQt(proposal)) : host.AskForFile();
         // The host may be gone.
         engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
     });

@@ -58,12 +58,10 @@ private:
     void OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink);
     void OnWayFailed(const QUrl& url, const QString& failure, int number, bool isForm);
     void OnCall(const QString& name, const QString& argumentsJson);
-    void OnMessage(const QUrl& origin, const QString& text, bool isQuestion);
-    void OnWanted(bool isFile, const QUrl& origin, const QString& question, const QString& proposal);
+    void OnMessage(int type, const QUrl& origin, const QString& text, const QString& proposal);
     void OnLink(const QUrl& url);
     void OnFile(int number, const QUrl& url, const QString& name);
 
-    CString HeadingOf(const QUrl& origin) const;  // tells whose message follows
     void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
     void Report(std::function<void()> step);
     void PassMouseOrFocus(const MSG& message);

@@ -140,7 +140,8 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
     m_page = std::make_unique<CTextPage>();
     Arrange();
     // A stranger's process may name any address, but never passes for the trusted server.
-    if (IsWebUrl(url) && IsSameServer(url, *m_trustedServer) == view.IsTrusted())
+    if (IsSameServer(url, m_request.url)
+        || (!view.IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer)))
         m_request = m_request.LeadingTo(url);
     if (visits && !before.empty())
         m_onMoved(before, *visits);

@@ -236,31 +236,26 @@ bool CScriptView::TakeInput(const MSG& message)
         Call(EngineCall::RunApart,
              QString("scrollBy(0, %1)").arg(LOWORD(message.wParam) == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS));
         return true;
-    default: PassMouseOrFocus(message); return false;
+    case WM_SETFOCUS: m_message ? void(m_message->SetFocus()) : SendInput({QEvent::FocusIn}); return false;
+    case WM_KILLFOCUS:
+        m_engine->AllowCopy(false);
+        // With its own message in front, the page would check a field again that the user hasn't left.
+        if (!m_host.IsChild(CWnd::FromHandle(HWND(message.wParam))))
+            SendInput({QEvent::FocusOut});
+        return false;
+    default: PassMouse(message); return false;
     }
 }
 
-void CScriptView::PassMouseOrFocus(const MSG& message)
+void CScriptView::PassMouse(const MSG& message)
 {
-    if (m_message && message.message != WM_KILLFOCUS) {
-        if (message.message == WM_SETFOCUS)
-            m_message->SetFocus();
-        return;
-    }
-    if (message.message == WM_KILLFOCUS)
-        m_engine->AllowCopy(false);
-    // With its own message in front, the page would check a field again that the user hasn't left.
-    if (message.message == WM_KILLFOCUS && m_host.IsChild(CWnd::FromHandle(HWND(message.wParam))))
-        return;
-    if (message.message == WM_SETFOCUS || message.message == WM_KILLFOCUS)
-        return SendInput({message.message == WM_SETFOCUS ? QEvent::FocusIn : QEvent::FocusOut});
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
-    if (kind == std::end(mouseEvents))
+    if (kind == std::end(mouseEvents) || m_message)
         return;
     if (kind->type == QEvent::MouseButtonPress && DropsPress())
         return;
     if (message.message == WM_LBUTTONDOWN)
-        PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
+        SendInput({QEvent::FocusIn});
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
                           .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);

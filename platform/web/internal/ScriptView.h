@@ -64,7 +64,7 @@ private:
 
     void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
     void Report(std::function<void()> step);
-    void PassMouseOrFocus(const MSG& message);
+    void PassMouse(const MSG& message);
     bool DropsPress();  // true: the press was made before the user could aim at this page, and is dropped
     bool PassKey(const MSG& message);  // false: the page has no use for the key
     void PassCharacter(char32_t character);

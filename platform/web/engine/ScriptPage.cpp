@@ -58,11 +58,9 @@ WebEngineView {
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
     settings.javascriptCanAccessClipboard: true
-    settings.focusOnNavigationEnabled: false
     settings.navigateOnDropEnabled: false
     settings.printElementBackgrounds: false  // and all texts are dark
-    // navigationRequested comes only for schemes that are not refused here.
-    settings.unknownUrlSchemePolicy: WebEngineSettings.AllowUnknownUrlSchemesFromUserInteraction
+    settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes  // MayGo refuses them
 
     onLoadingChanged: load => {
         if (load.status == WebEngineView.LoadStartedStatus)
@@ -323,10 +321,6 @@ public:
     }
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
-        // The page that is left goes elsewhere. That has ended the client's load, even if it is refused.
-        if (status == QWebEngineLoadingInfo::LoadStartedStatus && IsLeft() && !m_awaitedStep && !s_isTrusted
-            && !m_servers.isEmpty() && url != m_loadedUrl)
-            LoadAgain();
         // What has come of a page whose end is missing may be a payment's only receipt.
         const bool isCutOff = !m_isLeaving && errorCode < 0 && errorCode != errorAborted;
         // When another page has been chosen before one is complete, the engine tells only of the first one's end.
@@ -672,7 +666,7 @@ private:
         if (url.scheme() == "mailto" && TakeClick())
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
-            return false;
+            return isMainFrame && IsLeft() && LoadAgain();
         // The answer to a form that loads itself again would send the form again, and pay again.
         const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
@@ -690,16 +684,7 @@ private:
                 m_leftUrl.clear();
             return true;
         }
-        if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
-            m_loadedUrl = url;
-            return m_opener || (url.scheme() == "blob" && !IsLeft());
-        }
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
-        // A page that sends a payment by itself would send it again after a step back. So the step leads further.
-        if (isForm && m_awaitedStep && !m_isPressed) {
-            QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
-            return false;
-        }
         const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == History().currentItemIndex();
         if (type != Request::RedirectNavigation && !isClients) {
             if (IsLeft())
@@ -710,6 +695,15 @@ private:
                 m_awaitedStep = History().currentItemIndex();
                 m_isPressed = false;
             }
+        }
+        if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
+            m_loadedUrl = url;
+            return m_opener || (url.scheme() == "blob" && !IsLeft());
+        }
+        // A page that sends a payment by itself would send it again after a step back. So the step leads further.
+        if (isForm && m_awaitedStep && !m_isPressed) {
+            QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
+            return false;
         }
         // A page that went on by itself may have paid. It would begin anew, and pay again. Such pages may also lie
         // ahead of one to which the user has returned.

@@ -1,5 +1,4 @@
-// The scripts that the engine adds to each page. Those that call tell() run apart from the page's own, in the engine's
-// "application world".
+// The scripts that the engine adds to each page. Those that call tell() run in a world apart from the page's own.
 #pragma once
 
 inline constexpr const char* bridgeScript = R"(
@@ -69,9 +68,8 @@ inline constexpr const char* pageScript = R"(
 )";
 
 // placeScript runs in each page and its frames. It tells when the page begins, and its address, since the view may
-// still have that of the page before. It also tells when the page has been drawn: a file that it asks for later is not
-// what the user has opened. And it tells when the user is at a list or a date: they have no caret, so keys that set
-// them would go to the symbol box.
+// still have that of the page before. It also tells when the user is at a list or a date: they have no caret, so keys
+// that set them would go to the symbol box.
 inline constexpr const char* placeScript = R"(
 if (self == top) {
     tell(performance.navigation.type == 1 ? 'PageReloads' : 'PageBegins', location.href);

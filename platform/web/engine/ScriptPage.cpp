@@ -167,18 +167,17 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     file.setObjectName(QString::number(number));
     file.setDownloadDirectory(QDir::tempPath());
     file.setDownloadFileName(file.objectName());
-    const auto tell = [&file, number] { WriteMessage(*s_client, number, EngineReport::FileGrows, PercentOf(file)); };
-    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, tell);
-    QObject::connect(&file, &QWebEngineDownloadRequest::stateChanged, tell);
-    // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
-    // engine is still busy with the file.
-    const auto spareDisk = [&file] {
+    const auto follow = [&file, number] {
         constexpr std::uintmax_t reserve = 512 << 20;
+        WriteMessage(*s_client, number, EngineReport::FileGrows, PercentOf(file));
+        // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
+        // engine is still busy with the file.
         if (std::error_code failure;
             std::filesystem::space(QDir::tempPath().toStdString(), failure).available < reserve)
-            file.cancel();
+            QMetaObject::invokeMethod(&file, &QWebEngineDownloadRequest::cancel, Qt::QueuedConnection);
     };
-    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, &file, spareDisk, Qt::QueuedConnection);
+    QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, follow);
+    QObject::connect(&file, &QWebEngineDownloadRequest::stateChanged, follow);
     file.accept();
 }
 
@@ -251,7 +250,6 @@ public:
             return m_cover->Load(number, url, headers, postData, trustedServer);
         m_cover.reset();
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
-        OnChanged();
         if (url.isEmpty())
             return GoBack();
         if (m_opener)  // the way back still leads to it
@@ -261,7 +259,6 @@ public:
         s_guard->m_headers[url] = headers;
         m_trustedServer = trustedServer;
         m_postData = postData;
-        m_isLink = false;
         m_leftUrl = GetUrl();
         LeaveFor(url);
         // Another place of the same page is no load for the engine, and the client would wait for ever.
@@ -516,10 +513,9 @@ public:
     }
     // All pages of the profile are told of each file. Its property "view" ends the process when the frame that has
     // asked for the file is gone. So the page with the best claim takes it.
-    Q_INVOKABLE void OnFile(QObject* request)
+    Q_INVOKABLE void OnFile(QWebEngineDownloadRequest* file)
     {
-        auto* const file = qobject_cast<QWebEngineDownloadRequest*>(request);
-        if (!file || file->state() != QWebEngineDownloadRequest::DownloadRequested)
+        if (file->state() != QWebEngineDownloadRequest::DownloadRequested)
             return;
         const int number = static_cast<int>(file->id());
         // The engine begins a file anew that has broken off, and asks again where it is to go.
@@ -589,9 +585,8 @@ private:
     void MakeView()
     {
         static QQmlEngine qml;
-        static QQmlComponent component(&qml);
-        if (component.status() == QQmlComponent::Null)
-            component.setData(viewSource, QUrl("qrc:/view.qml"));
+        QQmlComponent component(&qml);
+        component.setData(viewSource, QUrl("qrc:/view.qml"));
         m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(
             {{"page", QVariant::fromValue<QObject*>(this)}, {"profile", QVariant::fromValue(s_profile)}})));
         if (!m_item) {
@@ -679,7 +674,7 @@ private:
         if (type == Request::TypedNavigation) {  // by this program
             m_loadedUrl = url;
             m_isLeaving = true;
-            m_isForm = false;
+            m_isForm = m_isLink = false;
             if (url == m_leftUrl)  // a reload is the client's
                 m_leftUrl.clear();
             return true;
@@ -713,18 +708,17 @@ private:
             GoFurther();
             return false;
         }
-        const bool isOfClient = s_isTrusted || IsSameServer(url, m_trustedServer);
-        const bool isLink = type == Request::LinkClickedNavigation;
-        if (isLink && isOfClient && TakeClick())
+        const bool isToTrusted = IsSameServer(url, m_trustedServer);
+        if (type == Request::LinkClickedNavigation && (isToTrusted || s_isTrusted) && TakeClick())
             return Tell(EngineReport::Link, url), false;
         // The data of a form can't be handed to the client.
-        if (IsSameServer(url, m_trustedServer) ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
+        if (isToTrusted ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
             return Tell(EngineReport::SentElsewhere, url), false;
         m_isForm = isForm || (m_isForm && m_isLeaving && type == Request::RedirectNavigation);  // sent on by a server
         m_loadedUrl = url;
-        // A server can send a form on to an address for its result, which can be opened again like a link's.
         m_isLeaving = true;
-        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && !isStep && url != GetUrl();
+        // A server can send a form on to an address for its result, which can be opened again like a link's.
+        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && url != GetUrl();
         return true;
     }
 
@@ -1109,12 +1103,11 @@ void ServeClient(int number, EngineCall call, QDataStream& values)
     if (call == EngineCall::Load) {
         const auto [next, url, headers, postData, trustedServer] =
             Read<int, QUrl, QByteArray, QByteArray, QUrl>(values);
-        std::unique_ptr<CScriptPage> page = std::move(pages[number]);
+        std::unique_ptr<CScriptPage>& page = pages[next] = std::move(pages[number]);
         pages.erase(number);
         if (!page)
             page = s_isStarted && s_firstPage ? std::move(s_firstPage) : std::make_unique<CScriptPage>();
         page->Load(next, url, headers, postData, trustedServer);
-        pages[next] = std::move(page);
     } else if (call == EngineCall::ClosePage) {
         pages.erase(number);
     } else if (call == EngineCall::SetClipboard) {

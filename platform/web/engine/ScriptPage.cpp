@@ -787,9 +787,8 @@ private:
         m_heldInput.clear();
         m_isPressed = m_isEnded = false;
         m_click = 0;
-        if (!m_servers.isEmpty())  // without a page before it, the next one would get the mark
-            Run("document.isLeft = true");
-        EndIfSilent();
+        // Without a page before it, the next one would get the mark.
+        EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true");
     }
 
     // Begins the client's load, also when the page that is left has ended it.
@@ -876,11 +875,11 @@ private:
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
     // page is asked again until the next one is there: a press that makes it busy can reach it after its first answer.
-    void EndIfSilent()
+    void EndIfSilent(const QString& question)
     {
         constexpr std::chrono::seconds patience{2};
         m_silentProcess = GetProcess();
-        Run("", LEAVING);
+        Run(question, LEAVING);
         m_patience.start(patience);
     }
     void OnPatienceEnded()
@@ -894,9 +893,7 @@ private:
             // stop() ends what the page loads: with many requests that are never answered it would hold up each page of
             // any site. But a page that may stay, after a question or a step within it, still needs the answer to a
             // payment. The mark keeps stop() from the next page, which may come just then and would stay half loaded.
-            if (!m_message)
-                Run("document.isLeft && stop()");
-            EndIfSilent();
+            EndIfSilent(m_message ? "" : "document.isLeft && stop()");
         }
     }
 

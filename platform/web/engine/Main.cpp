@@ -20,9 +20,8 @@ void LimitHarm()
     // In a session of its own the process gets one share of the processor, however many workers its pages start. Other
     // pages' processes couldn't start beside them.
     setsid();
-    constexpr int lowerPriority = 5;  // where the system gives no shares to sessions
+    std::ignore = nice(5);  // a lower priority, where the system gives no shares to sessions
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    [[maybe_unused]] const int priority = nice(lowerPriority);
     umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
 }

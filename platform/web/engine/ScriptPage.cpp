@@ -259,10 +259,9 @@ public:
         s_guard->m_headers[url] = headers;
         m_trustedServer = trustedServer;
         m_postData = postData;
-        m_leftUrl = GetUrl();
         LeaveFor(url);
         // Another place of the same page is no load for the engine, and the client would wait for ever.
-        const bool isPlace = url != m_leftUrl && url.matches(m_leftUrl, QUrl::RemoveFragment);
+        const bool isPlace = url != GetUrl() && url.matches(GetUrl(), QUrl::RemoveFragment);
         isPlace ? void(LoadAgain()) : LoadAwaited();
     }
 
@@ -470,7 +469,7 @@ public:
             return;
         const int space = text.indexOf(' ');
         const QString name = text.mid(s_key.size(), space - s_key.size()), value = text.mid(space + 1);
-        if (name == "PageReloads" && IsLeft() && (m_awaitedStep || std::exchange(m_leftUrl, {}) == value)) {
+        if (name == "PageReloads" && IsLeft() && (m_awaitedStep || m_isOther)) {
             // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that:
             // the engine calls it a redirection.
             LoadAgain();
@@ -675,8 +674,7 @@ private:
             m_loadedUrl = url;
             m_isLeaving = true;
             m_isForm = m_isLink = false;
-            if (url == m_leftUrl)  // a reload is the client's
-                m_leftUrl.clear();
+            m_isOther = url != History().currentItem().url();
             return true;
         }
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
@@ -854,7 +852,7 @@ private:
         m_makesFile = m_isFrameLeaving = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
-        const bool isOther = isAwaited && !m_leftUrl.isEmpty();                    // false: the page was loaded again
+        const bool isOther = isAwaited && m_isOther;
         const int step = isOther ? 0 : std::max(History().currentItemIndex(), 0);  // an empty window has none
         m_passages.removeIf([step](int passage) { return passage >= step; });
         for (int left = m_step; left < step && !m_isPressed && m_awaited.isEmpty(); ++left)
@@ -1032,7 +1030,7 @@ private:
     // True until the page has asked whether the user wants to leave it by a step back or a reload. What the program
     // loads wins over a page that wants to hold him.
     bool m_mayAskToStay = false;
-    QUrl m_leftUrl;                       // of the page from which the client loads another one
+    bool m_isOther = false;               // false: the client loads the page's own address again
     QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
     QByteArray m_postData;                // not null until the page from which it is sent is there
     bool m_isForm = false;                // true: the last way was a form

@@ -125,6 +125,21 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
     std::shared_ptr<CWebFile> offered;
 };
 
+// Returns the colour at the top of the paper that PrepareForPaper has made. Its pictures change a full one a little.
+COLORREF ColorOnPaper(const CWebViewHost& html, int left = 0)
+{
+    CBitmapDC paper({400, 200});
+    html.PrintPart(paper, {left, 0, left + 400, 200}, {0, 0});
+    const COLORREF color = paper.GetBitmap().GetPixel({200, 100});
+    const auto full = [](int part) { return part < 128 ? 0 : 255; };
+    return RGB(full(GetRValue(color)), full(GetGValue(color)), full(GetBValue(color)));
+}
+
+CString Picture(cstr color)
+{
+    return "<svg width=400 height=250><rect width=400 height=250 fill=" + color + "></svg>";
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(ScriptedPage, "a trusted page calls the program, is called, and repaints by itself")
@@ -574,13 +589,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
                              "application/pdf");
         return httplib::Server::HandlerResponse::Handled;
     });
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><iframe src=/a.pdf width=300 height=300></iframe>"
-                   "<script>onclick = () => frames[0].print()</script>");
-    constexpr COLORREF besideThePaper = RGB(82, 86, 89);
-    CHECK(PumpUntil([&] { return GetShownColor(html, {200, 200}) == besideThePaper; }));
-    CHECK(told.empty());
-    Click(html, {400, 20});
-    CHECK(IsTold(stranger.url + "/"));  // offers the file in the page's name
+    for (const CString& tag : std::vector<CString>{"iframe src", "embed src", "object type=application/pdf data"}) {
+        CAPTURE(tag);
+        told.clear();
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><" + tag + "=/a.pdf width=300 height=300></"
+                           + tag.substr(0, 6) + ">" + Picture("blue")
+                           + "<script>onclick = () => frames[0].print()</script>");
+        constexpr COLORREF besideThePaper = RGB(82, 86, 89);
+        CHECK(PumpUntil([&] { return GetShownColor(html, {200, 200}) == besideThePaper; }));
+        CHECK(told.empty());
+        for (const CPoint button : {CPoint(240, 260), CPoint(400, 20)}) {  // the frame's own, and the page's
+            Click(html, button);
+            CHECK(IsTold(stranger.url + "/"));  // offers the file in the page's name
+            told.clear();
+        }
+        REQUIRE(html.PrepareForPaper());
+        CHECK(ColorOnPaper(html, 300) == BLUE);
+    }
     html.Navigate(stranger.url + "/a.pdf");
     CHECK(IsTold(stranger.url + "/a.pdf"));
 }
@@ -832,6 +857,37 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one th
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
         }
         CHECK(Shows(RED));
+    }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a step back asks before it drops what was typed, but a form is sent without a question")
+{
+    for (const CString frame : {"", "<iframe frameborder=0 width=480 height=300 src=/in></iframe>"}) {
+        CAPTURE(frame);
+        Show(stranger,
+             "<body style='margin:0' bgcolor=#ff0000><style>input, button { display: block; height: 40px }</style>"
+             "<script>document.write((self == top && `"
+                 + frame
+                 + "`) || `<form action=/next><input oninput=\"document.body.bgColor = '#00ff00'\"><button>send`);"
+                   "if (location.pathname == '/next') document.body.bgColor = '#0000ff'</script>");
+        for (const COLORREF color : {RED, BLUE}) {
+            REQUIRE(Shows(color));
+            std::ignore =
+                RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // until a frame takes keys
+            Click(html, {20, 20});
+            TypeText("1");
+            REQUIRE(Shows(GREEN));
+            if (color == RED)
+                Click(html, {20, 60});
+        }
+        for (const int button : {IDNO, IDYES}) {
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(200));  // nobody is faster
+            html.GoBack();
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
+            CHECK(Shows(button == IDNO ? GREEN : RED));
+        }
     }
 }
 
@@ -1207,21 +1263,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, alt
     html.FireEvent("Pay");
     CHECK(PumpUntil([&] { return isRepainted; }));
     answer.set_value();
-}
-
-// Returns the colour at the top of the paper that PrepareForPaper has made. Its pictures change a full one a little.
-COLORREF ColorOnPaper(const CWebViewHost& html, int left = 0)
-{
-    CBitmapDC paper({400, 200});
-    html.PrintPart(paper, {left, 0, left + 400, 200}, {0, 0});
-    const COLORREF color = paper.GetBitmap().GetPixel({200, 100});
-    const auto full = [](int part) { return part < 128 ? 0 : 255; };
-    return RGB(full(GetRValue(color)), full(GetGValue(color)), full(GetBValue(color)));
-}
-
-CString Picture(cstr color)
-{
-    return "<svg width=400 height=250><rect width=400 height=250 fill=" + color + "></svg>";
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page is printed with what it shows in its style for paper, also of another server")

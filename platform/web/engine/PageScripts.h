@@ -32,10 +32,13 @@ inline constexpr const char* pageScript = R"(
             return Object.assign(document.createElement('a'), { href: page.location, download: '' }).click();
         if (page == top && document.readyState != 'complete')
             return addEventListener('load', () => setTimeout(print));
-        // The engine prints only whole pages, so a frame's text becomes one. Its scripts would pay again there.
-        const text = page == top ? '' : "<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">"
-            + `<base href="${document.baseURI}">${document.documentElement.outerHTML}`;
-        navigation.dispatchEvent(new CustomEvent('print', { detail: text }));  // to placeScript
+        if (page == top)
+            return navigation.dispatchEvent(new Event('print'));  // to placeScript
+        // The engine prints only whole pages, so a frame's text becomes one.
+        page.dispatchEvent(new Event('beforeprint'));
+        const detail = `<base href="${document.baseURI}">${document.documentElement.outerHTML}`;
+        navigation.dispatchEvent(new CustomEvent('print', { detail }));
+        page.dispatchEvent(new Event('afterprint'));
     };
     window.print = printIn(window);
     // A frame that its page has only written has no scripts of ours.
@@ -93,6 +96,11 @@ navigation.addEventListener('print', ({ detail }) => {
     if (detail)
         return tell('FramePrints', detail);
     dispatchEvent(new Event('beforeprint'));
+    const isPdf = frame => { try { return frame.document.contentType == 'application/pdf'; } catch {} };
+    if (Array.from(frames).some(isPdf)) {  // would be printed in place of the page
+        tell('FramePrints', `<base href="${document.baseURI}">${document.documentElement.outerHTML}`);
+        return dispatchEvent(new Event('afterprint'));
+    }
     const isPrinted = ask('Prints') != null;
     for (let step = 0; isPrinted && step < 2; ++step) {
         const frame = document.documentElement.appendChild(document.createElement('iframe'));
@@ -130,11 +138,27 @@ addEventListener('click', event => {
     if (event.isTrusted && (isControl || spot.closest('[onclick]')))
         tell('UserActs');
 }, true);
-addEventListener('input', event => event.isTrusted && tell('UserActs'), true);
+// What the user has typed would be gone after a step back, since none leads forward again. Ways of the page's own come
+// with 'navigate' first.
+let hasTyped = false;
+addEventListener('input', event => event.isTrusted && (tell('UserActs'), hasTyped = true), true);
+navigation.addEventListener('navigate', () => hasTyped = false);
+addEventListener('beforeunload', event => hasTyped && top.document.isStep && (event.returnValue = 'typed'));
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
 // Nothing else tells whose file it is that has its content in its address.
 navigation.addEventListener('navigate', way => way.destination.url.startsWith('data:') && tell('MakesFile'));
+// The engine shows PDFs only in frames, and its viewer can neither save nor print them.
+if (document.contentType == 'application/pdf')
+    addEventListener('load', () => {
+        const file = Object.assign(document.createElement('a'), { href: location, download: '', textContent: 'PDF \u2193' });
+        file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
+        document.body.append(file);
+    });
+else
+    new MutationObserver(() => document.querySelectorAll(
+        '[type="application/pdf"], embed[src*=".pdf" i]:not([type]), object[data*=".pdf" i]:not([type])')
+        .forEach(part => part.type = 'text/html')).observe(document, { childList: true, subtree: true });
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

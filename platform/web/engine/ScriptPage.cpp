@@ -272,7 +272,8 @@ public:
         switch (call) {
         case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
         case EngineCall::AskPaper:  // a page that waits for the user can't be printed
-            return m_message ? OnPaper({}) : Run("dispatchEvent(new Event('beforeprint'))", PAPER);
+            m_click = ++s_lastClick;
+            return m_message ? OnPaper({}) : Run("navigation.dispatchEvent(new CustomEvent('print'))");
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
@@ -409,10 +410,7 @@ public:
             EndLoad({}, "the page has crashed");
     }
     // Called also by windows that another page has only written, which have no scripts of ours.
-    Q_INVOKABLE bool Print()
-    {
-        return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper");
-    }
+    Q_INVOKABLE bool Print() { return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
     // Gives the client pictures of the sheets: to read a stranger's PDF could harm it.
     Q_INVOKABLE void OnPaper(const QVariant& pdf)
     {
@@ -490,7 +488,10 @@ public:
         } else if (name == "FramePrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
-            QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
+            // Its scripts would pay again there.
+            const QString alone =
+                "<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">";
+            QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, alone + value));
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -536,8 +537,6 @@ public:
     {
         if (question == LEAVING)
             return void(m_silentProcess = 0);
-        if (question == PAPER)
-            return void(QMetaObject::invokeMethod(m_item.get(), "makePaper"));
         TellState();
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
@@ -570,7 +569,7 @@ public:
 
 private:
     // The numbers of these questions. Those of the client begin with 1.
-    static constexpr int LEAVING = -1, NOTHING = 0, PAPER = -2;
+    static constexpr int LEAVING = -1, NOTHING = 0;
 
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
@@ -741,6 +740,7 @@ private:
             Answer(m_message, false);
             return Close();
         }
+        Run("document.isStep = true");
         QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
     }

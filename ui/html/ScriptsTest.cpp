@@ -606,6 +606,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
         REQUIRE(html.PrepareForPaper());
         CHECK(ColorOnPaper(html, 300) == BLUE);
     }
+    const CString other = "http://other.example" + GetSubstringAfter(stranger.url, "127.0.0.1");
+    Show(stranger, "<body style='margin:0'><iframe width=300 height=300 src=" + other
+                       + "/a.pdf></iframe><iframe frameborder=0 width=450 height=300 srcdoc=\"" + Picture("blue")
+                       + "\">");
+    REQUIRE(html.PrepareForPaper());
+    CHECK(ColorOnPaper(html, 300) == BLUE);
     html.Navigate(stranger.url + "/a.pdf");
     CHECK(IsTold(stranger.url + "/a.pdf"));
 }
@@ -889,6 +895,51 @@ TEST_CASE_FIXTURE(ScriptedPage,
             CHECK(Shows(button == IDNO ? GREEN : RED));
         }
     }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a step back in a frame leads past an answer that wasn't kept, and sends no payment again")
+{
+    const CString field = "<body style='margin:0' bgcolor=%s><style>input, button { display: block; height: 40px }"
+                          "</style><form method=post action=%s><input><button>next</form>";
+    const std::map<CString, CString> pages{
+        {"/1", Format(field, "red", "/2")},
+        {"/2", Format(field, "blue", "/3")},
+        {"/3", "<script>alert('wrong code'); history.back()</script>"},
+        {"/4", "<body bgcolor=red><a href=/5 style='display:block; height:99px'>pay"},
+        {"/5", "<body bgcolor=blue><form method=post action=/paid></form><script>"
+               "setTimeout(() => document.forms[0].submit(), 300)</script>"},
+        {"/paid", "<body bgcolor=lime>"}};
+    std::atomic<int> payments = 0;
+    stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
+        const auto page = pages.find(request.path);
+        if (page == pages.end())
+            return httplib::Server::HandlerResponse::Unhandled;
+        payments += request.path == "/paid";
+        response.set_header("Cache-Control", "no-store");
+        response.set_content(page->second, "text/html");
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    const CString start = "<iframe frameborder=0 width=460 height=300 style='position:fixed; top:0; left:0' src=";
+    Show(stranger, start + "/1>");
+    for (const COLORREF color : {RED, BLUE}) {
+        REQUIRE(Shows(color));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // until a frame takes clicks
+        Click(html, {20, 60});
+    }
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "wrong code"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    CHECK(Shows(RED));
+
+    Show(stranger, start + "/4>");
+    REQUIRE(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    Click(html, {20, 60});
+    REQUIRE(Shows(GREEN));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    html.GoBack();
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
+    CHECK(payments == 1);
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again only if the user agrees, and stays well")
@@ -1334,17 +1385,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
     const CString write = "w.document.write(" + receipt + "); w.document.close(); w.print(); w.close()";
     const CString hidden =
         "const f = document.createElement('iframe'); f.style.display = 'none'; document.body.append(f);";
-    const std::vector<CString> ways{"document.querySelector('iframe').contentWindow.print()",
-                                    hidden + "f.src = '/frame'; f.onload = () => f.contentWindow.print()",
-                                    hidden + "const w = f.contentWindow; " + write + "; f.remove()",
-                                    "window.open('/receipt')",
-                                    "document.querySelector('iframe').contentDocument.execCommand('print')",
-                                    "const w = document.querySelector('iframe').contentWindow; " + write,
-                                    "const w = window.open(''); " + write,
-                                    "const shop = document.querySelector('rect').style; shop.fill = 'red';"
-                                    "frames[0].document.body.remove(); print(); shop.fill = ''",
-                                    "const all = document.body.innerHTML; document.body.innerHTML = " + receipt
-                                        + "; print(); document.body.innerHTML = all"};
+    const std::vector<CString> ways{
+        "document.querySelector('iframe').contentWindow.print()",
+        hidden + "f.src = '/frame'; f.onload = () => f.contentWindow.print()",
+        hidden + "const w = f.contentWindow; " + write + "; f.remove()",
+        "window.open('/receipt')",
+        "document.querySelector('iframe').contentDocument.execCommand('print')",
+        "const w = document.querySelector('iframe').contentWindow; " + write,
+        "const w = window.open(''); " + write,
+        "const { body } = frames[0].document; body.innerHTML = '<canvas width=400 height=250>';"
+        "const drawing = body.firstChild.getContext('2d'); drawing.fillStyle = 'red';"
+        "drawing.fillRect(0, 0, 400, 250); frames[0].print()",
+        "const shop = document.querySelector('rect').style; shop.fill = 'red';"
+        "frames[0].document.body.remove(); print(); shop.fill = ''",
+        "const all = document.body.innerHTML; document.body.innerHTML = " + receipt
+            + "; print(); document.body.innerHTML = all"};
     for (cstr way : ways) {
         CAPTURE(way);
         Show(stranger,

@@ -32,13 +32,7 @@ inline constexpr const char* pageScript = R"(
             return Object.assign(document.createElement('a'), { href: page.location, download: '' }).click();
         if (page == top && document.readyState != 'complete')
             return addEventListener('load', () => setTimeout(print));
-        if (page == top)
-            return navigation.dispatchEvent(new Event('print'));  // to placeScript
-        // The engine prints only whole pages, so a frame's text becomes one.
-        page.dispatchEvent(new Event('beforeprint'));
-        const detail = `<base href="${document.baseURI}">${document.documentElement.outerHTML}`;
-        navigation.dispatchEvent(new CustomEvent('print', { detail }));
-        page.dispatchEvent(new Event('afterprint'));
+        navigation.dispatchEvent(new CustomEvent('print', { detail: Array.from(frames).indexOf(page) }));  // to placeScript
     };
     window.print = printIn(window);
     // A frame that its page has only written has no scripts of ours.
@@ -90,19 +84,35 @@ if (self == top) {
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
 navigation.addEventListener('navigate', way => way.navigationType == 'reload'
     && !document.querySelector('meta[http-equiv="refresh" i]') && tell('Reloads'));
-// The engine prints a page only when its script has ended, and by then many have changed or closed. But while an empty
-// frame waits for its own print, the engine goes on with the page's: two frames lead it to the end.
+// Returns the text of a page as it is, with what was typed and drawn in it, and with its frames.
+const textOf = ({ document }) => {
+    const copy = document.documentElement.cloneNode(true), parts = 'iframe, canvas, input, textarea, option';
+    const copied = [...copy.querySelectorAll(parts)];
+    document.querySelectorAll(parts).forEach((part, number) => {
+        const { value: defaultValue, checked: defaultChecked, selected: defaultSelected } = part;
+        try {
+            if (part.contentWindow)
+                copied[number].srcdoc = textOf(part.contentWindow);
+            else if (part.toDataURL)
+                copied[number].outerHTML = `<img src="${part.toDataURL()}">`;
+            else
+                Object.assign(copied[number], { defaultValue, defaultChecked, defaultSelected });
+        } catch {}  // another server's
+    });
+    return `<base href="${document.baseURI}">${copy.outerHTML}`;
+};
+// The engine prints only whole pages, and one with a PDF in a frame as that PDF. So a text stands in for these. Others are
+// printed only when their script has ended, and by then many have changed or closed. But while an empty frame waits for
+// its own print, the engine goes on with the page's: two frames lead it to the end.
 navigation.addEventListener('print', ({ detail }) => {
-    if (detail)
-        return tell('FramePrints', detail);
-    dispatchEvent(new Event('beforeprint'));
-    const isPdf = frame => { try { return frame.document.contentType == 'application/pdf'; } catch {} };
-    if (Array.from(frames).some(isPdf)) {  // would be printed in place of the page
-        tell('FramePrints', `<base href="${document.baseURI}">${document.documentElement.outerHTML}`);
-        return dispatchEvent(new Event('afterprint'));
+    const page = frames[detail] ?? window;
+    page.dispatchEvent(new Event('beforeprint'));
+    const answer = page == top ? ask('Prints') : 'text';
+    if (answer == 'text') {
+        tell('TextPrints', textOf(page));
+        return page.dispatchEvent(new Event('afterprint'));
     }
-    const isPrinted = ask('Prints') != null;
-    for (let step = 0; isPrinted && step < 2; ++step) {
+    for (let step = 0; answer != null && step < 2; ++step) {
         const frame = document.documentElement.appendChild(document.createElement('iframe'));
         frame.hidden = true;
         frame.contentWindow.print();
@@ -151,6 +161,7 @@ navigation.addEventListener('navigate', way => way.destination.url.startsWith('d
 // The engine shows PDFs only in frames, and its viewer can neither save nor print them.
 if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
+        tell('FrameHasPdf');
         const file = Object.assign(document.createElement('a'), { href: location, download: '', textContent: 'PDF \u2193' });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
         document.body.append(file);
@@ -158,7 +169,7 @@ if (document.contentType == 'application/pdf')
 else
     new MutationObserver(() => document.querySelectorAll(
         '[type="application/pdf"], embed[src*=".pdf" i]:not([type]), object[data*=".pdf" i]:not([type])')
-        .forEach(part => part.type = 'text/html')).observe(document, { childList: true, subtree: true });
+        .forEach(part => Object.assign(part, { type: 'text/html', src: part.src }))).observe(document, { childList: true, subtree: true });
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

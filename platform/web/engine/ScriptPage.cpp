@@ -259,6 +259,7 @@ public:
         s_guard->m_headers[url] = headers;
         m_trustedServer = trustedServer;
         m_postData = postData;
+        m_missingAnswers = 0;
         LeaveFor(url);
         // Another place of the same page is no load for the engine, and the client would wait for ever.
         const bool isPlace = url != GetUrl() && url.matches(GetUrl(), QUrl::RemoveFragment);
@@ -444,7 +445,7 @@ public:
         const int type = number.isValid() ? number.toInt() : ChooseFile;
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
         if (QPointer own = request; text.startsWith(s_key))
-            return Answer(own, text == s_key || Print());
+            return Answer(own, text == s_key || m_hasPdf || Print(), m_hasPdf ? "text" : "");
         m_hasAsked = true;
         if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
             return m_cover->OnDialog(request);
@@ -476,6 +477,7 @@ public:
             m_place.clear();
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
+            m_missingAnswers = 0;
             m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             TellState();
         } else if (name == "Reloads") {
@@ -485,13 +487,15 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
-        } else if (name == "FramePrints" && TakeClick()) {
+        } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
             // Its scripts would pay again there.
             const QString alone =
                 "<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">";
             QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, alone + value));
+        } else if (name == "FrameHasPdf") {
+            m_hasPdf = true;
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -665,6 +669,12 @@ private:
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
         if (!isMainFrame) {
+            // A frame that sends a payment by itself would send it again after a step back.
+            const bool wasStep = std::exchange(m_isFrameStep, type == Request::BackForwardNavigation);
+            if (wasStep && type == Request::FormSubmittedNavigation && !m_isPressed)
+                return false;
+            if (m_isFrameStep && isAnswer)
+                GoPastMissing(++m_missingAnswers);
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;
@@ -752,6 +762,16 @@ private:
         m_loadedUrl = GetUrl();
         Tell(EngineReport::Begun, m_loadedUrl, false, GetStep(), false);
         EndLoad(GetUrl());
+    }
+
+    // Steps back further when a frame's step led to a form's answer that the engine hasn't kept. It doesn't tell so,
+    // but otherwise the answer would be there at once.
+    void GoPastMissing(int answers)
+    {
+        QTimer::singleShot(std::chrono::seconds(1), this, [this, answers] {
+            if (answers == m_missingAnswers)
+                QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, -1 - answers));
+        });
     }
 
     // Takes the step before m_awaitedStep, whose page can't be shown again.
@@ -849,7 +869,8 @@ private:
         s_isStarted = true;
         m_servers = {url};
         m_isAnswer = s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
-        m_makesFile = m_isFrameLeaving = false;
+        m_makesFile = m_isFrameLeaving = m_hasPdf = false;
+        m_missingAnswers = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const bool isOther = isAwaited && m_isOther;
@@ -884,6 +905,8 @@ private:
     {
         if (m_awaited.isEmpty())
             return;
+        if (m_item->property("isPrinting").toBool())
+            return EndIfSilent("");  // a killed page that is being printed would end the engine
         if (m_silentProcess > 0 && !m_message) {
             m_isEnded = true;  // if the client's load ends with it, OnLoading begins that again
             kill(m_silentProcess, SIGKILL);
@@ -1039,6 +1062,8 @@ private:
     bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
     bool m_isReloading = false;           // true: the page or one of its frames is about to load itself again
     bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer
+    bool m_isFrameStep = false;           // true: the last way of a frame was a step back
+    int m_missingAnswers = 0;             // to which the last steps of a frame led in vain
     bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
     QTimer m_patience;                    // with that page
@@ -1050,6 +1075,7 @@ private:
     int m_files = 0;                      // that this click has brought
     bool m_isClosing = false;             // true: the page closes once it is printed
     QSet<QUrl> m_servers;                 // of the page and its frames
+    bool m_hasPdf = false;                // true: a frame shows a PDF, and the engine would print it alone
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     QString m_place;                      // where the user is in the page: see placeScript
     QList<PageInput> m_heldInput;         // until the client has answered m_call

@@ -1180,13 +1180,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a form's answer that ca
         response.set_content(
             "<body bgcolor=#00ff00 style='margin:0'><a href=/next style='display:block;height:99px'>next", "text/html");
     });
-    for (const bool isStepOfPage : {false, true}) {
+    for (const auto& [isStepOfPage, target] :
+         {std::pair(false, "_self"), {true, "_self"}, {false, "_blank"}, {true, "_blank"}}) {
         CAPTURE(isStepOfPage);
+        CAPTURE(target);
         payments = 0;
-        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
-                       "<button style='width:200px;height:40px'>Pay</button></form>"
-                       "<script>if (location.pathname == '/next') { document.body.bgColor = '#0000ff';"
-                       "document.forms[0].onsubmit = () => { history.back(); return false; } }</script>");
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay target=" + CString(target)
+                           + "><button style='width:200px;height:40px'>Pay</button></form>"
+                             "<script>if (location.pathname == '/next') { document.body.bgColor = '#0000ff';"
+                             "document.forms[0].onsubmit = () => { history.back(); return false; } }</script>");
         for (const COLORREF shown : {RED, GREEN}) {
             REQUIRE(Shows(shown));
             Click(html, {20, 20});

@@ -344,8 +344,8 @@ public:
             // goes on: to begin it again would end that process.
             m_isEnded = false;
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
-        } else if (errorCode == errorNotKept && m_awaitedStep > 0) {
-            GoFurther();  // to the form
+        } else if (errorCode == errorNotKept && (m_awaitedStep > 0 || m_opener)) {
+            m_awaitedStep > 0 ? GoFurther() : Close();  // to the form
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)

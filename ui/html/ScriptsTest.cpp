@@ -334,6 +334,20 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page shows its list, and a colour field does 
     CHECK(IsTold("2330.TW"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a list that would be higher than its page is made smaller")
+{
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><select style='height:40px; width:200px'"
+                   "onchange='document.body.bgColor = value'><script>for (let bank = 0; bank < 80; ++bank)"
+                   "document.write(`<option value=${bank == 79 ? 'lime' : 'blue'}>bank ${bank}`)</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {100, 20});
+    REQUIRE(PumpUntil([&] { return GetShownColor(html, {100, 300}) != RED; }));
+    TurnWheel(html, {100, 150}, -100);
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    Click(html, {100, 310});
+    CHECK(Shows(GREEN));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a press yet")
 {
     Show(home, "<body bgcolor=#ff0000 style='margin:0'><p>text</p><input style='height:60px' "

@@ -1023,14 +1023,17 @@ private:
     }
 
     // Moves a list or calendar, for which the engine opens a window, into the page's picture. The engine places it on
-    // the screen, so it may have to be moved. Of one that is larger than the page only a part shows.
+    // the screen, so it may have to be moved, or made smaller.
     void ShowList(QQuickWindow& list)
     {
-        const auto place = [](int at, int room) { return std::clamp(at, std::min(room, 0), std::max(room, 0)); };
         for (QQuickItem* const item : list.contentItem()->childItems()) {
             item->setParentItem(m_window.contentItem());
-            item->setPosition({double(place(list.x(), m_window.width() - list.width())),
-                               double(place(list.y(), m_window.height() - list.height()))});
+            const QSizeF room = m_window.size(), size = list.size();
+            const double scale = std::min({1.0, room.width() / size.width(), room.height() / size.height()});
+            item->setTransformOrigin(QQuickItem::TopLeft);
+            item->setScale(scale);
+            item->setPosition({std::min<double>(list.x(), room.width() - size.width() * scale),
+                               std::min<double>(list.y(), room.height() - size.height() * scale)});
         }
     }
 

@@ -923,7 +923,9 @@ TEST_CASE_FIXTURE(ScriptedPage,
         {"/4", "<body bgcolor=red><a href=/5 style='display:block; height:99px'>pay"},
         {"/5", "<body bgcolor=blue><form method=post action=/paid></form><script>"
                "setTimeout(() => document.forms[0].submit(), 300)</script>"},
-        {"/paid", "<body bgcolor=lime>"}};
+        {"/paid", "<body bgcolor=lime>"},
+        {"/shop", "<iframe name=card frameborder=0 width=460 height=300 style='position:fixed; top:0; left:0'></iframe>"
+                  "<form method=post action=/2 target=card><button style='position:fixed; top:300px'>pay"}};
     std::atomic<int> payments = 0;
     stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
         const auto page = pages.find(request.path);
@@ -954,6 +956,16 @@ TEST_CASE_FIXTURE(ScriptedPage,
     html.GoBack();
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
     CHECK(payments == 1);
+
+    Show(stranger, "<a href=/shop style='display:block; height:99px'>shop");
+    for (const CPoint button : {CPoint(20, 20), CPoint(20, 310), CPoint(20, 60)}) {
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1000));
+        Click(html, button);
+    }
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "wrong code"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
+    CHECK(html.GetUrl().ends_with("/shop"));  // the frame has no step before the answer
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again only if the user agrees, and stays well")

@@ -769,7 +769,7 @@ private:
     void GoPastMissing(int answers)
     {
         QTimer::singleShot(std::chrono::seconds(1), this, [this, answers] {
-            if (answers == m_missingAnswers)
+            if (answers == m_missingAnswers && History().currentItemIndex() - answers > m_step)  // not out of the page
                 QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, -1 - answers));
         });
     }

@@ -852,12 +852,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
 
 TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one that asks only if the user agrees")
 {
-    for (const bool asks : {true, false}) {
-        CAPTURE(asks);
-        const CString script = asks ? "onbeforeunload = leaving => leaving.returnValue = 'stay'" : "for (;;);";
+    const std::vector<CString> scripts{"onbeforeunload = leaving => leaving.returnValue = 'stay'", "for (;;);", ""};
+    for (cstr script : scripts) {
+        CAPTURE(script);
         Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next target=_blank "
                        "style='display:block;height:99px'>next</a><script>if (location.pathname == '/next') {"
-                       "document.body.bgColor = '#0000ff'; onclick = () => { document.body.bgColor = '#00ff00';"
+                       "document.body.bgColor = '#0000ff'; document.write('<input>');"
+                       "onclick = () => { document.body.bgColor = '#00ff00';"
                        "setTimeout(() => { "
                            + script + " }, 100); } }</script>");
         REQUIRE(Shows(RED));
@@ -866,8 +867,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one th
         Click(html, {300, 200});
         REQUIRE(Shows(GREEN));
         std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(200));
+        if (script.empty()) {
+            Click(html, {20, 110});
+            TypeText("1");
+        }
         html.GoBack();
-        if (asks) {
+        if (script != scripts[1]) {
             REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
             std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));

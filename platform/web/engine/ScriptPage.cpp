@@ -673,8 +673,13 @@ private:
             const bool wasStep = std::exchange(m_isFrameStep, type == Request::BackForwardNavigation);
             if (wasStep && type == Request::FormSubmittedNavigation && !m_isPressed)
                 return false;
+            // The step leads further, but not out of the page, if the engine hasn't kept a form's answer. It doesn't
+            // tell so, but otherwise the answer would be there at once.
             if (m_isFrameStep && isAnswer)
-                GoPastMissing(++m_missingAnswers);
+                QTimer::singleShot(std::chrono::seconds(1), this, [this, answers = ++m_missingAnswers] {
+                    if (answers == m_missingAnswers && History().currentItemIndex() - answers > m_step)
+                        QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, -1 - answers));
+                });
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;
@@ -744,13 +749,14 @@ private:
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
+        if (m_opener || CanGoBack())  // otherwise no step leads out of the page
+            Run("document.isStep = true");
         if (!CanGoBack()) {
             if (!m_message)  // otherwise the page may not listen
                 return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
             Answer(m_message, false);
             return Close();
         }
-        Run("document.isStep = true");
         QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
         LeaveFor(History().currentItem().url(), History().currentItemIndex());
     }
@@ -762,16 +768,6 @@ private:
         m_loadedUrl = GetUrl();
         Tell(EngineReport::Begun, m_loadedUrl, false, GetStep(), false);
         EndLoad(GetUrl());
-    }
-
-    // Steps back further when a frame's step led to a form's answer that the engine hasn't kept. It doesn't tell so,
-    // but otherwise the answer would be there at once.
-    void GoPastMissing(int answers)
-    {
-        QTimer::singleShot(std::chrono::seconds(1), this, [this, answers] {
-            if (answers == m_missingAnswers && History().currentItemIndex() - answers > m_step)  // not out of the page
-                QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, -1 - answers));
-        });
     }
 
     // Takes the step before m_awaitedStep, whose page can't be shown again.

@@ -32,7 +32,8 @@ inline constexpr const char* pageScript = R"(
             return Object.assign(document.createElement('a'), { href: page.location, download: '' }).click();
         if (page == top && document.readyState != 'complete')
             return addEventListener('load', () => setTimeout(print));
-        navigation.dispatchEvent(new CustomEvent('print', { detail: Array.from(frames).indexOf(page) }));  // to placeScript
+        // placeScript prints it: the frame with this number, or for -1 the page itself.
+        navigation.dispatchEvent(new CustomEvent('print', { detail: Array.from(frames).indexOf(page) }));
     };
     window.print = printIn(window);
     // A frame that its page has only written has no scripts of ours.
@@ -101,9 +102,9 @@ const textOf = ({ document }) => {
     });
     return `<base href="${document.baseURI}">${copy.outerHTML}`;
 };
-// The engine prints only whole pages, and one with a PDF in a frame as that PDF. So a text stands in for these. Others are
-// printed only when their script has ended, and by then many have changed or closed. But while an empty frame waits for
-// its own print, the engine goes on with the page's: two frames lead it to the end.
+// The engine prints only whole pages, and one with a PDF in a frame as that PDF. So a text stands in for these. Others
+// are printed only when their script has ended, and by then many have changed or closed. But while an empty frame waits
+// for its own print, the engine goes on with the page's: two frames lead it to the end.
 navigation.addEventListener('print', ({ detail }) => {
     const page = frames[detail] ?? window;
     page.dispatchEvent(new Event('beforeprint'));
@@ -162,14 +163,16 @@ navigation.addEventListener('navigate', way => way.destination.url.startsWith('d
 if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
         tell('FrameHasPdf');
-        const file = Object.assign(document.createElement('a'), { href: location, download: '', textContent: 'PDF \u2193' });
+        const file = document.createElement('a');
+        Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193' });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
         document.body.append(file);
     });
 else
     new MutationObserver(() => document.querySelectorAll(
         '[type="application/pdf"], embed[src*=".pdf" i]:not([type]), object[data*=".pdf" i]:not([type])')
-        .forEach(part => Object.assign(part, { type: 'text/html', src: part.src }))).observe(document, { childList: true, subtree: true });
+        .forEach(part => Object.assign(part, { type: 'text/html', src: part.src })))
+        .observe(document, { childList: true, subtree: true });
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

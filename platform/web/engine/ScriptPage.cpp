@@ -68,7 +68,7 @@ WebEngineView {
         page.OnLoading(load.status, load.url, load.errorCode, load.errorString);
     }
     onNavigationRequested: request => {
-        settings.pdfViewerEnabled = !request.isMainFrame;  // a PDF of its own is offered as a file: the viewer saves none
+        settings.pdfViewerEnabled = !request.isMainFrame;  // a PDF on its own is offered as a file
         page.OnNavigation(request);
     }
     onNewWindowRequested: request => page.OnNewWindow(request)

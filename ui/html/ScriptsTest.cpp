@@ -928,7 +928,7 @@ TEST_CASE_FIXTURE(ScriptedPage,
         {"/4", "<body bgcolor=red><a href=/5 style='display:block; height:99px'>pay"},
         {"/5", "<body bgcolor=blue><form method=post action=/paid></form><script>"
                "setTimeout(() => document.forms[0].submit(), 300)</script>"},
-        {"/paid", "<body bgcolor=lime>"},
+        {"/paid", "<body bgcolor=lime><button onclick=history.back() style='width:200px; height:99px'>back"},
         {"/shop", "<iframe name=card frameborder=0 width=460 height=300 style='position:fixed; top:0; left:0'></iframe>"
                   "<form method=post action=/2 target=card><button style='position:fixed; top:300px'>pay"}};
     std::atomic<int> payments = 0;
@@ -950,6 +950,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
     }
     REQUIRE(PumpUntil([&] { return ShowsText(html, "wrong code"); }));
     Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    html.GoBack();
     CHECK(Shows(RED));
 
     Show(stranger, start + "/4>");
@@ -961,6 +963,16 @@ TEST_CASE_FIXTURE(ScriptedPage,
     html.GoBack();
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
     CHECK(payments == 1);
+
+    Show(stranger, start + "/4>");
+    REQUIRE(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    Click(html, {20, 60});
+    REQUIRE(Shows(GREEN));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    Click(html, {20, 60});  // the page's own step
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
+    CHECK(payments == 2);
 
     Show(stranger, "<a href=/shop style='display:block; height:99px'>shop");
     for (const CPoint button : {CPoint(20, 20), CPoint(20, 310), CPoint(20, 60)}) {
@@ -1226,7 +1238,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a form's answer that ca
         }
         REQUIRE(Shows(BLUE));
         REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-        isStepOfPage ? Click(html, {20, 20}) : html.GoBack();
+        if (isStepOfPage) {  // stops there: the next page might pay again
+            Click(html, {20, 20});
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+            CHECK(Shows(BLUE));
+        }
+        html.GoBack();
         CHECK(Shows(RED));
         CHECK_FALSE(html.CanGoBack());
         CHECK(payments == 1);

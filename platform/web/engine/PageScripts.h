@@ -133,7 +133,7 @@ addEventListener('beforeprint', event => {
     const tables = [...document.querySelectorAll('table')];
     const widest = tables.reduce((most, table) => Math.max(most, table.offsetWidth + 100), 0);
     style.width = width;
-    sheet.replaceSync(widest > 850 ? `@page { size: ${widest}px ${widest * (widest > 1300 ? 0.7 : 1.4)}px }` : '');
+    sheet.replaceSync(widest > 850 ? `@page { size: ${widest}px ${widest * 0.7}px }` : '');
     for (const part of document.querySelectorAll('*'))
         part.toggleAttribute('data-high-columns',
             part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));

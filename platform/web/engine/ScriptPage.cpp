@@ -344,8 +344,8 @@ public:
             // goes on: to begin it again would end that process.
             m_isEnded = false;
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
-        } else if (errorCode == errorNotKept && (m_awaitedStep > 0 || m_opener)) {
-            m_awaitedStep > 0 ? GoFurther() : Close();  // to the form
+        } else if (errorCode == errorNotKept && (m_isOwnStep || m_awaitedStep > 0 || m_opener)) {
+            m_isOwnStep ? Stay() : m_awaitedStep > 0 ? GoFurther() : Close();  // to the form
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
@@ -670,16 +670,16 @@ private:
             return false;
         if (!isMainFrame) {
             // A frame that sends a payment by itself would send it again after a step back.
-            const bool wasStep = std::exchange(m_isFrameStep, type == Request::BackForwardNavigation);
-            if (wasStep && type == Request::FormSubmittedNavigation && !m_isPressed)
+            if (std::exchange(m_isFrameStep, type == Request::BackForwardNavigation)
+                && type == Request::FormSubmittedNavigation && !m_isPressed)
                 return false;
-            // The step leads further, but not out of the page, if the engine hasn't kept a form's answer. It doesn't
-            // tell so, but otherwise the answer would be there at once.
-            if (m_isFrameStep && isAnswer)
+            // The engine doesn't tell that it hasn't kept a form's answer, which would otherwise come at once.
+            if (m_isFrameStep && isAnswer && IsLeft())
                 QTimer::singleShot(std::chrono::seconds(1), this, [this, answers = ++m_missingAnswers] {
-                    if (answers == m_missingAnswers && History().currentItemIndex() - answers > m_step)
+                    if (answers == m_missingAnswers && !m_awaited.isEmpty())
                         QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, -1 - answers));
                 });
+            m_isPressed = m_isPressed && !m_isFrameStep;
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
             return true;
@@ -699,6 +699,7 @@ private:
             // A step of the page's own is like the client's: no payment may be sent again after it.
             m_awaited = isStep ? url : QUrl();
             if (isStep) {
+                m_isOwnStep = true;
                 m_awaitedStep = History().currentItemIndex();
                 m_isPressed = false;
             }
@@ -799,7 +800,7 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        m_isPressed = m_isEnded = false;
+        m_isPressed = m_isEnded = m_isOwnStep = false;
         m_click = 0;
         // Without a page before it, the next one would get the mark.
         EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true");
@@ -866,7 +867,6 @@ private:
         m_servers = {url};
         m_isAnswer = s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
         m_makesFile = m_isFrameLeaving = m_hasPdf = false;
-        m_missingAnswers = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const bool isOther = isAwaited && m_isOther;
@@ -1049,6 +1049,7 @@ private:
     QUrl m_awaited;  // the address that the client loads; empty once its page is there
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
+    bool m_isOwnStep = false;  // true: the page has taken it by itself, and a further one could pay again
     // True until the page has asked whether the user wants to leave it by a step back or a reload. What the program
     // loads wins over a page that wants to hold him.
     bool m_mayAskToStay = false;

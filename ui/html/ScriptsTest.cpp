@@ -857,7 +857,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one th
         CAPTURE(script);
         Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next target=_blank "
                        "style='display:block;height:99px'>next</a><script>if (location.pathname == '/next') {"
-                       "document.body.bgColor = '#0000ff'; document.write('<input>');"
+                       "document.body.bgColor = '#0000ff'; document.write('<input oninput=\"document.body.bgColor = "
+                       "`#0000ff`\">');"
                        "onclick = () => { document.body.bgColor = '#00ff00';"
                        "setTimeout(() => { "
                            + script + " }, 100); } }</script>");
@@ -870,13 +871,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one th
         if (script.empty()) {
             Click(html, {20, 110});
             TypeText("1");
+            REQUIRE(Shows(BLUE));
         }
         html.GoBack();
         if (script != scripts[1]) {
             REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
             std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
-            CHECK(Shows(GREEN));
+            CHECK(Shows(script.empty() ? BLUE : GREEN));
             html.GoBack();
             REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));

@@ -28,8 +28,7 @@ class CWebViewHost : public CControl {
 public:
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
-    // WM_PAPER tells a web page that its window will be printed.
-    static constexpr UINT WM_PAPER = WM_APP + 103;
+    static constexpr UINT WM_PAPER = WM_APP + 103;  // tells a web page that its window will be printed
 
     CWebViewHost();
     ~CWebViewHost() override;

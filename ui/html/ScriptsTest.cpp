@@ -1772,8 +1772,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     other.AllowScripts(home.url);
     stranger.html.Exchange(
-        "<body bgcolor=#0000ff><script>setInterval(() => navigator.clipboard.writeText('theirs'), 50)"
-        "</script>");
+        "<body bgcolor=#0000ff><input id=text value=theirs size=1><script>setInterval(() => {"
+        "navigator.clipboard.writeText('theirs'); text.select(); document.execCommand('copy'); }, 50)</script>");
     other.Navigate(stranger.url);
     REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
     SetClipboardText("122");

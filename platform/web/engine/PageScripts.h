@@ -163,10 +163,9 @@ navigation.addEventListener('navigate', way => way.destination.url.startsWith('d
 if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
         tell('FrameHasPdf');
-        const file = document.createElement('a');
+        const file = document.body.appendChild(document.createElement('a'));
         Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193' });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
-        document.body.append(file);
     });
 else
     new MutationObserver(() => document.querySelectorAll(

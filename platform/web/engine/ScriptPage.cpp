@@ -57,7 +57,6 @@ WebEngineView {
     settings.pluginsEnabled: true  // for the viewer of PDFs
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
-    settings.javascriptCanAccessClipboard: true
     settings.navigateOnDropEnabled: false
     settings.printElementBackgrounds: false  // and all texts are dark
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes  // MayGo refuses them
@@ -613,6 +612,7 @@ private:
     QUrl GetUrl() const { return m_item->property("url").toUrl(); }
     // Returns how many steps lead back to the page that the client has loaded.
     int GetStep() const { return m_step + (m_opener ? m_opener->GetStep() + 1 : 0); }
+    QObject& Settings() const { return *m_item->property("settings").value<QObject*>(); }
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
 
     void Run(const QString& script, int question = NOTHING, quint32 world = QWebEngineScript::ApplicationWorld)
@@ -980,7 +980,7 @@ private:
         const auto& [size, ground, hasScrollBars] = m_look;
         m_item->setProperty("backgroundColor", ground);
         m_window.setColor(ground);
-        m_item->property("settings").value<QObject*>()->setProperty("showScrollBars", hasScrollBars);
+        Settings().setProperty("showScrollBars", hasScrollBars);
         m_window.setGeometry({{}, size});
         m_window.contentItem()->setSize(size);
         m_item->setSize(size);
@@ -994,6 +994,8 @@ private:
         if (input.isClick) {
             m_click = ++s_lastClick;
             m_files = 0;
+            for (CScriptPage* const page : s_pages)  // another one could replace what the user copies in this
+                page->Settings().setProperty("javascriptCanAccessClipboard", page == this);
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();

@@ -1486,7 +1486,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "printing a page that waits, hangs or goes ends 
     REQUIRE(PumpUntil([&] { return GetShownColor(bank, {90, 90}) == BLUE; }));
     const auto engines = WebEngineProcesses();
     const std::vector<CString> pages{"alert('x')", "onbeforeprint = () => { for (;;); }",
-                                     "document.write('<p>row'.repeat(5000))"};
+                                     "document.write('<p>row'.repeat(400000))"};
     for (cstr script : pages) {
         CAPTURE(script);
         html.Navigate(stranger.url);
@@ -1503,6 +1503,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "printing a page that waits, hangs or goes ends 
         html.PrepareForPaper();
         Show(shop, "<body bgcolor=#0000ff>");
         CHECK(Shows(BLUE));
+        CHECK(html.PrepareForPaper());
         CHECK(WebEngineProcesses() == engines);
     }
 }

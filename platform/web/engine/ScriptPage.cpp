@@ -90,12 +90,16 @@ WebEngineView {
         function onDownloadRequested(file) { view.page.OnFile(file); }
     }
 
+    // With a function in place of the file's name, the engine would end when the page goes before it is printed.
     property bool isPrinting: false
     function makePaper() {
-        if (!isPrinting)  // a second wish would end the process
-            printToPdf(pdf => { isPrinting = false; page.OnPaper(pdf); }, WebEngineView.A4);
+        if (!isPrinting)  // a second wish would fail at once
+            printToPdf("paper of " + view, WebEngineView.A4);
         isPrinting = true;
     }
+    onPdfPrintingFinished: name => { isPrinting = false; page.OnPaper(name); }
+    // Otherwise no page of this view could be printed after one that is left meanwhile.
+    function dropPaper() { if (isPrinting) stop(); isPrinting = false; }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
@@ -412,17 +416,15 @@ public:
     // Called also by windows that another page has only written, which have no scripts of ours.
     Q_INVOKABLE bool Print() { return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
     // Gives the client pictures of the sheets: to read a stranger's PDF could harm it.
-    Q_INVOKABLE void OnPaper(const QVariant& pdf)
+    Q_INVOKABLE void OnPaper(const QString& pdfName)
     {
         if (CScriptPage* const page = std::exchange(m_isFrameOf, nullptr))
-            return page->OnPaper(pdf);
+            return page->OnPaper(pdfName);
         constexpr int mostSheets = 100, quality = 95;
         constexpr double pointsOfPixel = 0.75;
-        QBuffer file;
-        file.setData(pdf.toByteArray());
-        file.open(QIODevice::ReadOnly);
         QPdfDocument paper;
-        paper.load(&file);
+        paper.load(pdfName);
+        QFile::remove(pdfName);
         QByteArrayList sheets;  // none if there are too many: nobody would see that some are missing
         for (int number = 0; number < paper.pageCount() && paper.pageCount() <= mostSheets; ++number) {
             QImage sheet((paper.pagePointSize(number) * DOTS / pointsOfPixel).toSize(), QImage::Format_RGB32);
@@ -800,6 +802,7 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
+        QMetaObject::invokeMethod(m_item.get(), "dropPaper");
         m_isPressed = m_isEnded = m_isOwnStep = false;
         m_click = 0;
         // Without a page before it, the next one would get the mark.
@@ -901,8 +904,6 @@ private:
     {
         if (m_awaited.isEmpty())
             return;
-        if (m_item->property("isPrinting").toBool())
-            return EndIfSilent("");  // a killed page that is being printed would end the engine
         if (m_silentProcess > 0 && !m_message) {
             m_isEnded = true;  // if the client's load ends with it, OnLoading begins that again
             kill(m_silentProcess, SIGKILL);

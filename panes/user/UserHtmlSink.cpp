@@ -106,11 +106,12 @@ CString CUserHtmlSink::GetPaneValue(cstr name)
     return IsFilterName(name) ? GetSettings().m_filterParam : CString();
 }
 
-// A right click opens the pane's menu; with Ctrl, the web page's.
+// A right click opens the pane's menu; with Ctrl, the web page's. A page of another site hears it as well: otherwise 貼上
+// would go to the field before.
 BOOL CUserHtmlSink::PreTranslateMessage(MSG* message)
 {
     const bool isRightButton = message->message >= WM_RBUTTONDOWN && message->message <= WM_RBUTTONDBLCLK;
-    if (!isRightButton || IsKeyDown(VK_CONTROL))
+    if (!isRightButton || IsKeyDown(VK_CONTROL) || !m_foreignHost.empty())
         return CHtmlViewWnd::PreTranslateMessage(message);
     if (message->message == WM_RBUTTONUP)
         GetPane().SendMessage(WM_CONTEXTMENU, 0, MAKELPARAM(message->pt.x, message->pt.y));

@@ -439,9 +439,11 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
         web.client.Command(PageCommand::Copy);
         return GetClipboardText() == "250000";
     }));
-    Click(page, {20, 140});
-    REQUIRE(PumpUntil([&] { return page.IsEditing(); }));
-    web.client.Command(PageCommand::Paste);
+    WhenModal([&](CWnd& menu) {
+        CHECK(PumpUntil([&] { return page.IsEditing(); }));
+        CHECK(ClickText(menu, "貼上"));
+    });
+    RightClick(page, {20, 140});
     CHECK(shows(RGB(0, 0, 255)));
     web.client.Command(PageCommand::Copy);  // copies the pane, since nothing is selected any more
     CHECK(GetClipboardText() != "250000");

@@ -985,6 +985,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
     Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(1500));
     CHECK(html.GetUrl().ends_with("/shop"));  // the frame has no step before the answer
+    html.GoBack();
+    CHECK(PumpUntil([&] { return html.GetUrl() == stranger.url + "/"; }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again only if the user agrees, and stays well")
@@ -1225,14 +1227,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads past a form's answer that ca
         response.set_content(
             "<body bgcolor=#00ff00 style='margin:0'><a href=/next style='display:block;height:99px'>next", "text/html");
     });
-    for (const auto& [isStepOfPage, target] :
-         {std::pair(false, "_self"), {true, "_self"}, {false, "_blank"}, {true, "_blank"}}) {
+    for (const auto& [isStepOfPage, form] : {std::pair(false, CString("method=post action=/pay")),
+                                             {true, "method=post action=/pay"},
+                                             {false, "method=post action=/pay target=_blank"},
+                                             {true, "method=post action=/pay target=_blank"},
+                                             {true, "action=/gate target=_blank"}}) {
         CAPTURE(isStepOfPage);
-        CAPTURE(target);
+        CAPTURE(form);
         payments = 0;
-        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay target=" + CString(target)
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form " + form
                            + "><button style='width:200px;height:40px'>Pay</button></form>"
-                             "<script>if (location.pathname == '/next') { document.body.bgColor = '#0000ff';"
+                             "<form id=gate method=post action=/pay></form>"
+                             "<script>if (location.pathname == '/gate') setTimeout(() => gate.submit(), 500);"
+                             "if (location.pathname == '/next') { document.body.bgColor = '#0000ff';"
                              "document.forms[0].onsubmit = () => { history.back(); return false; } }</script>");
         for (const COLORREF shown : {RED, GREEN}) {
             REQUIRE(Shows(shown));

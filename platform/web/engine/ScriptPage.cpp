@@ -262,7 +262,6 @@ public:
         s_guard->m_headers[url] = headers;
         m_trustedServer = trustedServer;
         m_postData = postData;
-        m_missingAnswers = 0;
         LeaveFor(url);
         // Another place of the same page is no load for the engine, and the client would wait for ever.
         const bool isPlace = url != GetUrl() && url.matches(GetUrl(), QUrl::RemoveFragment);
@@ -347,8 +346,8 @@ public:
             // goes on: to begin it again would end that process.
             m_isEnded = false;
             QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
-        } else if (errorCode == errorNotKept && (m_isOwnStep || m_awaitedStep > 0 || m_opener)) {
-            m_isOwnStep ? Stay() : m_awaitedStep > 0 ? GoFurther() : Close();  // to the form
+        } else if (errorCode == errorNotKept && m_awaitedStep) {
+            m_isOwnStep ? Stay() : GoFurther();  // to the form
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
@@ -478,8 +477,8 @@ public:
             m_place.clear();
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
-            m_missingAnswers = 0;
             m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
+            m_passages.remove(History().currentItemIndex());
             TellState();
         } else if (name == "Reloads") {
             m_isReloading = true;
@@ -565,8 +564,8 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), m_opener || CanGoBack(), m_isLeaving, AwaitsAnswer(),
-             m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_item->property("contentsSize").toSizeF().toSize(), m_opener || FindStepBack(), m_isLeaving,
+             AwaitsAnswer(), m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -670,21 +669,33 @@ private:
         const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
+        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
+        const int step = History().currentItemIndex();  // to which a step leads
+        const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == step;
+        if (isMainFrame && !isClients && type != Request::RedirectNavigation && type != Request::TypedNavigation) {
+            if (IsLeft())
+                return LoadAgain();
+            m_awaited = isStep ? url : QUrl();
+        }
+        // A step of the page's own is like the client's: no payment may be sent again after it.
+        if (isStep && !isClients && (isMainFrame || m_awaited.isEmpty())) {
+            m_isOwnStep = true;
+            m_awaitedStep = step;
+            m_isPressed = false;
+        }
+        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed;
         if (!isMainFrame) {
-            // A frame that sends a payment by itself would send it again after a step back.
-            if (std::exchange(m_isFrameStep, type == Request::BackForwardNavigation)
-                && type == Request::FormSubmittedNavigation && !m_isPressed)
-                return false;
+            if (isClients)
+                m_awaited.clear();  // the page stays
             // The engine doesn't tell that it hasn't kept a form's answer, which would otherwise come at once.
-            if (m_isFrameStep && isAnswer && IsLeft())
-                QTimer::singleShot(std::chrono::seconds(1), this, [this, answers = ++m_missingAnswers] {
-                    if (answers == m_missingAnswers && !m_awaited.isEmpty())
-                        QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, -1 - answers));
+            if (isClients && isAnswer)
+                QTimer::singleShot(std::chrono::seconds(1), this, [this, step] {
+                    if (m_awaited.isEmpty() && m_awaitedStep == step && History().currentItemIndex() != step)
+                        GoFurther();
                 });
-            m_isPressed = m_isPressed && !m_isFrameStep;
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
-            return true;
+            return !isSentAgain;
         }
         if (type == Request::TypedNavigation) {  // by this program
             m_loadedUrl = url;
@@ -693,36 +704,15 @@ private:
             m_isOther = url != History().currentItem().url();
             return true;
         }
-        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
-        const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == History().currentItemIndex();
-        if (type != Request::RedirectNavigation && !isClients) {
-            if (IsLeft())
-                return LoadAgain();
-            // A step of the page's own is like the client's: no payment may be sent again after it.
-            m_awaited = isStep ? url : QUrl();
-            if (isStep) {
-                m_isOwnStep = true;
-                m_awaitedStep = History().currentItemIndex();
-                m_isPressed = false;
-            }
-        }
         if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
             m_loadedUrl = url;
             return m_opener || (url.scheme() == "blob" && !IsLeft());
         }
-        // A page that sends a payment by itself would send it again after a step back. So the step leads further.
-        if (isForm && m_awaitedStep && !m_isPressed) {
-            QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
-            return false;
-        }
-        // A page that went on by itself may have paid. It would begin anew, and pay again. Such pages may also lie
-        // ahead of one to which the user has returned.
-        if (isStep && (m_passages.contains(*m_awaitedStep) || *m_awaitedStep > m_step)) {
-            if (m_awaitedStep == 0 || *m_awaitedStep > m_step)  // there is no other one on this way
-                m_awaited.clear();
-            GoFurther();
-            return false;
-        }
+        // Pages that went on by themselves may also lie ahead of one to which the user has returned.
+        if (isStep && step > m_step)
+            return m_awaited.clear(), false;
+        if (isSentAgain || (isStep && m_passages.contains(step)))
+            return GoFurther(), false;
         const bool isToTrusted = IsSameServer(url, m_trustedServer);
         if (type == Request::LinkClickedNavigation && (isToTrusted || s_isTrusted) && TakeClick())
             return Tell(EngineReport::Link, url), false;
@@ -742,42 +732,50 @@ private:
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
     bool AwaitsAnswer() const { return !IsLeft() && (m_isFrameLeaving || (m_isLeaving && m_isForm)); }
 
-    bool CanGoBack() const
+    std::optional<int> FindStepBack() const
     {
-        return m_item->property("canGoBack").toBool() && History().currentItemIndex() > m_passages.size();
+        int step = History().currentItemIndex() - 1;
+        while (m_passages.contains(step))
+            --step;
+        return step < 0 ? std::nullopt : std::optional(step);
     }
 
     // The page may ask once whether the user wants to leave it. A second step back says yes.
-    void GoBack()
+    void GoBack(bool isOwn = false)
     {
         if (m_message && IsLeft())
             return Answer(m_message, true);
-        if (m_opener || CanGoBack())  // otherwise no step leads out of the page
-            Run("document.isStep = true");
-        if (!CanGoBack()) {
+        const std::optional<int> step = FindStepBack();
+        if (!step && (isOwn || !m_opener))
+            return Stay();
+        Run("document.isStep = true");
+        if (!step) {
             if (!m_message)  // otherwise the page may not listen
                 return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
             Answer(m_message, false);
             return Close();
         }
-        QMetaObject::invokeMethod(m_item.get(), "goBack");  // leaves out pages that went on without a press
-        LeaveFor(History().currentItem().url(), History().currentItemIndex());
+        QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, *step - History().currentItemIndex()));
+        LeaveFor(History().currentItem().url(), step);
+        m_isOwnStep = isOwn;
     }
 
     // Tells the client, which may wait for another page, that this one stays.
     void Stay()
     {
+        Answer(m_message, false);
         m_awaited.clear();
         m_loadedUrl = GetUrl();
         Tell(EngineReport::Begun, m_loadedUrl, false, GetStep(), false);
         EndLoad(GetUrl());
     }
 
-    // Takes the step before m_awaitedStep, whose page can't be shown again.
+    // Leads past the page at m_awaitedStep, which can't be shown again.
     void GoFurther()
     {
-        --*m_awaitedStep;
-        QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+        m_passages << *m_awaitedStep;
+        QMetaObject::invokeMethod(
+            this, [this, isOwn = m_isOwnStep] { GoBack(isOwn); }, Qt::QueuedConnection);
     }
 
     // True if the client loads the page that the user sees again. A page can have changed its address since.
@@ -1056,24 +1054,24 @@ private:
     // True until the page has asked whether the user wants to leave it by a step back or a reload. What the program
     // loads wins over a page that wants to hold him.
     bool m_mayAskToStay = false;
-    bool m_isOther = false;               // false: the client loads the page's own address again
-    QUrl m_loadedUrl;                     // where the page itself, not one of its frames, went last
-    QByteArray m_postData;                // not null until the page from which it is sent is there
-    bool m_isForm = false;                // true: the last way was a form
-    bool m_isAnswer = false;              // true: the page is the answer to a form, and would send it again
-    bool m_isLink = false;                // false: the last way was a form, a step back or a reload
-    bool m_isLeaving = false;             // true until the server has sent the page that takes this one's place
-    bool m_isReloading = false;           // true: the page or one of its frames is about to load itself again
-    bool m_isFrameLeaving = false;        // true: a frame of the page has sent a form, and waits for the answer
-    bool m_isFrameStep = false;           // true: the last way of a frame was a step back
-    int m_missingAnswers = 0;             // to which the last steps of a frame led in vain
-    bool m_lacksEnd = false;              // true: the engine won't tell when the present page is complete
-    int m_silentProcess = 0;              // of the page that the client leaves, until it has answered
-    QTimer m_patience;                    // with that page
-    bool m_isEnded = false;               // true: it was silent, and its process was ended
-    bool m_isPressed = m_opener;          // true: the user has acted in the page, or opened it, and not left it since
-    int m_step = 0;                       // the page's place in the engine's history, where it has begun
-    QSet<int> m_passages;                 // the steps before it whose pages went on by themselves
+    bool m_isOther = false;         // false: the client loads the page's own address again
+    QUrl m_loadedUrl;               // where the page itself, not one of its frames, went last
+    QByteArray m_postData;          // not null until the page from which it is sent is there
+    bool m_isForm = false;          // true: the last way was a form
+    bool m_isAnswer = false;        // true: the page is the answer to a form, and would send it again
+    bool m_isLink = false;          // false: the last way was a form, a step back or a reload
+    bool m_isLeaving = false;       // true until the server has sent the page that takes this one's place
+    bool m_isReloading = false;     // true: the page or one of its frames is about to load itself again
+    bool m_isFrameLeaving = false;  // true: a frame of the page has sent a form, and waits for the answer
+    bool m_lacksEnd = false;        // true: the engine won't tell when the present page is complete
+    int m_silentProcess = 0;        // of the page that the client leaves, until it has answered
+    QTimer m_patience;              // with that page
+    bool m_isEnded = false;         // true: it was silent, and its process was ended
+    bool m_isPressed = m_opener;    // true: the user has acted in the page, or opened it, and not left it since
+    int m_step = 0;                 // the page's place in the engine's history, where it has begun
+    // The steps that the way back leaves out: the page there can't be shown again, or went on by itself. It may have
+    // paid, and would begin anew.
+    QSet<int> m_passages;
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought
     bool m_isClosing = false;             // true: the page closes once it is printed

@@ -106,8 +106,8 @@ CString CUserHtmlSink::GetPaneValue(cstr name)
     return IsFilterName(name) ? GetSettings().m_filterParam : CString();
 }
 
-// A right click opens the pane's menu; with Ctrl, the web page's. A page of another site hears it as well: otherwise 貼上
-// would go to the field before.
+// A right click opens the pane's menu; with Ctrl, the web page's. A page of another site hears it as well: otherwise
+// 貼上 would go to the field before.
 BOOL CUserHtmlSink::PreTranslateMessage(MSG* message)
 {
     const bool isRightButton = message->message >= WM_RBUTTONDOWN && message->message <= WM_RBUTTONDBLCLK;

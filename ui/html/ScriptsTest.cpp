@@ -1149,7 +1149,10 @@ TEST_CASE_FIXTURE(ScriptedPage,
             Click(html, {300, 200});
         if (script.Contains("onbeforeunload")) {
             REQUIRE(PumpUntil([&] { return html.GetWindow(GW_CHILD) != nullptr; }));
-            html.GoBack();  // a second step says yes
+            html.GoBack();  // is no answer
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+            REQUIRE(ShowsText(html, "確定要離開"));
+            Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
         }
         CHECK(Shows(GREEN));
         CHECK_FALSE(html.GetWindow(GW_CHILD));

@@ -740,21 +740,21 @@ private:
         return step < 0 ? std::nullopt : std::optional(step);
     }
 
-    // The page may ask once whether the user wants to leave it. A second step back says yes.
+    // The page may ask once for each step whether the user wants to leave it.
     void GoBack(bool isOwn = false)
     {
-        if (m_message && IsLeft())
-            return Answer(m_message, true);
+        if (m_message && IsLeft()) {  // it still asks: a second step is no answer
+            m_mayAskToStay = true;
+            return OnDialog(std::exchange(m_message, nullptr));
+        }
         const std::optional<int> step = FindStepBack();
         if (!step && (isOwn || !m_opener))
             return Stay();
         Run("document.isStep = true");
-        if (!step) {
-            if (!m_message)  // otherwise the page may not listen
-                return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
-            Answer(m_message, false);
-            return Close();
-        }
+        if (!step && m_message)  // the page may not listen
+            return Answer(m_message, false), Close();
+        if (!step)
+            return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
         QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, *step - History().currentItemIndex()));
         LeaveFor(History().currentItem().url(), step);
         m_isOwnStep = isOwn;

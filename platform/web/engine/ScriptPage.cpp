@@ -690,7 +690,8 @@ private:
             // The engine doesn't tell that it hasn't kept a form's answer, which would otherwise come at once.
             if (isClients && isAnswer)
                 QTimer::singleShot(std::chrono::seconds(1), this, [this, step] {
-                    if (m_awaited.isEmpty() && m_awaitedStep == step && History().currentItemIndex() != step)
+                    const bool hasCome = m_isPressed || History().currentItemIndex() == step;
+                    if (m_awaited.isEmpty() && m_awaitedStep == step && !hasCome)
                         GoFurther();
                 });
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place

@@ -17,3 +17,11 @@ inline bool IsUserBusy()
     return CWnd::GetInnermostModal() || CWnd::GetCapture()
            || (CDropDownHook::IsAnyOpen() && CWnd::GetForegroundWindow());
 }
+
+// True while the user types into a field of `window`. If another page took its place by itself, that would get the rest
+// of a password, or an Enter that pays.
+inline bool IsUserTypingIn(const CWnd& window)
+{
+    CWnd* const focus = CWnd::GetFocus();
+    return focus && window.IsChild(focus) && focus->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL;
+}

@@ -427,7 +427,7 @@ void CPageViewWnd::OnSetFocus()
 void CPageViewWnd::OnTimer(UINT_PTR)
 {
     // A page does not turn while a question is open, or while the user works with it.
-    if (IsWindowVisible() && !IsUserBusy() && !GetSyncPickCursor())
+    if (IsWindowVisible() && !IsUserBusy() && !IsUserTypingIn(*this) && !GetSyncPickCursor())
         m_tabs->RotateToNextPage();
 }
 

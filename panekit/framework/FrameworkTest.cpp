@@ -271,6 +271,11 @@ TEST_CASE_FIXTURE(PageFixture, "tabs are added, renamed, reordered, rotated and 
     frame.SetCapture();  // the user is dragging something, so the tabs must not rotate
     CHECK_FALSE(RunLoopUntil([&] { return frame.GetActiveTabIndex() == 0; }, std::chrono::milliseconds(1200)));
     ReleaseCapture();
+    CEdit field;
+    field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, frame.GetActivePaneWnd(), 1);
+    field.SetFocus();  // nor while he types
+    CHECK_FALSE(RunLoopUntil([&] { return frame.GetActiveTabIndex() == 0; }, std::chrono::milliseconds(1200)));
+    field.DestroyWindow();
     CHECK(PumpUntil([&] { return frame.GetActiveTabIndex() == 0; }));
     CHECK_FALSE(page.IsEnabled(PaneCommand::AddTab));
     CHECK(page.IsEnabled(PaneCommand::SetRotation));

@@ -325,7 +325,7 @@ void CPaneFrame::OnLButtonDown(UINT /*flags*/, CPoint point)
 
 void CPaneFrame::OnTimer(UINT_PTR id)
 {
-    if (id == ROTATION_TIMER && !IsUserBusy())
+    if (id == ROTATION_TIMER && !IsUserBusy() && !IsUserTypingIn(*this))
         RotateNext();
 }
 

@@ -118,6 +118,20 @@ CBitmap CBitmap::Tinted(COLORREF color) const
     return FromImage(image);
 }
 
+CBitmap CBitmap::TurnedFor(COLORREF ground) const
+{
+    const auto isDark = [](const QColor& color) { return color.lightness() < 128; };
+    if (!m_surface || isDark(ToQColor(Scaled({1, 1}).GetPixel({0, 0}))) == isDark(ToQColor(ground)))
+        return *this;
+    QImage image = CopyWithAlpha(*m_surface);
+    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(image.bits()), image.sizeInBytes() / sizeof(QRgb))) {
+        const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
+        const int turned = qAlpha(pixel) - least - most;
+        pixel = qRgba(qRed(pixel) + turned, qGreen(pixel) + turned, qBlue(pixel) + turned, qAlpha(pixel));
+    }
+    return FromImage(image);
+}
+
 std::vector<PaintedText> GetPaintedTexts(const CBitmap& picture)
 {
     return picture.IsEmpty() ? std::vector<PaintedText>() : picture.GetSurface()->GetTexts();

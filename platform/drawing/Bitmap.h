@@ -42,6 +42,8 @@ public:
     CBitmap Scaled(CSize size) const;
     CBitmap Masked(COLORREF transparentColor) const;
     CBitmap Tinted(COLORREF color) const;  // a picture in one colour, with the transparency of this one
+    // Light and dark change places if the picture is dark and `ground` light, or the other way round. Hues stay.
+    CBitmap TurnedFor(COLORREF ground) const;
 
     const std::shared_ptr<CSurface>& GetSurface() const { return m_surface; }
 

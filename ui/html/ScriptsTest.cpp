@@ -910,7 +910,11 @@ TEST_CASE_FIXTURE(ScriptedPage,
         }
         for (const int button : {IDNO, IDYES}) {
             std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(200));  // nobody is faster
-            html.GoBack();
+            for (int press = 0; press < 2; ++press) {  // the second one is no answer
+                REQUIRE(html.CanGoBack());
+                html.GoBack();
+                std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(50));
+            }
             REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
             CHECK(Shows(button == IDNO ? GREEN : RED));
@@ -1458,6 +1462,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
         "const { body } = frames[0].document; body.innerHTML = '<canvas width=400 height=250>';"
         "const drawing = body.firstChild.getContext('2d'); drawing.fillStyle = 'red';"
         "drawing.fillRect(0, 0, 400, 250); frames[0].print()",
+        "const { body } = frames[0].document; body.innerHTML = '<style></style><p>paid</p><h1>paid</h1><div>';"
+        "body.firstChild.sheet.insertRule('p { display: none }');"
+        "const sheet = new frames[0].CSSStyleSheet(); sheet.replaceSync('h1 { display: none }');"
+        "frames[0].document.adoptedStyleSheets = [sheet];"
+        "body.lastChild.attachShadow({ mode: 'open' }).innerHTML = "
+            + receipt + "; frames[0].print()",
+        "const { body } = frames[0].document; body.innerHTML = '<img loading=lazy>';"
+        "const file = new Blob([document.querySelector('svg').outerHTML.replace('blue', 'red')"
+        ".replace('<svg', '<svg xmlns=\"http://www.w3.org/2000/svg\"')], { type: 'image/svg+xml' });"
+        "body.firstChild.onload = () => { URL.revokeObjectURL(body.firstChild.src); frames[0].print(); };"
+        "body.firstChild.src = URL.createObjectURL(file)",
         "const shop = document.querySelector('rect').style; shop.fill = 'red';"
         "frames[0].document.body.remove(); print(); shop.fill = ''",
         "const all = document.body.innerHTML; document.body.innerHTML = " + receipt

@@ -85,22 +85,33 @@ if (self == top) {
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
 navigation.addEventListener('navigate', way => way.navigationType == 'reload'
     && !document.querySelector('meta[http-equiv="refresh" i]') && tell('Reloads'));
-// Returns the text of a page as it is, with what was typed and drawn in it, and with its frames.
-const textOf = ({ document }) => {
-    const copy = document.documentElement.cloneNode(true), parts = 'iframe, canvas, input, textarea, option';
-    const copied = [...copy.querySelectorAll(parts)];
-    document.querySelectorAll(parts).forEach((part, number) => {
+// Returns the text of a page or shadow tree as it is, with what scripts have styled, shown and drawn in it, what was
+// typed, and its frames. Where the copies are made, nothing is loaded: a server could give another picture.
+const textOf = root => {
+    const rulesOf = sheet => Array.from(sheet.cssRules, rule => rule.cssText).join('');
+    const place = document.implementation.createHTMLDocument(), all = place.createElement('p');
+    all.append(...[...root.childNodes].filter(node => node != root.doctype).map(node => place.importNode(node, true)));
+    const copies = all.querySelectorAll('*');
+    root.querySelectorAll('*').forEach((part, number) => {
         const { value: defaultValue, checked: defaultChecked, selected: defaultSelected } = part;
+        const copy = Object.assign(copies[number], { loading: 'eager', defaultValue, defaultChecked, defaultSelected });
         try {
-            if (part.contentWindow)
-                copied[number].srcdoc = textOf(part.contentWindow);
-            else if (part.toDataURL)
-                copied[number].outerHTML = `<img src="${part.toDataURL()}">`;
-            else
-                Object.assign(copied[number], { defaultValue, defaultChecked, defaultSelected });
+            if (part.contentDocument)
+                copy.srcdoc = textOf(part.contentDocument);
+            else if (part.sheet)
+                copy.textContent = rulesOf(part.sheet);
+            else if (part.shadowRoot)
+                copy.insertAdjacentHTML('afterbegin',
+                    `<template shadowroot=open shadowrootmode=open>${textOf(part.shadowRoot)}</template>`);
+            else if (part.matches('canvas, img')) {
+                const { naturalWidth: width = part.width, naturalHeight: height = part.height } = part;
+                const drawing = Object.assign(document.createElement('canvas'), { width, height });
+                drawing.getContext('2d').drawImage(part, 0, 0);
+                copy.outerHTML = copy.outerHTML.replace(/\w+/, `img srcset="" src="${drawing.toDataURL()}"`);
+            }
         } catch {}  // another server's
     });
-    return `<base href="${document.baseURI}">${copy.outerHTML}`;
+    return `<base href="${root.baseURI}">${all.innerHTML}<style>${root.adoptedStyleSheets.map(rulesOf).join('')}</style>`;
 };
 // The engine prints only whole pages, and one with a PDF in a frame as that PDF. So a text stands in for these. Others
 // are printed only when their script has ended, and by then many have changed or closed. But while an empty frame waits
@@ -110,7 +121,7 @@ navigation.addEventListener('print', ({ detail }) => {
     page.dispatchEvent(new Event('beforeprint'));
     const answer = page == top ? ask('Prints') : 'text';
     if (answer == 'text') {
-        tell('TextPrints', textOf(page));
+        tell('TextPrints', textOf(page.document));
         return page.dispatchEvent(new Event('afterprint'));
     }
     for (let step = 0; answer != null && step < 2; ++step) {

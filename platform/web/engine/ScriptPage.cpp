@@ -564,9 +564,9 @@ public:
             QCoreApplication::sendEvent(place, &caret);
         const bool isList = m_place == "choice";
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), m_opener || FindStepBack(), m_isLeaving,
-             AwaitsAnswer(), m_isAnswer, m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
-             isList || caret.value(Qt::ImEnabled).toBool(),
+             m_item->property("contentsSize").toSizeF().toSize(), m_opener || !m_awaited.isEmpty() || FindStepBack(),
+             m_isLeaving, AwaitsAnswer(), m_isAnswer, m_item->property("hasSelection").toBool(),
+             m_window.cursor().shape(), isList || caret.value(Qt::ImEnabled).toBool(),
              isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
@@ -744,13 +744,11 @@ private:
     // The page may ask once for each step whether the user wants to leave it.
     void GoBack(bool isOwn = false)
     {
-        if (m_message && IsLeft()) {  // it still asks: a second step is no answer
-            m_mayAskToStay = true;
-            return OnDialog(std::exchange(m_message, nullptr));
-        }
+        if (m_message && IsLeft())  // it still asks: a second step is no answer
+            return m_mayAskToStay = true, OnDialog(std::exchange(m_message, nullptr));
         const std::optional<int> step = FindStepBack();
         if (!step && (isOwn || !m_opener))
-            return Stay();
+            return m_awaited.isEmpty() ? Stay() : void();  // otherwise a step is on its way
         Run("document.isStep = true");
         if (!step && m_message)  // the page may not listen
             return Answer(m_message, false), Close();
@@ -775,6 +773,7 @@ private:
     void GoFurther()
     {
         m_passages << *m_awaitedStep;
+        m_awaited.clear();
         QMetaObject::invokeMethod(
             this, [this, isOwn = m_isOwnStep] { GoBack(isOwn); }, Qt::QueuedConnection);
     }

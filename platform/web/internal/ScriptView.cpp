@@ -62,21 +62,6 @@ UINT TextOfEngineError(int number)
     return number >= lastUncertified && number <= firstUncertified ? WebFailure::NotCertified : 0;
 }
 
-// Makes a page of the program's server light for white paper, since it can't change its colours at once.
-QImage ForPaper(QImage page)
-{
-    const auto isDark = [](const QColor& color) { return color.lightness() < 128; };
-    const QImage mean = page.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    if (isDark(mean.pixelColor(0, 0)) == isDark(ToQColor(GetTheme().ground)))
-        return page;
-    for (QRgb& pixel : std::span(reinterpret_cast<QRgb*>(page.bits()), page.sizeInBytes() / sizeof(QRgb))) {
-        const auto [least, most] = std::minmax({qRed(pixel), qGreen(pixel), qBlue(pixel)});
-        const int turned = 255 - least - most;
-        pixel = qRgb(qRed(pixel) + turned, qGreen(pixel) + turned, qBlue(pixel) + turned);
-    }
-    return page;
-}
-
 struct MouseEvent {
     UINT message;
     QEvent::Type type;
@@ -201,10 +186,11 @@ void CScriptView::Draw(CDC& dc)
     dc.FillSolidRect(m_host.GetClientRect(), m_host.GetShownTheme().ground);
     if (m_nextPicture)
         TakePicture();
-    if (!m_picture.isNull())
-        dc.DrawBitmap(
-            CBitmap(std::make_shared<CSurface>(IsTrusted() && IsOnPaper(dc) ? ForPaper(m_picture) : m_picture)),
-            {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())}, {CPoint(), FromQt(m_picture.size())});
+    if (const CBitmap page(std::make_shared<CSurface>(m_picture)); !m_picture.isNull())
+        // A page of the program's server can't change its colours at once for white paper.
+        dc.DrawBitmap(IsTrusted() && IsOnPaper(dc) ? page.TurnedFor(GetTheme().ground) : page,
+                      {CPoint(), FromQt(m_picture.deviceIndependentSize().toSize())},
+                      {CPoint(), FromQt(m_picture.size())});
     if (m_host.HasFocus())
         m_takesKeysOnly ? KeepInputMethodOff(m_host) : m_host.SetInputCaret(FromQt(m_caret));
 }

@@ -1502,6 +1502,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
 
 TEST_CASE_FIXTURE(ScriptedPage, "printing a page that waits, hangs or goes ends no other one")
 {
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next style='display:block;height:99px'>next</a>"
+                   "<script>if (location.pathname == '/next') { document.body.bgColor = '#0000ff';"
+                   "document.write('<p>row'.repeat(30000)); }</script>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    const std::jthread whilePrinting([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(700));
+        PostCall([&] { html.GoBack(); });
+    });
+    html.PrepareForPaper();
+    CHECK(Shows(RED));
+
     CVELHtmlCtrl bank;
     bank.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     bank.AllowScripts(home.url);

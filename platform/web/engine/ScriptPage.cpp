@@ -97,9 +97,12 @@ WebEngineView {
             printToPdf("paper of " + view, WebEngineView.A4);
         isPrinting = true;
     }
-    onPdfPrintingFinished: name => { isPrinting = false; page.OnPaper(name); }
-    // Otherwise no page of this view could be printed after one that is left meanwhile.
-    function dropPaper() { if (isPrinting) stop(); isPrinting = false; }
+    onPdfPrintingFinished: name => {
+        const isAwaited = isPrinting;
+        isPrinting = false;
+        if (isAwaited)
+            page.OnPaper(name);
+    }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
@@ -265,7 +268,7 @@ public:
         LeaveFor(url);
         // Another place of the same page is no load for the engine, and the client would wait for ever.
         const bool isPlace = url != GetUrl() && url.matches(GetUrl(), QUrl::RemoveFragment);
-        isPlace ? void(LoadAgain()) : LoadAwaited();
+        isPlace || m_item->property("isPrinting").toBool() ? void(LoadAgain()) : LoadAwaited();
     }
 
     void Serve(EngineCall call, QDataStream& values)
@@ -478,7 +481,8 @@ public:
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
             m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
-            m_passages.remove(History().currentItemIndex());
+            if (const int step = History().currentItemIndex(); step > m_step)
+                m_passages.remove(step);
             TellState();
         } else if (name == "Reloads") {
             m_isReloading = true;
@@ -754,9 +758,10 @@ private:
             return Answer(m_message, false), Close();
         if (!step)
             return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
-        QMetaObject::invokeMethod(m_item.get(), "goBackOrForward", Q_ARG(int, *step - History().currentItemIndex()));
-        LeaveFor(History().currentItem().url(), step);
+        LeaveFor(History().itemAt(*step).url(), step);
         m_isOwnStep = isOwn;
+        m_item->setProperty("isPrinting", false);  // the engine may tell nothing more of a page that has gone
+        LoadAwaited();
     }
 
     // Tells the client, which may wait for another page, that this one stays.
@@ -800,7 +805,6 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        QMetaObject::invokeMethod(m_item.get(), "dropPaper");
         m_isPressed = m_isEnded = m_isOwnStep = false;
         m_click = 0;
         // Without a page before it, the next one would get the mark.

@@ -100,8 +100,7 @@ WebEngineView {
     onPdfPrintingFinished: name => {
         const isAwaited = isPrinting;
         isPrinting = false;
-        if (isAwaited)
-            page.OnPaper(name);
+        if (isAwaited) page.OnPaper(name);
     }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
@@ -890,6 +889,7 @@ private:
         }
         if (isOther)  // queued, since the engine still begins the page
             QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
+        TellState();  // otherwise a step back would still ask for the answer that has come
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink);
     }
 

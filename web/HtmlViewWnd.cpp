@@ -223,7 +223,7 @@ void CHtmlViewWnd::SetPageUrl(cstr url, cstr title)
             document->SetPageUrl(address, SymbolChange::By::Itself);
         document->SetTitle(title);
         document->RecordVisit();
-        m_loadedPage = document->GetPageUrl();
+        m_openedPage = m_loadedPage = document->GetPageUrl();
     });
 }
 
@@ -306,6 +306,7 @@ void CHtmlViewWnd::LoadPage()
     }
     if (CPageUrl url; url.Parse(address))
         document.SetPageUrl(url);
+    m_openedPage = document.GetPageUrl();
     NavigateUrl(address);
 }
 
@@ -452,13 +453,20 @@ void CHtmlViewWnd::OnSize()
         MoveHtmlCtrl(client.Width(), client.Height());
 }
 
-// OnLoginEvent loads a page again that has failed: a log-out ends every page with scripts, also those of other sites.
+// OnLoginEvent begins anew where a page has failed: a log-out ends every page with scripts, also those of other sites.
+// The page that was shown last may pay as soon as it is loaded, and would pay again.
 void CHtmlViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     const bool isLogin =
         kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState && ToInt(notice->text) == ConnState::In;
-    if (isLogin && m_hasFailed)
-        Refresh();
+    if (!isLogin || !m_hasFailed)
+        return;
+    if (auto* const pane = dynamic_cast<CPaneWnd*>(GetParent()))
+        return pane->InitialUpdate();
+    if (!m_openedPage)
+        return Refresh();
+    GetOwnDocument()->SetPageUrl(*m_openedPage, SymbolChange::By::Itself);
+    NavigateUrl(m_openedPage->GetUrl());
 }
 
 void CHtmlViewWnd::OnPaint()

@@ -116,7 +116,8 @@ private:
     bool m_hasFailed = false;
     std::deque<std::shared_ptr<CWebFile>> m_waitingFiles;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
-    CCrashNote m_risk;  // while a page from outside is shown
+    std::optional<CPageUrl> m_openedPage;  // the document's address before links of another site have changed it
+    CCrashNote m_risk;                     // while a page from outside is shown
     // The threads that fetch texts, by the text's id. The last member, so that they stop before the others are
     // destroyed.
     std::map<CString, std::jthread> m_dataItems;

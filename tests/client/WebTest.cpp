@@ -575,6 +575,44 @@ TEST_CASE("a page that a log-out has stopped comes back with the next login, wit
     CHECK(cookies.Get().back() == "user=anna");
 }
 
+TEST_CASE("after a log-out another site's page begins where the user has opened it, not at a link that pays by itself")
+{
+    WebClient web(true);
+    httplib::Server site;
+    Guarded<std::vector<CString>> requests;
+    site.Get("/.*", [&](const httplib::Request& request, httplib::Response& response) {
+        requests.With([&](auto& all) { all.push_back(request.path); });
+        response.set_content("<body bgcolor=red><a href=/pay style='position:fixed;inset:0'>pay", "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+
+    for (const bool isInPane : {true, false}) {
+        CAPTURE(isInPane);
+        requests.Exchange({});
+        if (!isInPane)
+            web.Open(address);
+        CWnd* const view = isInPane ? web.OpenInPane(address).GetWindow(GW_CHILD) : web.Doc().GetRootWindow();
+        CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*view).GetHtmlCtrl();
+        const auto shows = [&](cstr path) {
+            return PumpUntil([&] {
+                return page.GetUrl() == address + path && page.RunsScripts() && !page.IsLoading()
+                       && GetShownColor(page, {300, 250}) == RGB(255, 0, 0);
+            });
+        };
+        REQUIRE(shows(""));
+        Click(page, {300, 250});
+        REQUIRE(shows("pay"));
+        Logout();
+        REQUIRE(web.Shows("無法顯示網頁"));
+        LogInAs("demo");
+        CHECK(shows(""));
+        CHECK(requests.Get() == std::vector<CString>{"/", "/pay", "/"});
+        CHECK((isInPane || web.Doc().GetPageUrl().GetUrl() == address));
+    }
+}
+
 TEST_CASE("a stranger's link learns no macro's value, chooses no product, and takes no keys from elsewhere")
 {
     WebClient web(true);

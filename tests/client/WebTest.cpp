@@ -410,6 +410,11 @@ TEST_CASE("the way back leads to a half-typed form as the user has left it; if i
     web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
     web.Open(form);
     CHECK(hasLoaded(2));
+    web.client.Command(PageCommand::Back);
+    web.client.Command(PageCommand::Back);
+    REQUIRE(page());
+    CHECK(page()->GetTitle().starts_with(left));
+    CHECK(requests == 2);
 }
 
 TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")

@@ -334,15 +334,22 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page shows its list, and a colour field does 
     CHECK(IsTold("2330.TW"));
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a list that would be higher than its page is made smaller")
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a long list has room beside its field, which closes it again, and shows all its entries")
 {
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><select style='height:40px; width:200px'"
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><select style='margin-top:100px; height:40px; width:200px'"
                    "onchange='document.body.bgColor = value'><script>for (let bank = 0; bank < 80; ++bank)"
                    "document.write(`<option value=${bank == 79 ? 'lime' : 'blue'}>bank ${bank}`)</script>");
     REQUIRE(Shows(RED));
-    Click(html, {100, 20});
-    REQUIRE(PumpUntil([&] { return GetShownColor(html, {100, 300}) != RED; }));
-    TurnWheel(html, {100, 150}, -100);
+    const auto isOpen = [&] { return GetShownColor(html, {100, 250}) != RED; };
+    Click(html, {100, 120});
+    REQUIRE(PumpUntil(isOpen));
+    Click(html, {100, 120});
+    REQUIRE(PumpUntil([&] { return !isOpen(); }));
+    CHECK(Shows(RED));
+    Click(html, {100, 120});
+    REQUIRE(PumpUntil(isOpen));
+    TurnWheel(html, {100, 200}, -100);
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
     Click(html, {100, 310});
     CHECK(Shows(GREEN));
@@ -1751,6 +1758,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that waits long for its server goes on w
     CHECK(PumpUntil([&] { return !ShowsText(html, "網頁沒有回應"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page whose picture stands still is marked, though its scripts go on")
+{
+    Show(stranger, "<svg width=0 height=0><filter id=f><feTurbulence numOctaves=255 /></filter></svg>"
+                   "<div style='filter: url(#f)'><div style='width: 9000px; height: 9000px; will-change: transform'>");
+    CHECK(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
+    ForgetWebSession();  // otherwise no page would be drawn for a minute
+}
+
 TEST_CASE_FIXTURE(
     ScriptedPage,
     "a word is composed in a page's field, but not in a password, and stays when the user clicks elsewhere")
@@ -2006,6 +2021,34 @@ TEST_CASE_FIXTURE(ScriptedPage,
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
         }
         CHECK(Shows(GREEN));
+    }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a window that a stranger has written doesn't go by the bank's name")
+{
+    ScriptSite bank;
+    const CString click = "<body bgcolor=#ff0000 style='margin:0; height:300px' onclick=\"";
+    const CString fill = ".document.body.innerHTML = '<style>body { background: #00ff00 }</style>'";
+    const std::tuple<ScriptSite*, CString, CString> cases[] = {
+        // where the user begins, and the pages of the bank and the stranger
+        {&bank, "<iframe frameborder=0 width=400 height=300 src=" + stranger.url + "></iframe>",
+         click + "const w = window.open('about:blank'); w" + fill + "\">"},
+        {&stranger, "<body bgcolor=#0000ff>",
+         click + "const w = window.open('" + bank.url + "'); setTimeout(() => w.location = 'about:blank', 1000);"
+             + "setTimeout(() => w" + fill + ", 2000)\">"},
+        {&bank, click + "window.open('" + stranger.url + "')\">",
+         "<script>opener.location = 'about:blank'; setTimeout(() => { opener" + fill + "; close(); }, 1000)</script>"},
+    };
+    for (const auto& [first, ofBank, ofStranger] : cases) {
+        CAPTURE(ofStranger);
+        bank.html.Exchange(ofBank);
+        stranger.html.Exchange(ofStranger);
+        Show(*first, first->html.Get());
+        REQUIRE(Shows(RED));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // to aim at the new page
+        Click(html, {100, 100});
+        CHECK(Shows(GREEN));
+        CHECK(PumpUntil([&] { return html.GetUrl().starts_with(stranger.url); }));
     }
 }
 

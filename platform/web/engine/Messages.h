@@ -37,8 +37,8 @@ enum class EngineReport : quint8 {
     Picture,
     Answer,
     Begun,      // a page, not a file, has come: is it the client's, how many steps lead back, did a link lead to it?
-    Moved,      // the page has given itself another address
     LoadEnded,  // a page was loaded or, if there is a failure, could not be
+    Moved,      // the page has given itself another address; a page that was covered tells this last
     WayFailed,  // the page has led to an address that can't be shown, and stays
     Paper,      // the sheets, as JPG pictures, for AskPaper or because the page wants to be printed
     Message,    // the page waits for the user's answer: the DialogType, who asks, what, and what is proposed

@@ -21,6 +21,7 @@
 #include <QQuickRenderTarget>
 #include <QQuickWebEngineProfile>
 #include <QQuickWindow>
+#include <QScreen>
 #include <QTextCharFormat>
 #include <QTimer>
 #include <QUuid>
@@ -275,7 +276,13 @@ public:
         if (m_cover)
             return m_cover->Serve(call, values);
         switch (call) {
-        case EngineCall::Ask: return Run("", std::get<0>(Read<int>(values)));
+        case EngineCall::Ask: {
+            // The page answers with its next picture. Behind an old one it would seem not to have heard the user, and
+            // he would pay again. A window that is not in sight takes no pictures.
+            const int question = std::get<0>(Read<int>(values));
+            const QString sign = "requestAnimationFrame(() => console.log('%1Answers %2'))";
+            return m_isPictureTaken ? Run(sign.arg(s_key).arg(question)) : Run("", question);
+        }
         case EngineCall::AskPaper:  // a page that waits for the user can't be printed
             m_click = ++s_lastClick;
             return m_message ? OnPaper({}) : Run("navigation.dispatchEvent(new CustomEvent('print'))");
@@ -485,6 +492,10 @@ public:
             TellState();
         } else if (name == "Reloads") {
             m_isReloading = true;
+        } else if (name == "PageIsOf" && GetUrl().host().isEmpty()) {
+            Tell(EngineReport::Moved, QUrl(value));
+        } else if (name == "Answers") {
+            OnAnswer(value.toInt());
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
@@ -552,7 +563,7 @@ public:
     // what the page has just bought.
     Q_INVOKABLE void TellAddress()
     {
-        if (m_awaited.isEmpty() && !m_isLeaving)
+        if (m_awaited.isEmpty() && !m_isLeaving && !GetUrl().host().isEmpty())
             Tell(EngineReport::Moved, GetUrl());
     }
     // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
@@ -891,6 +902,9 @@ private:
             QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
         TellState();  // otherwise a step back would still ask for the answer that has come
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink);
+        // A page that another one has written would go by the name of the page before it, such as the user's bank.
+        if (url.host().isEmpty())
+            Run("console.log('" + s_key + "PageIsOf ' + (origin == 'null' ? 'http://null' : origin))");
     }
 
     // Ends a page that a script keeps busy and that the user leaves: it would hold up the next page of its site. The
@@ -984,6 +998,11 @@ private:
         m_item->setProperty("backgroundColor", ground);
         m_window.setColor(ground);
         Settings().setProperty("showScrollBars", hasScrollBars);
+        // The engine fits lists into the screen, and one that had no room in the page would lie over its own field.
+        const QList<QScreen*> screens = QGuiApplication::screens();
+        const auto screen =
+            std::ranges::find_if(screens, [&](auto* one) { return one->size().height() <= size.height(); });
+        m_window.setScreen(screen == screens.end() ? screens.back() : *screen);
         m_window.setGeometry({{}, size});
         m_window.contentItem()->setSize(size);
         m_item->setSize(size);

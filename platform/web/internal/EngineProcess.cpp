@@ -32,11 +32,16 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
     m_process->setProcessEnvironment(environment);
     m_process->setWorkingDirectory(m_folder.path());
-    // Pages are laid out for a screen as large as the user's, but never come to it. Where no folder or file could be
+    // Pages are laid out for a screen as wide as the user's, but never come to it. The engine fits their lists into the
+    // screen, so there is one for each height of a window: see Arrange in the process. Where no folder or file could be
     // made, the process ends at once, and pages are shown as rich text.
+    constexpr int step = 20;
     const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
+    std::vector<CString> screens;
+    for (int height = size.height(); height > 0; height -= step)
+        screens.push_back(fmt::format(R"({{"width": {}, "height": {}}})", size.width(), height));
     std::ofstream(m_folder.filePath(screenFile).toStdString())
-        << fmt::format(R"({{"screens": [{{"width": {}, "height": {}}}]}})", size.width(), size.height());
+        << fmt::format(R"({{"screens": [{}]}})", fmt::join(screens, ","));
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
     QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {

@@ -41,7 +41,7 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     for (int height = size.height(); height > 0; height -= step)
         screens.push_back(fmt::format(R"({{"width": {}, "height": {}}})", size.width(), height));
     std::ofstream(m_folder.filePath(screenFile).toStdString())
-        << fmt::format(R"({{"screens": [{}]}})", fmt::join(screens, ","));
+        << fmt::format(R"({{"screens": [{}]}})", Join(screens, ","));
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
     QObject::connect(m_process, &QProcess::stateChanged, [this](QProcess::ProcessState state) {

@@ -23,9 +23,9 @@ addEventListener('contextmenu', event => {
 }, true);
 )";
 
-// pageScript runs among the scripts of each page and its frames.
+// pageScript runs among the scripts of each page and its frames. %1: the height of the user's screen.
 inline constexpr const char* pageScript = R"(
-(() => {
+(screenHeight => {
     const printIn = page => () => {
         const { document } = page;
         if (document.contentType == 'application/pdf')  // the user gets the file
@@ -62,7 +62,10 @@ inline constexpr const char* pageScript = R"(
     History.prototype.pushState = function (...step) {
         (navigator.userActivation.hasBeenActive ? pushState : replaceState).apply(this, step);
     };
-})();
+    // The page's screen is as low as the page, see Arrange, and sites would take that for a phone's.
+    for (const height of ['height', 'availHeight'])
+        Object.defineProperty(Screen.prototype, height, { get: () => screenHeight });
+})(%1);
 )";
 
 // placeScript runs in each page and its frames. It tells when the page begins, and its address, since the view may

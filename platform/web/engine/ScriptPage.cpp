@@ -326,7 +326,9 @@ public:
                                 "ask = name => prompt('%1' + name); %2 %3 }";
         return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
                        QWebEngineScript::ApplicationWorld),
-                script(QString(pageScript) + (s_isTrusted ? bridgeScript : ""), QWebEngineScript::MainWorld)};
+                script(QString(pageScript).arg(QGuiApplication::primaryScreen()->size().height())
+                           + (s_isTrusted ? bridgeScript : ""),
+                       QWebEngineScript::MainWorld)};
     }
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
@@ -998,11 +1000,12 @@ private:
         m_item->setProperty("backgroundColor", ground);
         m_window.setColor(ground);
         Settings().setProperty("showScrollBars", hasScrollBars);
-        // The engine fits lists into the screen, and one that had no room in the page would lie over its own field.
+        // The engine fits lists into the screen: the highest one that isn't higher than the page.
+        const auto fit = [height = size.height()](const QScreen* screen) {
+            return screen->size().height() <= height ? screen->size().height() : -screen->size().height();
+        };
         const QList<QScreen*> screens = QGuiApplication::screens();
-        const auto screen =
-            std::ranges::find_if(screens, [&](auto* one) { return one->size().height() <= size.height(); });
-        m_window.setScreen(screen == screens.end() ? screens.back() : *screen);
+        m_window.setScreen(*std::ranges::max_element(screens, {}, fit));
         m_window.setGeometry({{}, size});
         m_window.contentItem()->setSize(size);
         m_item->setSize(size);
@@ -1013,6 +1016,8 @@ private:
     {
         if (m_call)  // the engine drops what comes while a page waits
             return m_heldInput.append(input);
+        if (input.type == QEvent::MouseButtonPress)
+            m_pressedAt = input.point;
         if (input.isClick) {
             m_click = ++s_lastClick;
             m_files = 0;
@@ -1043,17 +1048,23 @@ private:
     }
 
     // Moves a list or calendar, for which the engine opens a window, into the page's picture. The engine places it on
-    // the screen, so it may have to be moved, or made smaller.
+    // the screen, so it may have to be moved, or made smaller. It never lies over the spot that the user has pressed:
+    // the second click of a double click would choose something.
     void ShowList(QQuickWindow& list)
     {
         for (QQuickItem* const item : list.contentItem()->childItems()) {
             item->setParentItem(m_window.contentItem());
-            const QSizeF room = m_window.size(), size = list.size();
-            const double scale = std::min({1.0, room.width() / size.width(), room.height() / size.height()});
+            const QSizeF room = m_window.size();
+            const double scale = std::min({1.0, room.width() / list.width(), room.height() / list.height()});
+            QRectF place(list.position(), QSizeF(list.size()) * scale);
+            place.moveLeft(std::min(place.x(), room.width() - place.width()));
+            place.moveTop(std::clamp(place.y(), 0.0, room.height() - place.height()));
+            if (place.contains(m_pressedAt))
+                place.moveLeft(m_pressedAt.x() < room.width() / 2 ? m_pressedAt.x() + 1
+                                                                  : m_pressedAt.x() - place.width());
             item->setTransformOrigin(QQuickItem::TopLeft);
             item->setScale(scale);
-            item->setPosition({std::min<double>(list.x(), room.width() - size.width() * scale),
-                               std::min<double>(list.y(), room.height() - size.height() * scale)});
+            item->setPosition(place.topLeft());
         }
     }
 
@@ -1097,6 +1108,7 @@ private:
     QSet<int> m_passages;
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought
+    QPoint m_pressedAt;                   // the last press of the mouse
     bool m_isClosing = false;             // true: the page closes once it is printed
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_hasPdf = false;                // true: a frame shows a PDF, and the engine would print it alone

@@ -32,14 +32,15 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
     m_process->setProcessEnvironment(environment);
     m_process->setWorkingDirectory(m_folder.path());
-    // Pages are laid out for a screen as wide as the user's, but never come to it. The engine fits their lists into the
-    // screen, so there is one for each height of a window: see Arrange in the process. Where no folder or file could be
-    // made, the process ends at once, and pages are shown as rich text.
+    // Pages are laid out for a screen as large as the user's, but never come to it. The first screen is that one, and
+    // the lower ones are for lists: see Arrange in the process. Where no folder or file could be made, the process ends
+    // at once, and pages are shown as rich text.
     constexpr int step = 20;
     const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
     std::vector<CString> screens;
-    for (int height = size.height(); height > 0; height -= step)
-        screens.push_back(fmt::format(R"({{"width": {}, "height": {}}})", size.width(), height));
+    for (int less = 0; less < size.height(); less += step)
+        screens.push_back(
+            fmt::format(R"({{"name": "{}", "width": {}, "height": {}}})", less, size.width(), size.height() - less));
     std::ofstream(m_folder.filePath(screenFile).toStdString())
         << fmt::format(R"({{"screens": [{}]}})", Join(screens, ","));
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);

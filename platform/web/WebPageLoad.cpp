@@ -10,7 +10,6 @@
 #include "platform/web/internal/TextPage.h"
 
 #include <QDataStream>
-#include <QIODevice>
 
 namespace {
 
@@ -318,7 +317,7 @@ std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial(
                                     std::to_string(std::max(GetClientRect().Width(), leastWidth))};
     return [look](const PageSource& page, std::stop_token stop) {
         QByteArray input;
-        QDataStream stream(&input, QIODevice::WriteOnly);
+        QDataStream stream(&input, QDataStream::WriteOnly);
         stream << page.html << page.url << page.parts;
         const std::optional<int> result = RunProgram(ProgramFolder() / "velPageTrial", look, stop, input.toStdString());
         if (!result && !stop.stop_requested())

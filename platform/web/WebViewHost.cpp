@@ -2,9 +2,7 @@
 
 #include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
-#include "platform/drawing/Scoped.h"
 #include "platform/drawing/internal/Surface.h"
-#include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
 #include "platform/system/Launch.h"
 #include "platform/web/internal/ScriptView.h"

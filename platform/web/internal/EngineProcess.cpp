@@ -6,7 +6,6 @@
 #include "platform/system/Clipboard.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/internal/ScriptView.h"
-#include "platform/windows/Messaging.h"
 
 #include <QGuiApplication>
 #include <QScreen>

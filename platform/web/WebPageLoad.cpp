@@ -92,7 +92,7 @@ void CWebViewHost::LoadSentHtml(cstr html)
     StopLoading();
     m_isLoading = true;
     m_next.emplace();
-    GetPage([html](std::stop_token) { return WebReply{.contentType = "text/html; charset=utf-8", .body = html}; });
+    Fetch(WebReply{.contentType = "text/html; charset=utf-8", .body = html});
 }
 
 void CWebViewHost::Reload()
@@ -197,12 +197,7 @@ void CWebViewHost::StopLoading(CScriptView* nextView)
     Invalidate();  // DrawWaiting's sign comes or goes
 }
 
-void CWebViewHost::Fetch()
-{
-    GetPage([request = *m_next](std::stop_token stop) { return FetchFromWeb(request, MAX_PAGE_BYTES, stop); });
-}
-
-void CWebViewHost::GetPage(std::function<Result<WebReply>(std::stop_token)> get)
+void CWebViewHost::Fetch(std::optional<WebReply> given)
 {
     m_worker = std::jthread(
         [this, get = std::move(get), canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {

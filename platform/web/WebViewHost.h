@@ -162,8 +162,7 @@ private:
 
     // These functions load a page as rich text. They are called in this order.
     void StopLoading(CScriptView* nextView = nullptr);  // nextView: where another page comes
-    void Fetch();
-    void GetPage(std::function<Result<WebReply>(std::stop_token)> get);
+    void Fetch(std::optional<WebReply> given = {});     // given: what to show in place of the server's answer
     void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
     void ShowWaiting();

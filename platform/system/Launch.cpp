@@ -43,21 +43,13 @@ bool MayOpen(cstr url)
     return hasServer && IsExternalUrl(url);
 }
 
-QStringList WordsOf(const std::vector<CString>& arguments)
-{
-    QStringList words;
-    for (cstr argument : arguments)
-        words << ToQt(argument);
-    return words;
-}
-
 }  // namespace
 
 bool StartProgram(const Path& program, const std::vector<CString>& arguments, std::string_view input)
 {
     QProcess process;
     process.setProgram(ToQt(program.string()));
-    process.setArguments(WordsOf(arguments));
+    process.setArguments(ToQt(arguments));
     if (input.empty())
         return process.startDetached();
 
@@ -76,7 +68,7 @@ std::optional<int> RunProgram(const Path& program, const std::vector<CString>& a
     constexpr int pollMs = 50;
     QProcess process;
     process.setProcessChannelMode(QProcess::ForwardedChannels);
-    process.start(ToQt(program.string()), WordsOf(arguments));
+    process.start(ToQt(program.string()), ToQt(arguments));
     if (!process.waitForStarted())
         return std::nullopt;
     process.write(input.data(), std::ssize(input));

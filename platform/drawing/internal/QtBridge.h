@@ -7,7 +7,7 @@
 
 #include <QColor>
 #include <QRegion>
-#include <QString>
+#include <QStringList>
 #include <QUrl>
 
 // Makes the application object unless it exists. It lasts until the process ends.
@@ -31,6 +31,13 @@ inline QRect ToQt(const CRect& rect)
 inline QString ToQt(std::string_view text)
 {
     return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+inline QStringList ToQt(const std::vector<CString>& texts)
+{
+    QStringList list;
+    for (cstr text : texts)
+        list << ToQt(text);
+    return list;
 }
 inline QColor ToQColor(COLORREF color)
 {

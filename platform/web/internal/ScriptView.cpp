@@ -478,8 +478,5 @@ void CScriptView::SendKey(int qtKey, const QString& text, Qt::KeyboardModifiers 
 
 CString JsonOf(const std::vector<CString>& texts)
 {
-    QJsonArray array;
-    for (cstr text : texts)
-        array.append(ToQt(text));
-    return QJsonDocument(array).toJson(QJsonDocument::Compact).toStdString();
+    return QJsonDocument(QJsonArray::fromStringList(ToQt(texts))).toJson(QJsonDocument::Compact).toStdString();
 }

@@ -276,11 +276,9 @@ bool CScriptView::PassKey(const MSG& message)
         PeekMessage(&character, message.hwnd, WM_CHAR, WM_CHAR, PM_REMOVE);
         return true;
     }
-    if (std::ranges::count(pageKeys, key) > 0)
-        SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
-    else if (IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z')
-        SendKey(static_cast<int>(key), {}, HeldModifiers());
-    else
+    SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
+    const bool isShortcut = IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z';
+    if (!isShortcut && std::ranges::count(pageKeys, key) == 0)
         return false;
     return true;
 }

@@ -50,7 +50,7 @@ void ForgetKeys();
 enum class Target { Usable, Waiting };
 void NoteTarget(Target pressed);
 
-int QtKeyOf(UINT key);  // Qt's number of a key that types no character, such as VK_HOME
+int QtKeyOf(UINT key);  // Qt's number of a letter, or of a key that types no character, such as VK_HOME
 
 struct Hit {
     std::shared_ptr<WindowNode> node;

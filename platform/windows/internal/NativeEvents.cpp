@@ -280,7 +280,7 @@ void QueueComposition(const QInputMethodEvent& typed, Clock::time_point seen, Cl
 int QtKeyOf(UINT key)
 {
     const auto found = std::ranges::find(keyCodes, key, &KeyCode::key);
-    return found != std::end(keyCodes) ? found->qtKey : 0;
+    return found != std::end(keyCodes) ? found->qtKey : static_cast<int>(key);
 }
 
 bool CNativeWindow::event(QEvent* event)
@@ -402,8 +402,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     native->m_normalRect = node->normalRect;
 }
 
-// True while the desktop has not yet carried out a change to or from maximised or full screen. What it reports until then
-// is out of date.
+// True while the desktop has not yet carried out a change to or from maximised or full screen. What it reports until
+// then is out of date.
 bool CNativeWindow::IsOnItsWay() const
 {
     const auto filled = [](Qt::WindowStates states) {

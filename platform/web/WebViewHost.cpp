@@ -130,15 +130,12 @@ void CWebViewHost::PrintPart(CDC& dc, const CRect& part, CPoint target) const
 {
     if (m_paper)
         return m_paper->Draw(dc, CRect(target, part.Size()), part.TopLeft());
-    dc.FillSolidRect(CRect(target, part.Size()), RGB(255, 255, 255));
     const CSize size = GetPaperSize();
-    for (int top = 0; const QByteArray& sheet : m_sheets) {
-        if (top < part.bottom && top + size.cy > part.top) {
-            const CBitmap picture(std::make_shared<CSurface>(QImage::fromData(sheet, "JPG")));
-            dc.DrawBitmap(picture, {target + CSize(-part.left, top - part.top), size}, {CPoint(), picture.GetSize()});
-        }
-        top += size.cy;
-    }
+    const std::size_t sheet = part.top / std::max(size.cy, 1);
+    if (sheet >= m_sheets.size())  // the page was prepared again after CutIntoSheets, and has become shorter
+        return;
+    const CBitmap picture(std::make_shared<CSurface>(QImage::fromData(m_sheets[sheet], "JPG")));
+    dc.DrawBitmap(picture, {target - CSize(part.left, 0), size}, {CPoint(), picture.GetSize()});
 }
 
 void CWebViewHost::SetScroll(bool on)

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr int MAX_REDIRECTS = 5;
 constexpr long MOST_SILENT_SECONDS = 15;
 constexpr long HTTP_PARTIAL = 206, HTTP_FIRST_REDIRECT = 300, HTTP_FIRST_REPEAT_THERE = 307;
 
@@ -19,8 +18,7 @@ Error ErrorOf(CURLcode failure)
         {CURLE_GOT_NOTHING, WebFailure::ServerSilent},
         {CURLE_PEER_FAILED_VERIFICATION, WebFailure::NotCertified},
     };
-    const auto known = textIds.find(failure);
-    return {known == textIds.end() ? 0 : known->second, curl_easy_strerror(failure)};
+    return {textIds.contains(failure) ? textIds.at(failure) : 0, curl_easy_strerror(failure)};
 }
 
 HeaderList ListHeaders(CString lines)
@@ -155,7 +153,7 @@ bool IsLoopbackUrl(cstr url)
 // Follows redirections itself, because the library would send our headers to any server.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop, const WebFileSink* sink)
 {
-    for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
+    for (int redirects = 0; redirects <= WebRequest::MAX_REDIRECTS; ++redirects) {
         CString location;
         Result<WebReply> reply = AskOnce(request, maxBytes, sink, stop, location);
         if (!reply || reply->status < HTTP_FIRST_REDIRECT || (request.takesAnyStatus && location.empty()))

@@ -7,6 +7,8 @@
 #include <stop_token>
 
 struct WebRequest {
+    static constexpr int MAX_REDIRECTS = 5;
+
     CString url;
     CString headers = {};                      // lines "Name: value"
     std::optional<std::string> postData = {};  // data to send to the server; nullopt: none, the request is a GET

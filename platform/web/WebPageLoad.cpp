@@ -13,12 +13,9 @@
 
 namespace {
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;    // 無法顯示網頁。
 constexpr UINT IDS_LOAD_AGAIN = 46809;        // 重新整理
 constexpr UINT IDS_LOADING = 40000;           // 資料讀取中..
-constexpr UINT IDS_PAGE_HAS_ENDED = 46828;    // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：網頁引擎沒有啟動。...
-constexpr int MAX_REDIRECTS = 5;
 const Error tooComplex{0, "too complex"};
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts that are fetched together
 
@@ -165,7 +162,7 @@ void CWebViewHost::OnScriptPageLoaded(CScriptView& view, cstr url, const Error& 
 void CWebViewHost::OnSentElsewhere(cstr url)
 {
     const int redirects = m_redirects + 1;
-    if (redirects > MAX_REDIRECTS)
+    if (redirects > WebRequest::MAX_REDIRECTS)
         return ShowFailure({0, "too many redirections"});
     Follow(url);
     m_redirects = redirects;
@@ -200,8 +197,8 @@ void CWebViewHost::StopLoading(CScriptView* nextView)
 void CWebViewHost::Fetch(std::optional<WebReply> given)
 {
     m_worker = std::jthread(
-        [this, get = std::move(get), canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {
-            Result<WebReply> reply = get(stop);
+        [this, given, request = *m_next, canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {
+            Result<WebReply> reply = given ? *given : FetchFromWeb(request, MAX_PAGE_BYTES, stop);
             if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
                 html && !canLayOut({ToQt(*html), QUrl(ToQt(reply->request.url))}, stop))
                 reply = tooComplex;

@@ -11,13 +11,6 @@
 #include "platform/windows/ScrollBarTrack.h"
 #include "platform/windows/WindowPicture.h"
 
-namespace {
-
-constexpr int LINE_PIXELS = 24;
-constexpr int LINES_PER_NOTCH = 3;
-
-}  // namespace
-
 const MessageMap CWebViewHost::s_messages{&CControl::s_messages,
                                           {
                                               {WM_DESTROY, &CWebViewHost::OnDestroy},
@@ -298,7 +291,8 @@ BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)
 
 BOOL CWebViewHost::OnMouseWheel(UINT flags, short delta)
 {
-    const int pixels = -delta * LINES_PER_NOTCH * LINE_PIXELS / WHEEL_DELTA;
+    constexpr int linesPerNotch = 3;
+    const int pixels = -delta * linesPerNotch * LINE_PIXELS / WHEEL_DELTA;
     ScrollTo(m_scroll + (flags & MK_SHIFT ? CSize(pixels, 0) : CSize(0, pixels)));
     return TRUE;
 }

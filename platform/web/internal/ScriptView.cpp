@@ -22,12 +22,9 @@ namespace {
 
 // A page that doesn't answer from one PULSE to the next is said to be silent.
 constexpr std::chrono::seconds PULSE{10};
-constexpr int LINE_PIXELS = 24;
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;   // 無法顯示網頁。
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;    // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;        // 網頁 %s 的訊息：
-constexpr UINT IDS_PAGE_HAS_ENDED = 46828;   // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_LEAVE_PAGE = 46827;       // 確定要離開這個網頁嗎？...
 constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，但表單可能已經生效。
 constexpr UINT IDS_LEAVE_FORM = 46829;       // 表單已送出，可能已經生效。...
@@ -276,10 +273,10 @@ bool CScriptView::PassKey(const MSG& message)
         PeekMessage(&character, message.hwnd, WM_CHAR, WM_CHAR, PM_REMOVE);
         return true;
     }
-    SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
     const bool isShortcut = IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z';
     if (!isShortcut && std::ranges::count(pageKeys, key) == 0)
         return false;
+    SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
     return true;
 }
 

@@ -7,6 +7,10 @@
 #include <QImage>
 #include <QTimer>
 
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
+constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
+constexpr int LINE_PIXELS = 24;             // how far a page scrolls by an arrow key
+
 // CScriptView shows pages of the script engine in a CWebViewHost: the page gets the window's input, and the window
 // shows the page's picture. Reports of the page are posted to the window; only its calls are answered at once.
 class CScriptView {
